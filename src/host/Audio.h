@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace host {
+
+// Plays sound files (WAV, OGG), each instance under an id of its own. A stale id is harmless.
+// Room for 32 sounds at once beside one song.
+class Audio {
+public:
+    static constexpr int invalidId = -1;
+    enum class State { none, starting, playing, paused };
+
+    Audio();
+    ~Audio();
+
+    bool preload(const std::string& path); // false when there is no such file
+    int play(const std::string& path, bool loop, float volume); // 0..1; invalidId when it can't
+    int playSong(const std::string& path, bool loop, float volume); // streamed, one at a time
+    void stop(int id);
+    void setVolume(int id, float volume);
+    State state(int id) const; // playing from the moment of the call
+    double length(const std::string& path); // seconds; 0 when unknown
+
+    void pauseAll();
+    void resumeAll();
+
+private:
+    struct Mixer;
+    std::unique_ptr<Mixer> mixer;
+};
+
+}

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "host/Audio.h"
+#include "host/Http.h"
+#include "host/Input.h"
+#include "host/RenderQueue.h"
+#include "host/Texture.h"
+#include "host/View.h"
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace host {
+
+// The game as the engine sees it once it runs. Its destructor ends the game, while drawing, sound,
+// files and addresses still work.
+class Scene {
+public:
+    virtual ~Scene() = default;
+    virtual void draw(RenderQueue& queue) = 0; // once a frame
+};
+
+// The game's entry points.
+class Application {
+public:
+    virtual ~Application() = default;
+
+    virtual void libraryInit() {}              // once, before anything else
+    virtual bool didFinishLaunching() = 0; // once, with a GL context current; runs the scene
+    virtual void didEnterBackground() {}
+    virtual void willEnterForeground() {}
+};
+
+struct LaunchSettings {
+    bool headless = false;
+    std::optional<Size> size;
+    std::optional<int> frames;    // stop after this many
+    std::optional<double> step;   // a fixed frame delta in seconds, as fast as the machine allows
+    std::optional<std::uint32_t> seed;
+    std::string dataFolder;
+    std::string prefsFolder;
+    std::string screenshotFile;   // the last frame as PNG
+    std::string inputFile;        // timed touches, keys and texts
+    std::map<std::string, std::string> services; // addresses and shop identifiers
+};
+
+// The small engine under the game: one for each process, on one thread. A frame is made of calls of
+// its own, so that a test can send events, step with a delta of its choice and look at the queue.
+class Engine {
+public:
+    explicit Engine(LaunchSettings settings = {});
+    ~Engine();
+
+    Engine(const Engine&) = delete;
+    Engine& operator=(const Engine&) = delete;
+
+    static Engine* current(); // none before the engine is made and after it ended
+
+    View& view() { return *viewPart; }
+    Input& input() { return *inputPart; }
+    RenderQueue& queue() { return *queuePart; }
+    TextureCache& textures() { return *texturePart; }
+    Audio& audio() { return *audioPart; }
+    Http& http() { return *httpPart; }
+    const LaunchSettings& settings() const { return launchSettings; }
+
+    int run(Application& application); // the whole life of the game; the process's exit code
+
+    // One frame, in this order.
+    void dispatchEvents();
+    void measureDelta();
+    void drawScene();
+    void render();
+    void present();
+
+    void stepFrame(double delta); // drawScene to present with a delta of the caller's choice
+
+    bool launch(Application& application);
+    void runScene(std::unique_ptr<Scene> scene); // one for each run
+    void endScene();                             // destroys the scene
+
+    float frameDelta() const { return delta; } // seconds; near 0 after a resume or a long stall
+    void setFrameInterval(double seconds);
+    void endMainLoop(); // this frame is finished first; may be called again
+    bool isEnding() const { return ending; }
+
+    void stopFrameLoop(); // no draw, no events, no clock, no sound
+    void startFrameLoop();
+
+private:
+    LaunchSettings launchSettings;
+    std::unique_ptr<View> viewPart;
+    std::unique_ptr<Input> inputPart;
+    std::unique_ptr<RenderQueue> queuePart;
+    std::unique_ptr<TextureCache> texturePart;
+    std::unique_ptr<Audio> audioPart;
+    std::unique_ptr<Http> httpPart;
+    std::unique_ptr<Scene> scene;
+    Application* application = nullptr;
+    float delta = 0;
+    double frameInterval = 1.0 / 60;
+    bool ending = false;
+    bool stopped = false;
+};
+
+}

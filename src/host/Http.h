@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace host {
+
+struct HttpResponse {
+    bool succeeded = false; // complete and status 2xx
+    long status = 0;        // 0 when none arrived
+    std::string body;
+    std::string error;
+};
+
+// One exchange with a server. Destroying it cancels the exchange, and its completion never comes.
+class HttpExchange {
+public:
+    ~HttpExchange();
+
+private:
+    friend class Http;
+    struct Transfer;
+    explicit HttpExchange(std::shared_ptr<Transfer> transfer);
+    std::shared_ptr<Transfer> transfer;
+};
+
+// GET and POST that return at once. The completion runs exactly once, on the game's thread, between
+// frames. Certificates are verified; plain http goes to this machine only.
+class Http {
+public:
+    using Completion = std::function<void(const HttpResponse&)>;
+
+    Http();
+    ~Http();
+
+    [[nodiscard]] std::unique_ptr<HttpExchange> get(const std::string& url, Completion completion);
+    [[nodiscard]] std::unique_ptr<HttpExchange> post(const std::string& url, const std::string& body,
+                                                     Completion completion);
+    void update(); // moves the transfers on and runs completions
+
+private:
+    struct Client;
+    std::shared_ptr<Client> client;
+};
+
+}

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "host/Geometry.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace host {
+
+// The number of a key is its USB usage, so every layout and device agrees on it.
+enum class Key : std::uint8_t {
+    none = 0,
+    a = 4, // to z = 29
+    z = 29,
+    digit1 = 30, // to digit9 = 38
+    digit9 = 38,
+    digit0 = 39,
+    enter = 40,
+    escape = 41, // the device's Back key too
+    backspace = 42,
+    tab = 43,
+    space = 44,
+    minus = 45,
+    equals = 46,
+    grave = 53,
+    comma = 54,
+    period = 55,
+    slash = 56,
+    f1 = 58, // to f12 = 69
+    f12 = 69,
+    scrollLock = 71,
+    insert = 73,
+    home = 74,
+    pageUp = 75,
+    del = 76,
+    end = 77,
+    pageDown = 78,
+    right = 79,
+    left = 80,
+    down = 81,
+    up = 82,
+    numLock = 83,
+    keypadDivide = 84,
+    keypadMultiply = 85,
+    keypadMinus = 86,
+    keypadPlus = 87,
+    keypadEnter = 88,
+    keypad1 = 89, // to keypad9 = 97
+    keypad9 = 97,
+    keypad0 = 98,
+    keypadPeriod = 99,
+    menu = 101,
+    leftControl = 224,
+    leftShift = 225,
+    rightControl = 228,
+    rightShift = 229,
+};
+
+enum class TouchPhase { began, moved, ended, cancelled };
+
+struct Touch {
+    int id = 0; // stable while the finger is down
+    TouchPhase phase = TouchPhase::began;
+    Point position; // design points, origin bottom-left
+    Point previous;
+};
+
+// Hears what the player does, between frames. Override what you need.
+class InputListener {
+public:
+    virtual ~InputListener() = default;
+
+    virtual void onTouch(const Touch& touch) {}
+    virtual void onKey(Key key, bool pressed) {} // once a press: no auto-repeat
+    virtual void onText(const std::string& utf8) {}
+    virtual void onMouseMove(Point position) {} // without a button; a drag of the left one is a touch
+    virtual void onMouseButton(int button, bool pressed, Point position) {} // 2 middle, 3 right
+    virtual void onMouseWheel(int steps, Point position) {}                 // positive is up
+    virtual void onAcceleration(float x, float y, float z) {}
+};
+
+// Hands the events of the window, of a script or of a test to the listeners. A listener may add or
+// remove any listener, itself included, from inside its own call.
+class Input {
+public:
+    void add(InputListener& listener);
+    void remove(InputListener& listener); // no effect when not added
+
+    void showTextInput(bool shown); // the on-screen keyboard, where there is one
+
+    void touch(const Touch& touch);
+    void key(Key key, bool pressed);
+    void text(const std::string& utf8);
+    void mouseMove(Point position);
+    void mouseButton(int button, bool pressed, Point position);
+    void mouseWheel(int steps, Point position);
+    void acceleration(float x, float y, float z);
+
+private:
+    template <class Call>
+    void tell(Call call);
+
+    std::vector<InputListener*> listeners; // not owned; a removed one leaves a gap while telling
+    int telling = 0;
+};
+
+}

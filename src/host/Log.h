@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+namespace host {
+
+enum class LogPriority { debug, info, warning, error };
+
+// One line to standard error, or to the sink that a test installed.
+void log(LogPriority priority, std::string_view tag, std::string_view text);
+
+using LogSink = std::function<void(LogPriority, std::string_view tag, std::string_view text)>;
+
+// Returns the sink that was in place, so that a test can put it back.
+LogSink setLogSink(LogSink sink);
+
+}

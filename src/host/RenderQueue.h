@@ -1,0 +1,69 @@
+#pragma once
+
+#include "host/Geometry.h"
+
+#include <cstdint>
+#include <functional>
+#include <span>
+#include <vector>
+
+namespace host {
+
+class Texture;
+
+struct Vertex {
+    float x, y, z;
+    std::uint8_t r, g, b, a; // premultiplied
+    float u, v;
+};
+static_assert(sizeof(Vertex) == 24);
+
+enum class Blend : std::uint8_t {
+    premultiplied, // one, one minus source alpha
+    additive,      // source alpha, one
+};
+
+// What one frame draws, in design points with the origin at the bottom left. Vertices are copied and
+// transformed at the call, so the caller may reuse its own at once. Commands run in ascending order
+// and, where that is equal, in the order of the calls. Outside a scene's draw nothing is taken.
+class RenderQueue {
+public:
+    struct Command {
+        int order = 0;
+        const Texture* texture = nullptr; // none for a callback
+        Blend blend = Blend::premultiplied;
+        std::uint32_t firstIndex = 0;
+        std::uint32_t indexCount = 0;
+        std::uint32_t callback = 0; // into the callbacks, when there is no texture
+    };
+
+    void addTriangles(int order, const Texture& texture, Blend blend, std::span<const Vertex> vertices,
+                      std::span<const std::uint16_t> indices, const Transform& transform);
+
+    // Corners in the order top left, top right, bottom left, bottom right. The fast road of sprites.
+    void addQuad(int order, const Texture& texture, Blend blend, const Vertex (&corners)[4],
+                 const Transform& transform);
+
+    void addCustom(int order, std::function<void()> callback);
+
+    // The frame as plain data, for tests.
+    std::span<const Command> commands() const { return queued; }
+    std::span<const Vertex> vertices() const { return vertexPool; }
+    std::span<const std::uint32_t> indices() const { return indexPool; }
+
+    void open();  // a new frame: empties the queue and takes commands
+    void close(); // takes no more
+    void execute();
+
+    int drawCalls() const { return drawCallCount; } // GL draws of the last execution
+
+private:
+    std::vector<Command> queued;
+    std::vector<Vertex> vertexPool;
+    std::vector<std::uint32_t> indexPool;
+    std::vector<std::function<void()>> callbacks;
+    bool isOpen = false;
+    int drawCallCount = 0;
+};
+
+}

@@ -1,0 +1,6 @@
+#include "host/Engine.h"
+
+int main()
+{
+    return 0;
+}
