@@ -15,12 +15,12 @@ public:
     Audio();
     ~Audio();
 
-    bool preload(const std::string& path); // false when there is no such file
+    bool preload(const std::string& path);                      // false when there is no such file
     int play(const std::string& path, bool loop, float volume); // 0..1; invalidId when it can't
     int playSong(const std::string& path, bool loop, float volume); // streamed, one at a time
     void stop(int id);
     void setVolume(int id, float volume);
-    State state(int id) const; // playing from the moment of the call
+    State state(int id) const;              // playing from the moment of the call
     double length(const std::string& path); // seconds; 0 when unknown
 
     void pauseAll();

@@ -6,9 +6,9 @@
 // Facts about the machine, and what it can be asked to do. Needs no engine.
 namespace host::device {
 
-int pixelsPerInch();                      // of the screen, as the system reports it; 0 when unknown
-int waterfallInset();                     // pixels of the screen's edge that bend away
-int safeInset();                          // pixels of the screen's edge behind a notch
+int pixelsPerInch();  // of the screen, as the system reports it; 0 when unknown
+int waterfallInset(); // pixels of the screen's edge that bend away
+int safeInset();      // pixels of the screen's edge behind a notch
 bool isAppInstalled(const std::string& identifier);
 
 // Hands an http or https address to the desktop's browser, without a shell. False for anything else.

@@ -28,7 +28,7 @@ class Application {
 public:
     virtual ~Application() = default;
 
-    virtual void libraryInit() {}              // once, before anything else
+    virtual void libraryInit() {}          // once, before anything else
     virtual bool didFinishLaunching() = 0; // once, with a GL context current; runs the scene
     virtual void didEnterBackground() {}
     virtual void willEnterForeground() {}
@@ -37,13 +37,13 @@ public:
 struct LaunchSettings {
     bool headless = false;
     std::optional<Size> size;
-    std::optional<int> frames;    // stop after this many
-    std::optional<double> step;   // a fixed frame delta in seconds, as fast as the machine allows
+    std::optional<int> frames;  // stop after this many
+    std::optional<double> step; // a fixed frame delta in seconds, as fast as the machine allows
     std::optional<std::uint32_t> seed;
     std::string dataFolder;
     std::string prefsFolder;
-    std::string screenshotFile;   // the last frame as PNG
-    std::string inputFile;        // timed touches, keys and texts
+    std::string screenshotFile;                  // the last frame as PNG
+    std::string inputFile;                       // timed touches, keys and texts
     std::map<std::string, std::string> services; // addresses and shop identifiers
 };
 

@@ -14,7 +14,8 @@ const std::string& assetRoot(); // ends in "/"
 
 // Makes the folder; false when that fails, and the old one stays.
 bool setWritableFolder(const std::string& folder);
-const std::string& writableFolder(); // exists and ends in "/"; by the desktop's convention until set
+const std::string&
+writableFolder(); // exists and ends in "/"; by the desktop's convention until set
 
 std::string read(const std::string& path); // missing and empty look alike
 bool exists(const std::string& path);

@@ -35,8 +35,8 @@ public:
     ~Http();
 
     [[nodiscard]] std::unique_ptr<HttpExchange> get(const std::string& url, Completion completion);
-    [[nodiscard]] std::unique_ptr<HttpExchange> post(const std::string& url, const std::string& body,
-                                                     Completion completion);
+    [[nodiscard]] std::unique_ptr<HttpExchange>
+    post(const std::string& url, const std::string& body, Completion completion);
     void update(); // moves the transfers on and runs completions
 
 private:

@@ -37,8 +37,9 @@ public:
         std::uint32_t callback = 0; // into the callbacks, when there is no texture
     };
 
-    void addTriangles(int order, const Texture& texture, Blend blend, std::span<const Vertex> vertices,
-                      std::span<const std::uint16_t> indices, const Transform& transform);
+    void addTriangles(int order, const Texture& texture, Blend blend,
+                      std::span<const Vertex> vertices, std::span<const std::uint16_t> indices,
+                      const Transform& transform);
 
     // Corners in the order top left, top right, bottom left, bottom right. The fast road of sprites.
     void addQuad(int order, const Texture& texture, Blend blend, const Vertex (&corners)[4],

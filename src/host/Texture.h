@@ -41,7 +41,8 @@ struct TextureParameters {
 class Texture {
 public:
     // `rgba` is premultiplied, width x height x 4 bytes, and copied. None when the upload fails.
-    static std::shared_ptr<Texture> create(int width, int height, std::span<const std::uint8_t> rgba);
+    static std::shared_ptr<Texture> create(int width, int height,
+                                           std::span<const std::uint8_t> rgba);
     ~Texture();
 
     Texture(const Texture&) = delete;
