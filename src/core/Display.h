@@ -1,0 +1,27 @@
+#pragma once
+
+class KWindow;
+
+namespace BGUI {
+
+struct Insets {
+    int left = 0;
+    int top = 0;
+    int right = 0;
+    int bottom = 0;
+};
+
+// The window as the rooms below the window manager see it. The manager writes it, they only read.
+struct Display {
+    KWindow* window = nullptr; // the world matrix is set on it
+    int width = 0;             // pixels
+    int height = 0;
+    Insets safeArea;
+    Insets safeAreaRender;   // in render pixels
+    bool isHalfSize = false; // device size classes by window size
+    bool isDoubleSize = false;
+};
+
+inline Display display;
+
+}
