@@ -6,7 +6,7 @@
 // Facts about the machine, and what it can be asked to do. Needs no engine.
 namespace host::device {
 
-int pixelsPerInch();  // of the screen, as the system reports it; 0 when unknown
+int pixelsPerInch();  // of the screen; 160 when the system doesn't say
 int waterfallInset(); // pixels of the screen's edge that bend away
 int safeInset();      // pixels of the screen's edge behind a notch
 bool isAppInstalled(const std::string& identifier);

@@ -28,7 +28,8 @@ class Application {
 public:
     virtual ~Application() = default;
 
-    virtual void libraryInit() {}          // once, before anything else
+    virtual void libraryInit() {} // once, before anything else
+    virtual SurfaceAttributes surfaceAttributes() { return {}; }
     virtual bool didFinishLaunching() = 0; // once, with a GL context current; runs the scene
     virtual void didEnterBackground() {}
     virtual void willEnterForeground() {}
@@ -77,6 +78,8 @@ public:
     void present();
 
     void stepFrame(double delta); // drawScene to present with a delta of the caller's choice
+
+    Image readFrame(); // the frame last drawn, as a picture
 
     bool launch(Application& application);
     void runScene(std::unique_ptr<Scene> scene); // one for each run

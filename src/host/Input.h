@@ -8,7 +8,7 @@
 
 namespace host {
 
-// The number of a key is its USB usage, so every layout and device agrees on it.
+// The number of a key is its USB usage. Letters follow the player's layout, the rest their place.
 enum class Key : std::uint8_t {
     none = 0,
     a = 4, // to z = 29

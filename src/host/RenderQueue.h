@@ -30,12 +30,15 @@ class RenderQueue {
 public:
     struct Command {
         int order = 0;
-        const Texture* texture = nullptr; // none for a callback
+        unsigned texture = 0; // Texture::name(); 0 for a callback
         Blend blend = Blend::premultiplied;
         std::uint32_t firstIndex = 0;
         std::uint32_t indexCount = 0;
         std::uint32_t callback = 0; // into the callbacks, when there is no texture
     };
+
+    RenderQueue();
+    ~RenderQueue();
 
     void addTriangles(int order, const Texture& texture, Blend blend,
                       std::span<const Vertex> vertices, std::span<const std::uint16_t> indices,
@@ -52,9 +55,9 @@ public:
     std::span<const Vertex> vertices() const { return vertexPool; }
     std::span<const std::uint32_t> indices() const { return indexPool; }
 
-    void open();  // a new frame: empties the queue and takes commands
-    void close(); // takes no more
-    void execute();
+    void open();             // a new frame: empties the queue and takes commands
+    void close();            // takes no more
+    void execute(Size area); // the design points that fill the viewport; may be run again
 
     int drawCalls() const { return drawCallCount; } // GL draws of the last execution
 

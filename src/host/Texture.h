@@ -17,13 +17,16 @@ namespace host {
 struct Image {
     int width = 0;
     int height = 0;
-    int channels = 4; // 1 grey, 3 RGB, 4 RGBA
+    int channels = 4; // 1 grey, 2 grey and alpha, 3 RGB, 4 RGBA
     std::vector<std::uint8_t> pixels;
 };
 
-// None for a missing or broken picture and for sides above 8192.
+// PNG, JPG and BMP. None for a missing or broken picture and for sides above 8192.
 std::optional<Image> decodeImage(const std::string& path);
 std::optional<Image> decodeImage(std::span<const std::uint8_t> file);
+
+// Four channels, colour multiplied by alpha: what a texture is made of.
+Image premultiplied(const Image& image);
 std::string encodePng(const Image& image);
 
 enum class Filter : std::uint8_t { nearest, linear, linearMipNearest, linearMipLinear };
@@ -36,8 +39,8 @@ struct TextureParameters {
     Wrap vertical = Wrap::clamp;
 };
 
-// A picture on the graphics card, premultiplied. Lives as long as somebody holds it; the frame's
-// queue only looks, so what is drawn must outlive the frame.
+// A picture on the graphics card, premultiplied. Lives as long as somebody holds it, and then to the
+// end of the frame that may still draw it.
 class Texture {
 public:
     // `rgba` is premultiplied, width x height x 4 bytes, and copied. None when the upload fails.
@@ -52,14 +55,18 @@ public:
     int height() const { return size.height; }
     unsigned name() const { return glName; }
 
-    void setParameters(const TextureParameters& parameters);
+    void setParameters(const TextureParameters& parameters); // plain filters until it has mip maps
     void generateMipMaps();
+
+    static void freeReleased(); // the engine's, when no queued command is left
 
 private:
     Texture(unsigned name, Size size) : glName(name), size(size) {}
 
     unsigned glName;
     Size size;
+    TextureParameters wanted;
+    bool hasMipMaps = false;
 };
 
 // Keeps every texture that it loaded to the end of the run, so that a file is decoded once.

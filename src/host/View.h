@@ -9,6 +9,17 @@
 
 namespace host {
 
+// What the drawing surface should offer; asked of the application before the surface exists.
+struct SurfaceAttributes {
+    int redBits = 8;
+    int greenBits = 8;
+    int blueBits = 8;
+    int alphaBits = 8;
+    int depthBits = 24;
+    int stencilBits = 8;
+    int samples = 0;
+};
+
 // The window on the sea. Its design area is always visible whole and at its own shape; what is left
 // of the window stays black.
 class View {
@@ -19,7 +30,9 @@ public:
     Size screenSizePx() const; // valid before the view exists
     float screenDpi() const;
 
-    bool create(const std::string& title); // once; true when it exists afterwards
+    // Makes the GL context current, so that pictures can load before the window shows.
+    bool openSurface(const SurfaceAttributes& attributes);
+    bool create(const std::string& title); // shows the window; true when it exists afterwards
     bool exists() const;
     std::optional<Size> frameSizePx() const;
 
@@ -34,7 +47,7 @@ public:
 
     void beginFrame(); // opaque black, no scissor
     void present();
-    Image readFrame() const; // the picture last drawn
+    Image readFrame() const; // what was drawn since beginFrame
 
 private:
     struct Window;
