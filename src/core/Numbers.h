@@ -1,0 +1,113 @@
+#pragma once
+
+#include "core/Vector2d.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace BGUI {
+
+constexpr bool XOR(bool a, bool b)
+{
+    return a != b;
+}
+constexpr bool implies(bool a, bool b)
+{
+    return !a || b;
+}
+inline void flipBool(bool& v)
+{
+    v = !v;
+}
+constexpr bool intToBool(int i)
+{
+    return i != 0;
+}
+constexpr int boolToInt(bool v)
+{
+    return v ? 1 : 0;
+}
+
+// Halves go up, so -2.5 becomes -2. A value that no int can hold becomes the nearest int, and one
+// that isn't a number becomes 0.
+int roundToInt(double x);
+int roundToIntF(float x);
+int roundUpToInt(double x);
+int roundDownToInt(double x);
+
+// As above, but always even on a half-size display, so that pictures drawn at half size keep whole
+// pixels.
+int roundToEvenInt(double x);
+int roundToEvenInt(int n);
+
+int timeMStoHundredths(int ms);
+
+double absoluteValue(double x);
+float absoluteValue(float x);
+int absoluteValue(int x);
+
+bool floatEqual(float a, float b); // to 0.0001
+bool doubleEqual(double a, double b);
+
+constexpr double getSign(double x)
+{
+    return x >= 0 ? 1 : -1;
+}
+double changeToSignOf(double x, double s); // a sign of 0 counts as negative
+
+// One strictly above zero and the other strictly below.
+constexpr bool differentSign(int a, int b)
+{
+    return (a > 0 && b < 0) || (a < 0 && b > 0);
+}
+constexpr bool differentSign(double a, double b)
+{
+    return (a > 0 && b < 0) || (a < 0 && b > 0);
+}
+
+constexpr int minimum(int a, int b)
+{
+    return std::min(a, b);
+}
+constexpr double minimum(double a, double b)
+{
+    return std::min(a, b);
+}
+constexpr double minimum(double a, double b, double c)
+{
+    return std::min({a, b, c});
+}
+constexpr double minimum(double a, double b, double c, double d)
+{
+    return std::min({a, b, c, d});
+}
+constexpr int maximum(int a, int b)
+{
+    return std::max(a, b);
+}
+constexpr int maximum(int a, int b, int c)
+{
+    return std::max({a, b, c});
+}
+constexpr double maximum(double a, double b)
+{
+    return std::max(a, b);
+}
+constexpr double maximum(double a, double b, double c)
+{
+    return std::max({a, b, c});
+}
+constexpr double maximum(double a, double b, double c, double d)
+{
+    return std::max({a, b, c, d});
+}
+
+// The lower end is asked first, so with crossed ends a value below it lands on it.
+void clampDouble(double& v, double low, double high);
+void clampFloat(float& v, float low, float high);
+void clampInt(int& v, int low, int high);
+void clampLong(long& v, long low, long high);
+
+using std::swap;
+
+}

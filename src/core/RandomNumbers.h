@@ -1,0 +1,20 @@
+#pragma once
+
+// Random numbers for play and effects, from the C library's generator, which is seeded once at the
+// start of the game.
+namespace BGUI {
+
+double randomDouble0to1();          // both ends included
+double randomDouble0to1Centered2(); // most likely near the middle
+double randomDouble(double min, double max);
+double randomDoubleCentered2(double min, double max);
+float randomFloat0to1();
+float randomFloat(float min, float max);
+
+int randomInt(int min, int max); // max excluded; min when both are equal
+int randomIntFromPreRandomValue(int value, int min, int max);
+
+bool randomBool();
+double randomAngle(double centre, double spread); // in [0, 360)
+
+}

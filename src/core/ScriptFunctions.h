@@ -1,0 +1,17 @@
+#pragma once
+
+struct lua_State;
+
+namespace BGUI {
+
+// Makes the helpers below globals of the state, under their names without "lua".
+void registerScriptFunctions(lua_State* state);
+
+int luaRotatePoint(lua_State* state);           // x, y, degrees: x, y
+int luaRandomInt(lua_State* state);             // low, high: a whole number, high excluded
+int luaRandomDouble(lua_State* state);          // low, high
+int luaDistanceBetweenPoints(lua_State* state); // x1, y1, x2, y2
+int luaIntToFrancs(lua_State* state);           // n: text
+int luaIntToCommaString(lua_State* state);      // n: text
+
+}
