@@ -1,0 +1,52 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+
+class KBatch;
+class KGraphic;
+class KPixelShader;
+class KVertexList;
+class KWindow;
+
+enum Erenderer : int { rendererStage = 0 }; // the only one there is
+
+// Makes the platform objects and keeps their log. The window comes first: without one the other
+// factories make nothing.
+class KTSL {
+public:
+    KTSL() = delete;
+
+    static std::unique_ptr<KWindow> createKWindow(Erenderer renderer, bool windowed);
+    static std::unique_ptr<KGraphic> createKGraphic();
+    static std::unique_ptr<KVertexList> createKVertexList();
+    static std::unique_ptr<KBatch> createKBatch();
+    static std::unique_ptr<KPixelShader> createKPixelShader();
+
+    // The log is written nowhere: the last line of each kind stays here, cut at 2047 characters.
+    using Message = std::array<char, 2048>;
+    [[gnu::format(printf, 1, 2)]] static void logMessage(const char* format, ...);
+    [[gnu::format(printf, 1, 2)]] static void logMessagePriority(const char* format, ...);
+    [[gnu::format(printf, 1, 2)]] static void logMessageUnimportant(const char* format, ...);
+    static inline Message lastMessage, lastPriorityMessage, lastUnimportantMessage;
+
+    static void enableLog(const char* path, const char* title, const char* version, bool append) {}
+    static void disableLog() {}
+
+    // For a broken precondition: names the calling operation in the host's log, as in
+    // "KWindowStage function:setWorldView line:31". The caller then goes on with its fallback.
+    static void assertionFailed(const char* file = __builtin_FILE(),
+                                const char* function = __builtin_FUNCTION(),
+                                int line = __builtin_LINE());
+
+    static bool checkGameInstance(const char* name) { return false; }
+    static const wchar_t* getWindowClassName() { return L"name stub"; }
+    static void cleanup();
+
+    // The high-resolution variant of a picture lies beside it, with a prefix to its name.
+    static std::string getIPad3VersionFileName(const std::string& path);
+
+private:
+    static inline int renderer = -1; // none until the first window
+};
