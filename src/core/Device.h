@@ -1,0 +1,23 @@
+#pragma once
+
+namespace BGUI {
+
+enum class SizeClass { smallPhone, phone, tablet };
+
+// What the game has found out about the machine it runs on. Start-up and the window manager write it,
+// the rooms below only read.
+struct Device {
+    SizeClass sizeClass = SizeClass::phone; // by the screen's area; fixed at start
+
+    // Raised one after the other while the machine can't keep up.
+    bool slowishDevice = false;
+    bool slowDevice = false;
+    bool reallySlowDevice = false;
+    bool reallyReallySlowDevice = false;
+
+    bool single32Update = false; // one update of 32 ms a frame in place of two of 16 ms
+};
+
+inline Device device;
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+namespace BGUI {
+
+// Counts down in fixed game steps and calls onComplete() once when its time is over. It may stop,
+// restart or destroy itself from there.
+class EggTimer {
+public:
+    EggTimer() = default;
+    EggTimer(const EggTimer&) = delete;
+    EggTimer& operator=(const EggTimer&) = delete;
+    virtual ~EggTimer();
+
+    void setTimerLength(double seconds); // and starts again from 0
+    void resetTimer() { elapsed = 0; }
+    void startTimer(); // goes on from the elapsed time; no effect when already running
+    void stopTimer();
+    double getTime() const { return elapsed; } // seconds
+
+    bool update(double step); // true when its time is over
+    virtual void onComplete() {}
+
+private:
+    friend class EggTimers;
+
+    double length = 1;
+    double elapsed = 0;
+    bool running = false;
+};
+
+}

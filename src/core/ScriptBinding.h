@@ -1,0 +1,70 @@
+#pragma once
+
+#include <lua.hpp>
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <limits>
+#include <new>
+#include <string>
+
+// How scripts reach the game. A class registers its own functions:
+//
+//     BGUI::bind(state, *this, &Timer::luaGetSpeed, "getSpeed");
+//
+// A script function takes the calling state, reads its arguments by position, pushes its results and
+// returns how many. It never raises a script error: that would jump over the destructors of C++
+// objects. The readers below make something harmless of whatever a script passes.
+namespace BGUI {
+
+// Makes the member function a global of the state. The object must outlive the state, or be bound
+// anew by its successor.
+template <class Object, class Function>
+void bind(lua_State* state, Object& object, Function function, const char* name)
+{
+    struct Binding {
+        Object* object;
+        Function function;
+    };
+
+    new (lua_newuserdata(state, sizeof(Binding))) Binding{&object, function};
+    lua_pushcclosure(
+        state,
+        [](lua_State* caller) -> int {
+            auto* binding = static_cast<Binding*>(lua_touserdata(caller, lua_upvalueindex(1)));
+            return std::invoke(binding->function, binding->object, caller);
+        },
+        1);
+    lua_setglobal(state, name);
+}
+
+// The number, or 0 for anything that isn't a finite one.
+inline double scriptNumber(lua_State* state, int index)
+{
+    const double number = lua_tonumber(state, index);
+    return std::isfinite(number) ? number : 0;
+}
+
+// The nearest whole number, halves upwards, within the range of an int.
+inline int scriptInt(lua_State* state, int index)
+{
+    constexpr double least = std::numeric_limits<int>::min();
+    constexpr double most = std::numeric_limits<int>::max();
+    return static_cast<int>(std::clamp(std::floor(scriptNumber(state, index) + 0.5), least, most));
+}
+
+// The text of a string or a number; empty for anything else.
+inline std::string scriptText(lua_State* state, int index)
+{
+    std::size_t size = 0;
+    const char* text = lua_tolstring(state, index, &size);
+    return text ? std::string(text, size) : std::string();
+}
+
+inline void pushText(lua_State* state, const std::string& text)
+{
+    lua_pushlstring(state, text.data(), text.size());
+}
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "core/Singleton.h"
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+struct lua_State;
+
+namespace BGUI {
+
+// Every text that the player reads, by a short lower-case key, in the current language.
+class StringTable : public Singleton<StringTable> {
+public:
+    // "#####" when there is no such text. The parameters replace "%1%" to "%5%" one after the other,
+    // up to the first that the text lacks.
+    std::string getString(const std::string& key, const std::string& p1 = {},
+                          const std::string& p2 = {}, const std::string& p3 = {},
+                          const std::string& p4 = {}, const std::string& p5 = {});
+    bool stringExists(const std::string& key) const { return texts.contains(key); }
+
+    std::vector<std::string> getAllStrings() const;           // in the order of their keys
+    std::vector<std::string> getAllStringsFromAllLanguages(); // but for japanese
+
+    void reload();  // after a change of language or of the file
+    void readXML(); // adds the current language's texts to those that are there
+
+    // For the maker of the texts: which of them the game never asks for.
+    void countUseString(const std::string& key) { used.insert(key); }
+    void printUnusedStrings();
+
+    void registerScriptFunctions(lua_State* state);
+    int luaGetString(lua_State* state); // key and up to five parameters: text
+    int luaPrintUnusedStrings(lua_State* state);
+
+private:
+    friend class Singleton<StringTable>;
+    StringTable() { readXML(); }
+    ~StringTable() = default;
+
+    void add(const std::string& key, std::string text);
+
+    std::map<std::string, std::string> texts;
+    std::set<std::string> used; // outlives a reload
+};
+
+}
