@@ -34,6 +34,7 @@ int roundToInt(double x);
 int roundToIntF(float x);
 int roundUpToInt(double x);
 int roundDownToInt(double x);
+int truncateToInt(double x); // toward zero
 
 // As above, but always even on a half-size display, so that pictures drawn at half size keep whole
 // pixels.
