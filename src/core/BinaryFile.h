@@ -8,9 +8,10 @@ namespace BGUI {
 
 // A binary file, whole in memory: read from front to back, or gathered and put on disk by close().
 //
-// Nothing in a file is trusted. After the first read that goes wrong every further one gives zero or
-// an empty text, so a loader runs through and asks once at the end whether all of it was good. The
-// length of a list comes from readCount(): a count that the rest of the file can't hold is a bad read.
+// Nothing in a file is trusted. After the first read that goes wrong every further one gives zero
+// or an empty text, so a loader runs through and asks once at the end whether all of it was good.
+// The length of a list comes from readCount(): a count that the rest of the file can't hold is a
+// bad read.
 class BinaryFile {
 public:
     BinaryFile() = default;

@@ -9,8 +9,8 @@ namespace BGUI {
 
 class EggTimer;
 
-// Advances every running countdown by the fixed game step, once an update, in the order in which they
-// were started. Timers enter and leave by themselves, also while the round runs.
+// Advances every running countdown by the fixed game step, once an update, in the order in which
+// they were started. Timers enter and leave by themselves, also while the round runs.
 class EggTimers : public Singleton<EggTimers> {
 public:
     void addTimer(EggTimer* timer);

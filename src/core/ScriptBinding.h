@@ -13,8 +13,8 @@
 //
 //     BGUI::bind(state, *this, &Timer::luaGetSpeed, "getSpeed");
 //
-// A script function takes the calling state, reads its arguments by position, pushes its results and
-// returns how many. It never raises a script error: that would jump over the destructors of C++
+// A script function takes the calling state, reads its arguments by position, pushes its results
+// and returns how many. It never raises a script error: that would jump over the destructors of C++
 // objects. The readers below make something harmless of whatever a script passes.
 namespace BGUI {
 

@@ -14,8 +14,8 @@ namespace BGUI {
 // Every text that the player reads, by a short lower-case key, in the current language.
 class StringTable : public Singleton<StringTable> {
 public:
-    // "#####" when there is no such text. The parameters replace "%1%" to "%5%" one after the other,
-    // up to the first that the text lacks.
+    // "#####" when there is no such text. The parameters replace "%1%" to "%5%" one after the
+    // other, up to the first that the text lacks.
     std::string getString(const std::string& key, const std::string& p1 = {},
                           const std::string& p2 = {}, const std::string& p3 = {},
                           const std::string& p4 = {}, const std::string& p5 = {});

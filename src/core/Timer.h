@@ -10,8 +10,8 @@ struct lua_State;
 
 namespace BGUI {
 
-// The frame clock. Whatever simulates the game advances by the fixed step `dt`; measured time is for
-// widgets, animations and the frame-rate figures only. The window manager updates it.
+// The frame clock. Whatever simulates the game advances by the fixed step `dt`; measured time is
+// for widgets, animations and the frame-rate figures only. The window manager updates it.
 class Timer : public Singleton<Timer> {
 public:
     static inline double dt = 0.01;       // seconds

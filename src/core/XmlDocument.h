@@ -31,7 +31,7 @@ public:
     void setRoot(XmlElement& root); // the document's only element
     void setRoot(XmlElement&& root) { setRoot(root); }
 
-    // True when the whole file is on disk. Until then, and for ever when it fails, the old one stays.
+    // True when the whole file is on disk; otherwise the old one is still there.
     [[nodiscard]] bool saveFile(const std::string& path) const;
 
 private:

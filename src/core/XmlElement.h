@@ -32,8 +32,8 @@ public:
     XmlElement iterateChildren(const std::string& name);
     void resetIterateChildren() { child = nullptr; }
 
-    // 0 when the value was set. Otherwise the attribute is missing or no number, and the value keeps
-    // what it had. A boolean that is neither "true" nor "false" keeps its value too, but gives 0.
+    // 0 when the value was set. Otherwise the attribute is missing or no number, and the value
+    // stays as it was. A text that is neither "true" nor "false" leaves a boolean too, but gives 0.
     int queryIntAttribute(const std::string& name, int& value) const;
     int queryDoubleAttribute(const std::string& name, double& value) const;
     int queryFloatAttribute(const std::string& name, float& value) const;
