@@ -1,0 +1,69 @@
+#pragma once
+
+#include "core/Singleton.h"
+
+#include <string>
+#include <vector>
+
+class ProfileStore;
+
+// The player profiles and the active one. A profile is a name; what belongs to it lies in the files
+// of the profile stores, whose names come from a hash of that name.
+class Profiles : public BGUI::Singleton<Profiles> {
+public:
+    void readXML();
+    bool writeXML(); // whether the list is on disk
+
+    const std::vector<std::string>& getNames() const { return names; } // new ones at the end
+    bool profileExists(const std::string& name) const;
+    static int getMaxProfiles() { return 7; }
+
+    bool hasActiveProfile() const { return !activeName.empty(); }
+    const std::string& getActiveName() const { return activeName; } // empty without one
+
+    // Saves the stores for the profile that was active and loads them for this one.
+    void setActiveProfile(const std::string& name);
+
+    // What start-up and every screen that needs a player call: makes the default profile where
+    // there is none to choose, and loads the stores that aren't loaded yet.
+    void makeSureAProfileIsActive();
+    void forceActiveProfile(); // the default profile or else the first; loads nothing
+
+    // The list and all loaded stores, for the end of the game and for going to the background.
+    bool saveAll();
+
+    // Each answers whether it was done. Two names that would share their files can't both be
+    // profiles.
+    bool addProfile(const std::string& name);
+    bool createDefaultProfile() { return addProfile(getDefaultName()); }
+    bool removeProfile(const std::string& name);
+    bool changeProfileName(const std::string& oldName,
+                           const std::string& newName); // and activates it
+
+    std::string getDefaultName() const { return "Player 1"; }
+    bool getFirstTimePlayingGame() const { return firstTimePlayingGame; }
+    void setFirstTimePlayingGame(bool yes) { firstTimePlayingGame = yes; }
+
+    // Files of a profile, without folder and extension.
+    static std::string hashProfileName(const std::string& name);
+    static std::string getFilenamePrefix(const std::string& name);
+    static std::string getProgressFilename(const std::string& name);
+    static std::string getMidLevelFilename(const std::string& name);
+    static std::string getEatenFilename(const std::string& name);
+    static std::string getPathname(); // of the list itself
+    static bool profileNameFilesExist(const std::string& name);
+
+private:
+    friend class BGUI::Singleton<Profiles>;
+    friend class ProfileStore;
+    Profiles();
+    ~Profiles() = default;
+
+    static inline std::vector<ProfileStore*>
+        stores; // not owned; they enter and leave by themselves
+
+    std::vector<std::string> names;
+    std::string activeName;
+    bool firstTimePlayingGame = false;
+    bool changed = false; // since the list was written
+};
