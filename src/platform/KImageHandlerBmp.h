@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/KObjectBase.h"
+
+#include <string>
+#include <string_view>
+
+class KImage;
+
+// Reads and writes one kind of picture file.
+class KImageHandler : public KObjectBase {
+public:
+    virtual bool decode(std::string_view file, KImage& image) = 0; // leaves the image when it fails
+    virtual bool encode(std::string& file, const KImage& image) = 0;
+};
+
+// Windows bitmaps: written with 24 bits a pixel, or 32 with alpha; read in every published depth and
+// compression, as long as the file holds what its headers say.
+class KImageHandlerBmp : public KImageHandler {
+public:
+    bool decode(std::string_view file, KImage& image) override;
+    bool encode(std::string& file, const KImage& image) override;
+};
