@@ -1,0 +1,197 @@
+#pragma once
+
+#include "core/FramerateTimer.h"
+#include "core/Singleton.h"
+#include "gui/DEvent.h"
+#include "gui/MouseCursor.h"
+#include "gui/Palette.h"
+#include "gui/ScreenMetrics.h"
+#include "gui/Watch.h"
+
+#include <deque>
+#include <memory>
+#include <string>
+
+class KWindow;
+class ParticleEngine;
+struct KEvent;
+
+namespace BGUI {
+
+class BrenmoSteamworks;
+class ConsolePrompt;
+class GameServices;
+class ManagerWidgets;
+class TextBox;
+class TextButton;
+class Tooltip;
+class Transition;
+class Window;
+
+struct RecentTouch {
+    double time = 0; // seconds of Timer::getTotalTime
+    DEvent event;
+};
+
+// The window manager: owns the platform window and the root of the window tree, and runs every update
+// and every draw of the game in one fixed order. Events reach it between frames and go down the tree
+// at once; the pointer's messages are made once an update, from where the pointer is then.
+class Manager : public Singleton<Manager>, public ScreenMetrics, public Palette {
+public:
+    static void
+    setServices(GameServices& gameServices); // before anything else; they outlive the manager
+    static GameServices& getServices();
+
+    static KWindow* createKWindow(); // the platform window, for the manager to open
+    KWindow* getWindow() const;
+    bool isWindowOpen() const { return windowOpen; } // false: the game can't start
+    static bool appHasFocus();
+    bool getWindowed() const { return windowed; }
+    void setWindowed(bool on);
+    int getDepth() const { return depth; }
+
+    // The run.
+    void initRun(); // every screen is there
+    void run();     // a loop of its own, for a platform that has none
+    void update();
+    void draw();
+    void exit(); // events are ignored from now on, and the application ends
+    bool isExiting() const { return exiting; }
+    static bool isApplicationActive() { return true; }
+    int getPredictedUpdates() const { return 1; }
+    void notifyGameWasUpdated() { gameWasUpdated = true; }
+    bool wasGameUpdatedLast() const { return gameWasUpdatedLast; }
+
+    // The window tree. Screens are the root's direct children and are found by name.
+    Window* getRoot() const { return root.get(); }
+    void addWindow(Window* screen);
+    void removeWindow(Window* screen);
+    Window* getChild(const std::string& name) const;
+    void moveChildToTopMes(Window* screen); // after the next update
+    void moveChildToTopMes(const std::string& name);
+    int screenToSpriteX(int x) const;
+    int screenToSpriteY(int y) const;
+    Window* getGameWindow() const { return gameWindow.get(); } // these three from initRun on
+    Window* getLogoScreens() const { return logoScreens.get(); }
+    Window* getOptionsWindow() const { return optionsWindow.get(); }
+
+    // Given to the window at the start of the next update, unless it is gone by then.
+    void addTransition(std::unique_ptr<Transition> transition, Window* window);
+
+    // Fills the screen before the tree is drawn; asked for anew in every update.
+    void setFillBack(double r, double g, double b);
+    void setFillBack() { setFillBack(defaultBackR, defaultBackG, defaultBackB); }
+    void fill(double r, double g, double b); // at once
+    void endBatchDraws() {}                  // nothing is batched
+    void drawLoadBar() {}
+
+    // The pointer of this update, in window pixels.
+    int getMouseX() const { return pointer.x; }
+    int getMouseY() const { return pointer.y; }
+    int getMouseDeltaX() const { return pointer.x - previousPointer.x; }
+    int getMouseDeltaY() const { return pointer.y - previousPointer.y; }
+    bool getMouseButtonState() const { return pointer.button; }
+    static bool contains(int x, int y); // on the screen
+    MouseCursor* getMouseCursor() { return &mouseCursor; }
+
+    void messageCallback(DEvent& event);       // to the open console, else down the tree
+    std::deque<RecentTouch> recentTouchEvents; // the last 10 that began or ended, oldest first
+    void pauseIfInGameWindow();
+
+    // The screen stays on while this is asked for, and for a minute of play after.
+    void setIdleTimerDisabled(bool disabled);
+    void setInTwoPlayerScreen(bool on) { inTwoPlayerScreen = on; } // locks the orientation
+    bool getInTwoPlayerScreen() const { return inTwoPlayerScreen; }
+
+    Tooltip* getTooltip() const;
+    TextBox* getDebugInfoBox() const;
+    TextButton* getOkButton() const;
+    TextButton* getYesButton() const;
+    TextButton* getNoButton() const;
+    void toggleShowFramerate();
+
+    ParticleEngine* getParticleEngine() const; // drawn above the tree, in screen pixels
+    ParticleEngine* getAdditiveParticleEngine() const;
+    ConsolePrompt* getConsolePrompt() const;
+    bool getConsolePromptOpen() const;
+    void setConsolePromptOpen(bool open);
+    BrenmoSteamworks* getBrenmoSteamworks() const;
+
+    // This platform has no game centre.
+    void setupGameCenter() {}
+    bool getGameCenterAvailable() const { return false; }
+    bool getGameCenterAuthenticated() const { return false; }
+
+    // The effects that the device has the speed for; and, on the first run, the level of detail.
+    static void setAndroidEffectsBasedOnDeviceSpeed();
+    void determineHardwareSpeed();
+
+private:
+    friend class Singleton<Manager>;
+    Manager();
+    ~Manager();
+    void create();
+
+    struct Pointer {
+        int x = 0;
+        int y = 0;
+        bool button = false;
+
+        bool isOnScreen() const { return contains(x, y); }
+    };
+
+    struct QueuedTransition {
+        std::unique_ptr<Transition> transition;
+        Watch<Window> window;
+    };
+
+    bool openWindow();
+    void measureSafeArea();
+    void attachTransitions();
+    void updateIdleTimer();
+    void updateOrientationLock();
+    void drawScreenPreview();
+
+    Pointer readPointer() const;
+    void sendPointerMessages();
+    void checkMousePressMessage();
+    void checkMouseReleaseMessage();
+    void checkMouseDragMoveMessages();
+    void checkMouseEnterMessage();
+    void checkMouseExitMessage();
+
+    std::unique_ptr<Window> root;
+    Watch<Window> gameWindow;
+    Watch<Window> logoScreens;
+    Watch<Window> optionsWindow;
+    std::deque<QueuedTransition> queuedTransitions;
+    std::unique_ptr<ManagerWidgets> widgets;
+
+    bool windowOpen = false;
+    bool windowed = false;
+    int depth = 0;
+    bool exiting = false;
+
+    Pointer pointer;
+    Pointer previousPointer; // of the update before
+    MouseCursor mouseCursor;
+
+    bool fillBack = false;
+    double fillColour[3] = {};
+
+    FramerateTimer updateFramerateTimer;
+    FramerateTimer drawFramerateTimer;
+    bool gameWasUpdated = false;
+    bool gameWasUpdatedLast = false;
+
+    double idleTime = 0; // seconds of play since keepScreenAwake last changed
+    bool idleTimerDisabled = false;
+    bool keepScreenAwake = false;
+    bool inTwoPlayerScreen = false;
+};
+
+// Takes one event into the input state and the touch tracker, then to the windows and to the game.
+void managerCallbackFunc(DEvent& event);
+bool managerCallbackFuncTSL(KEvent* event);
+
+}

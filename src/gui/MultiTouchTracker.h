@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/Singleton.h"
+
+#include <cstdint>
+#include <list>
+#include <map>
+
+namespace BGUI {
+
+class DEvent;
+
+struct MultiTouch {
+    std::int64_t id = 0; // the touch key of its events
+    int startX = 0;      // window pixels
+    int startY = 0;
+    double startTime = 0; // seconds of Timer::getTotalTime, as all three
+    double lastUpdateTime = 0;
+    double endTime = 0; // 0 while it is live
+    int x = 0;
+    int y = 0;
+    bool isNew = true; // until the first update that sees it
+};
+
+// Every finger on the screen, and for three more seconds those that were lifted: a tap that comes and
+// goes between two updates is found among the finished ones. Records stay valid, and a walk may go
+// on, until the end of the update.
+class MultiTouchTracker : public Singleton<MultiTouchTracker> {
+public:
+    void touchMessage(const DEvent& event);
+    void updateAndClearOld(); // once an update; a touch without events for 20 seconds has ended
+
+    void resetIterateTouches() { touchCursor = touches.begin(); }
+    MultiTouch* iterateTouches(); // by ascending id; none at the end
+    void resetIterateFinishedTouches() { finishedCursor = finishedTouches.begin(); }
+    MultiTouch* iterateFinishedTouches(); // in the order in which they ended
+
+private:
+    friend class Singleton<MultiTouchTracker>;
+    MultiTouchTracker() = default;
+    ~MultiTouchTracker() = default;
+
+    using Touches = std::map<std::int64_t, MultiTouch>;
+
+    void finish(Touches::iterator touch, double time);
+
+    Touches touches;
+    Touches::iterator touchCursor = touches.end();
+    std::list<MultiTouch> finishedTouches;
+    std::list<MultiTouch>::iterator finishedCursor = finishedTouches.end();
+};
+
+}

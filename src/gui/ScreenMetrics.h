@@ -1,0 +1,54 @@
+#pragma once
+
+#include "core/Display.h"
+
+namespace BGUI {
+
+// The screen as the player holds it: its size in pixels and inches, and the margins that notches and
+// round corners need. Start-up measures it; reached through the window manager, whose base this is.
+class ScreenMetrics {
+public:
+    static int getWidth() { return display.width; } // the drawing area, in pixels
+    static int getHeight() { return display.height; }
+
+    static void setPhysicalDimensions(int oneSide, int otherSide, int pixelsPerInch);
+    static int getPixelsPerInch() { return pixelsPerInch; }
+    static double getPhysicalWidthInches(); // of the longer side
+    static double getPhysicalHeightInches();
+    static double getAveragePhysicalDimInches();
+    static double getPhysicalDiameterInches();
+    static double getPhysicalAreaSquareInches();
+
+    // In device pixels, and in the pixels that the game draws.
+    static void setSafeAreaInsets(int left, int top, int right, int bottom);
+    static int getSafeAreaInsetLeft() { return display.safeArea.left; }
+    static int getSafeAreaInsetTop() { return display.safeArea.top; }
+    static int getSafeAreaInsetRight() { return display.safeArea.right; }
+    static int getSafeAreaInsetBottom() { return display.safeArea.bottom; }
+    static int getSafeAreaInsetLeftRender() { return display.safeAreaRender.left; }
+    static int getSafeAreaInsetTopRender() { return display.safeAreaRender.top; }
+    static int getSafeAreaInsetRightRender() { return display.safeAreaRender.right; }
+    static int getSafeAreaInsetBottomRender() { return display.safeAreaRender.bottom; }
+    static void setActualToRenderMult(double factor);
+    static double getActualToRenderMult() { return actualToRenderMult; }
+
+    // What the play screen keeps free along the edges.
+    static int getInGameSafeLeft();
+    static int getInGameSafeTop();
+    static int getInGameSafeRight();
+    static int getInGameSafeBottom();
+
+    static bool getBigInGameUI() { return true; }
+    static float getBigInGameUIScale() { return 1.3f; }
+
+    static double pixToVirtX(int x);
+    static double pixToVirtY(int y);
+
+private:
+    static inline int physicalWidthPixels = 1920;
+    static inline int physicalHeightPixels = 1080;
+    static inline int pixelsPerInch = 100;
+    static inline double actualToRenderMult = 1;
+};
+
+}

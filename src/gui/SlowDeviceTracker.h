@@ -1,0 +1,32 @@
+#pragma once
+
+#include "core/Singleton.h"
+
+#include <cstdint>
+#include <deque>
+
+namespace BGUI {
+
+// Watches the frame times and raises the device's slow levels, one at a time, while frames take more
+// than a fifth longer than they should. The levels never fall during a run.
+class SlowDeviceTracker : public Singleton<SlowDeviceTracker> {
+public:
+    void update(); // once a frame
+    void recordFrameTime();
+    void setExpectedFrameTime(int milliseconds) { expectedFrameTime = milliseconds; }
+
+private:
+    friend class Singleton<SlowDeviceTracker>;
+    SlowDeviceTracker() = default;
+    ~SlowDeviceTracker() = default;
+
+    void raiseLevel();
+
+    std::deque<std::int64_t> frameTimes; // milliseconds, oldest first
+    std::int64_t frameTimeSum = 0;
+    std::int64_t lastMilliseconds = 0;
+    bool haveLast = false;
+    int expectedFrameTime = 17; // milliseconds
+};
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+
+namespace BGUI {
+
+// Base of what others look at without owning it: windows and listeners.
+class Watchable {
+protected:
+    Watchable() = default;
+    Watchable(const Watchable&) {} // nobody watches the copy
+    Watchable& operator=(const Watchable&) { return *this; }
+    ~Watchable() = default;
+
+    void endWatches() { life.reset(); }
+
+private:
+    template <class T>
+    friend class Watch;
+
+    std::shared_ptr<char> life; // made for the first watcher
+};
+
+// A pointer that becomes empty when what it looks at is deleted. For every pointer to a window or a
+// listener that outlives the call it came with.
+template <class T>
+class Watch {
+public:
+    Watch(T* watched = nullptr) : target(watched)
+    {
+        if (!watched)
+            return;
+        Watchable& watchable = *watched;
+        if (!watchable.life)
+            watchable.life = std::make_shared<char>();
+        life = watchable.life;
+    }
+
+    T* get() const { return life.expired() ? nullptr : target; }
+    T* operator->() const { return get(); }
+    explicit operator bool() const { return get() != nullptr; }
+
+private:
+    T* target;
+    std::weak_ptr<char> life;
+};
+
+}

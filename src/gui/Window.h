@@ -1,0 +1,356 @@
+#pragma once
+
+#include "core/Vector2d.h"
+#include "gui/Watch.h"
+#include "gui/WindowAxis.h"
+
+#include <memory>
+#include <new>
+#include <string>
+#include <vector>
+
+namespace BGUI {
+
+class DEvent;
+class Font;
+class Transition;
+
+// Base of every screen, dialog and widget: a node of the one window tree that the window manager
+// updates, draws and sends the player's input. Derived windows call the base operation: the base
+// `updateSelf` first, the base `draw` and the base messages last.
+//
+// Lifetimes. The tree only looks at windows; whoever made one deletes it, at any time and from any
+// callback, its own included. A deleted window leaves its parent and its children at once and gets no
+// further call; its destructor runs when the update, draw or event under way has ended (WindowKeeper).
+// Children are never deleted with their parent. Whoever keeps a pointer to somebody else's window
+// keeps a Watch.
+class Window : public Watchable {
+public:
+    enum Align : int {
+        alignLeft = 0,
+        alignRight = 1,
+        alignTop = 2,
+        alignBottom = 3,
+        alignCentre = WindowAxis::centred, // of either axis
+    };
+
+    Window();
+    virtual ~Window();
+    static void operator delete(Window* window, std::destroying_delete_t);
+
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    // The frame, called by the parent. A window that is invisible does neither, nor do its children;
+    // one shown after its turn in an update is drawn from the next update on.
+    void update();
+    virtual void updateSelf();
+    virtual void draw();
+    virtual void drawBetweenWindowAndTransition() {}
+    virtual void drawBetweenFillOutsideAndTransition() {}
+
+    // The tree. Children may be added, removed, raised or deleted while it is being walked.
+    virtual void addWindow(Window* child); // on top, but below windows that are always on top
+    virtual void removeWindow(Window* child);
+    void addWindowToBottom(Window* child); // it keeps a place of its own: no parent is set
+    void moveChildToTop(Window* child);
+    void moveChildToBottom(Window* child);
+    void moveChildToTopMes(Window* child); // after the children's next update
+    void moveChildToTopMes(const std::string& childName) { moveChildToTopMes(getChild(childName)); }
+    void moveChildToBottomMes(Window* child);
+    void moveChildToBottomMes(const std::string& childName)
+    {
+        moveChildToBottomMes(getChild(childName));
+    }
+    virtual void setParent(Window* newParent); // by the parent's addWindow and removeWindow
+    Window* getParent() const { return parent; }
+    Window* getChild(const std::string& childName) const; // direct children only; none when unknown
+    bool setChildVisible(const std::string& childName, bool on); // false without such a child
+    void setName(const std::string& newName) { name = newName; }
+    const std::string& getName() const { return name; }
+
+    // Size, in pixels or as a fraction of the parent's.
+    virtual void setPixWidth(int pixels);
+    virtual void setPixHeight(int pixels);
+    void setPixSize(int width, int height);
+    void setVirtWidth(double fraction);
+    void setVirtHeight(double fraction);
+    void setVirtSize(double width, double height);
+
+    // Position, counted inwards from the edges that the alignment names.
+    void setAlign(int horizontally, int vertically); // any other value: it stays where it is put
+    int getHalign() const { return horizontal.alignment; }
+    int getValign() const { return vertical.alignment; }
+    void setPixAlPosX(int pixels) { horizontal.setPixAlPos(pixels); }
+    void setPixAlPosY(int pixels) { vertical.setPixAlPos(pixels); }
+    void setPixAlPos(int x, int y);
+    void setVirtAlPosX(double fraction) { horizontal.setVirtAlPos(fraction); }
+    void setVirtAlPosY(double fraction) { vertical.setVirtAlPos(fraction); }
+    void setVirtAlPos(double x, double y);
+    void setCenterX(); // on the screen, not in the parent
+    void setCenterY();
+
+    // Which of the two holds when the parent changes its size; pixels at first.
+    void setUseVirtCoordPos(bool x, bool y);
+    virtual void setUseVirtCoordDim(bool width, bool height);
+
+    // The place itself. An aligned window returns to its aligned position at its next update.
+    void setPixPosX(int pixels) { horizontal.setPixPos(pixels); }
+    void setPixPosY(int pixels) { vertical.setPixPos(pixels); }
+    void setVirtPos(double x, double y);
+
+    int getPixPosX() const { return horizontal.pixPos; }
+    int getPixPosY() const { return vertical.pixPos; }
+    int getPixWidth() const { return horizontal.pixSize; }
+    int getPixHeight() const { return vertical.pixSize; }
+    double getVirtPosX() const { return horizontal.virtPos; }
+    double getVirtPosY() const { return vertical.virtPos; }
+    double getVirtWidth() const { return horizontal.virtSize; }
+    double getVirtHeight() const { return vertical.virtSize; }
+    int getParentPixPosX() const { return horizontal.parentPixPos; }
+    int getParentPixPosY() const { return vertical.parentPixPos; }
+    int getParentPixWidth() const { return horizontal.parentPixSize; }
+    int getParentPixHeight() const { return vertical.parentPixSize; }
+    void setParentPixPos(int x, int y); // for the root, which has no parent
+    void setParentPixSize(int width, int height);
+
+    // Absolute edges in screen pixels.
+    int getLeft() const { return getAbsPixPosX(); }
+    int getTop() const { return getAbsPixPosY(); }
+    int getRight() const { return getLeft() + getPixWidth(); }
+    int getBottom() const { return getTop() + getPixHeight(); }
+    int getAbsPixPosX() const { return relToAbsX(getPixPosX()); }
+    int getAbsPixPosY() const { return relToAbsY(getPixPosY()); }
+    int relToAbsX(int x) const { return horizontal.parentPixPos + x; }
+    int relToAbsY(int y) const { return vertical.parentPixPos + y; }
+
+    // Where the children's coordinates begin. A window that scrolls its children overrides all six.
+    virtual int getChildsParentAbsX() const { return getAbsPixPosX(); }
+    virtual int getChildsParentAbsY() const { return getAbsPixPosY(); }
+    virtual int pixParToCurX(int x) const { return x - getPixPosX(); }
+    virtual int pixParToCurY(int y) const { return y - getPixPosY(); }
+    virtual int pixCurToParX(int x) const { return x + getPixPosX(); }
+    virtual int pixCurToParY(int y) const { return y + getPixPosY(); }
+
+    // Fractions of the parent's size, and with "cur" of the window's own.
+    int virtToPixX(double x) const { return horizontal.virtToPix(x); }
+    int virtToPixY(double y) const { return vertical.virtToPix(y); }
+    int virtToPixWidth(double width) const { return horizontal.virtToPix(width); }
+    int virtToPixHeight(double height) const { return vertical.virtToPix(height); }
+    double pixToVirtX(int x) const { return horizontal.pixToVirt(x); }
+    double pixToVirtY(int y) const { return vertical.pixToVirt(y); }
+    double pixToVirtWidth(int width) const { return horizontal.pixToVirt(width); }
+    double pixToVirtHeight(int height) const { return vertical.pixToVirt(height); }
+    int curVirtToPixX(double x) const { return horizontal.curVirtToPix(x); }
+    int curVirtToPixY(double y) const { return vertical.curVirtToPix(y); }
+    int curVirtToPixWidth(double width) const { return horizontal.curVirtToPix(width); }
+    int curVirtToPixHeight(double height) const { return vertical.curVirtToPix(height); }
+    double curPixToVirtX(int x) const { return horizontal.curPixToVirt(x); }
+    double curPixToVirtY(int y) const { return vertical.curPixToVirt(y); }
+    double curPixToVirtWidth(int width) const { return horizontal.curPixToVirt(width); }
+    double curPixToVirtHeight(int height) const { return vertical.curPixToVirt(height); }
+
+    // The sprite frame: the part of the sprite space that the window shows, stretched over it.
+    void setSpriteLeft(double x) { horizontal.spriteStart = x; }
+    void setSpriteRight(double x) { horizontal.spriteEnd = x; }
+    void setSpriteTop(double y) { vertical.spriteStart = y; }
+    void setSpriteBottom(double y) { vertical.spriteEnd = y; }
+    double getSpriteLeft() const { return horizontal.spriteStart; }
+    double getSpriteRight() const { return horizontal.spriteEnd; }
+    double getSpriteTop() const { return vertical.spriteStart; }
+    double getSpriteBottom() const { return vertical.spriteEnd; }
+
+    int spriteToScreenX(double x) const;
+    int spriteToScreenY(double y) const;
+    double spriteToScreenXDouble(double x) const
+    {
+        return horizontal.spriteToWindow(x) + getLeft();
+    }
+    double spriteToScreenYDouble(double y) const { return vertical.spriteToWindow(y) + getTop(); }
+    double spriteToScreenWidth(double w) const { return horizontal.spriteToWindowLength(w); }
+    double spriteToScreenHeight(double h) const { return vertical.spriteToWindowLength(h); }
+
+    // The way back takes one sprite unit for each pixel, whatever the stretching.
+    int screenToSpriteX(int x) const { return windowToSpriteX(x - getLeft()); }
+    int screenToSpriteY(int y) const { return windowToSpriteY(y - getTop()); }
+    int windowToSpriteX(int x) const;
+    int windowToSpriteY(int y) const;
+    void parToSprite(int x, int y, int& spriteX, int& spriteY) const;
+    Vector2d getMouseSpritePos() const;
+    void copyPointerPosToClipboard(int x, int y) {}
+
+    // Opacities run from 0 to 1. The drawn one is the parent's times the window's own.
+    void setOpacitySelf(double newOpacity);
+    double getOpacitySelf() const { return opacitySelf; }
+    void setOpacity(double newOpacity); // until the next update
+    double getOpacity() const { return opacity; }
+
+    Font* getFont() const;
+    void setFont(Font* newFont) { font = newFont; }
+    void setFont(int slot);
+
+    // Covers the rest of the screen in the background colour.
+    void setFillOutside(bool on) { fillOutside = on; }
+    void setDrawInNormalHierarchy(bool on)
+    {
+        drawInNormalHierarchy = on;
+    } // false: its owner draws it
+
+    // A transition shows the window at once, an out transition hides it at its end. Until then the
+    // window and its children take no presses, and it hears no events.
+    void setTransition(std::unique_ptr<Transition> newTransition);
+    Transition* getTransition() const { return transition.get(); }
+    virtual void transitionFinished(bool isIn) {}
+
+    // Hooks run before the state changes, and only when it does.
+    void setVisible(bool on);
+    bool isVisible() const { return visible; }
+    virtual void messageBecomeVisible() {}
+    virtual void messageBecomeInvisible() {}
+
+    // A press activates the window under it and deactivates its siblings.
+    void setActive(bool on);
+    void setActiveWholePath(); // the ancestors too, from the root down
+    bool isActive() const { return active; }
+    virtual void messageActivate() {}
+    virtual void messageDeactivate() {}
+    void setAlwaysActive(bool on);
+    bool isAlwaysActive() const { return alwaysActive; }
+    void setAlwaysOnTop(bool on) { alwaysOnTop = on; }
+    bool isAlwaysOnTop() const { return alwaysOnTop; }
+
+    // Where the pointer hits the window, in the parent's pixels or virtual coordinates.
+    bool contains(int x, int y) const;
+    bool contains(double x, double y) const;
+    bool dontCheckContains() const; // invisible, in a transition, or under a parent in one
+    double getContainsDistance(int x, int y) const; // to the middle of the hit shape
+    bool someChildContains(int x, int y) const;
+    bool someChildIsActive() const;
+    void setNeverContains(bool on) { neverContains = on; }
+    void setFullScreenContains(bool on) { fullScreenContains = on; } // modal: hit everywhere
+    void setContainCircle(int x, int y, int radius);
+    void setContainRect(int left, int top, int right, int bottom);
+    void setUseClosestContains(bool on) { useClosestContains = on; } // among overlapping children
+    void setMouseMoveToTop(bool on) { mouseMoveToTop = on; }         // a press raises the window
+
+    // The pointer's messages: x and y in the parent's pixels, `button` 1 while it is held.
+    // The base passes them on to the children concerned.
+    virtual void messageMouseMove(int x, int y, int button, bool moved);
+    virtual void messageMouseDrag(int x, int y, int button, bool moved); // every update while held
+    virtual void messageMouseEnter(int x, int y, int button);
+    virtual void messageMouseExit(int x, int y, int button);
+    virtual void messageMousePressed(int x, int y, int button);
+    virtual void messageMouseReleased(int x, int y, int button);    // over the pressed window
+    virtual void messageMouseReleasedOut(int x, int y, int button); // elsewhere
+    virtual void messageMouseDrop(int x, int y,
+                                  int button); // over this one after a press elsewhere
+    virtual bool getMouseIgnoreChildren() const
+    {
+        return false;
+    } // true keeps the pointer to itself
+    bool isMouseDownIn() const { return mouseDownIn; }
+
+    // Every other event. It reaches the active, visible children that are in no transition.
+    virtual void messageCallback(DEvent& event);
+
+    // Nothing shows tooltips yet; the window keeps their text and their time.
+    void setTooltip(bool on, const std::string& text);
+    void setTooltipVisibleAfter(double seconds) { tooltipVisibleAfter = seconds; }
+    void startTooltipTimer() { tooltipTimerRunning = true; }
+    void resetTooltipTimer();
+    void drawTooltip() {}
+
+    void calcAlignCoord(); // places the window now, in place of at its next update
+
+protected:
+    Window* getClosestContains(int x, int y) const; // own pixels, as everything below
+    void releaseIterate(int x, int y, int button);
+
+    const std::vector<Window*>& getChildren() const { return children; } // front = top
+
+    WindowAxis horizontal{alignLeft, alignRight};
+    WindowAxis vertical{alignTop, alignBottom};
+    bool naturalSize = true; // as large as its content; ended by every explicit size
+
+    double opacity = 1;
+    double heldTime = 0;   // seconds since the press on this window
+    double mouseVirtX = 0; // the pointer at the last move or drag, in fractions of the own size
+    double mouseVirtY = 0;
+    bool mouseInside = false;
+
+    bool tooltipVisible = false; // its delay has run out
+    double tooltipPosX = 0;      // the pointer at that moment, in fractions of the own size
+    double tooltipPosY = 0;
+
+private:
+    friend class WindowKeeper;
+    class ChildWalk;
+
+    struct Point {
+        int x;
+        int y;
+    };
+    enum class HitShape { rectangle, circle, innerRectangle };
+
+    void updateChildren();
+    void updateTooltip();
+    void updateTransition();
+    void processMoveChildMes();
+    void calcOpacity();
+    bool isDrawn() const { return visible && visibleAtUpdate; }
+
+    void addToTop(Window& child);
+    void addToBottom(Window& child);
+    void takeOut(Window& child);
+    void leaveTree();
+    bool isChild(const Window* window) const;
+
+    Point toOwn(int x, int y) const { return {pixParToCurX(x), pixParToCurY(y)}; }
+    Point trackPointer(int x, int y);
+    Window* childAt(Point own) const;
+    void moveHover(Window* target, Point own, int button);
+    void releaseChildren(int button);
+
+    std::string name;
+    Window* parent = nullptr;
+    Window* holder = nullptr;      // whose list of children it stands in
+    std::vector<Window*> children; // not owned
+    std::vector<Watch<Window>> moveToTopQueue;
+    std::vector<Watch<Window>> moveToBottomQueue;
+    std::shared_ptr<Transition> transition; // a replaced one lives until its call returns
+
+    double parentOpacity = 1;
+    double opacitySelf = 1;
+    Font* font = nullptr; // none: the default font
+    bool fillOutside = false;
+    bool drawInNormalHierarchy = true;
+
+    bool visible = true;
+    bool visibleAtUpdate = true;
+    bool active = false;
+    bool activeAtUpdate = false;
+    bool alwaysActive = false;
+    bool alwaysOnTop = false;
+    bool mouseDownIn = false;
+    bool mouseMoveToTop = false;
+
+    bool neverContains = false;
+    bool fullScreenContains = false;
+    bool useClosestContains = false;
+    HitShape hitShape = HitShape::rectangle;
+    int hitLeft = 0; // of the inner rectangle, from the window's corner
+    int hitTop = 0;
+    int hitRight = 0;
+    int hitBottom = 0;
+    int circleX = 0; // from the window's corner
+    int circleY = 0;
+    int circleRadius = 0;
+
+    std::string tooltipText = "None";
+    bool hasTooltip = false;
+    bool tooltipTimerRunning = false;
+    double tooltipTimer = 0;          // seconds
+    double tooltipVisibleAfter = 0.7; // seconds
+};
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+namespace BGUI {
+
+// One axis of a window's place; every rule of the geometry holds for both alike. Pixels are whole and
+// count from the parent's child origin; virtual values are fractions of the parent's size.
+// A fraction of something that has no size is 0.
+struct WindowAxis {
+    static constexpr int centred = 4;
+
+    // The alignment numbers of the two edges.
+    WindowAxis(int startEdge, int endEdge)
+        : startEdge(startEdge),
+          endEdge(endEdge),
+          alignment(startEdge)
+    {}
+
+    int virtToPix(double fraction) const; // on the parent's size
+    double pixToVirt(int pixels) const;
+    int curVirtToPix(double fraction) const; // on the window's own size
+    double curPixToVirt(int pixels) const;
+
+    void setVirtSize(double fraction);
+    void setPixSize(int pixels);
+    void setVirtAlPos(double fraction);
+    void setPixAlPos(int pixels);
+    void setVirtPos(double fraction);
+    void setPixPos(int pixels);
+
+    void calcAlignCoord(); // the size, and the position from the aligned one
+    void syncPosition();   // pixels and virtual position agree again
+
+    // From the sprite frame to the window's pixels.
+    double spriteToWindow(double sprite) const;
+    double spriteToWindowLength(double length) const;
+
+    int parentPixPos = 0; // absolute
+    int parentPixSize = 100;
+
+    bool useVirtPos = false; // else the pixels are given
+    bool useVirtSize = false;
+    const int startEdge;
+    const int endEdge;
+    int alignment; // one of the edges, centred, or free with any other number
+
+    int pixPos = 0;
+    double virtPos = 0;
+    int pixSize = 100;
+    double virtSize = 1;
+    int pixAlPos = 0; // from the aligned edge inwards; a centred window ignores it
+    double virtAlPos = 0;
+
+    double spriteStart = 0; // the part of the sprite space that the window shows
+    double spriteEnd = 0;
+};
+
+}
