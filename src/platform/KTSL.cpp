@@ -1,16 +1,11 @@
 #include "platform/KTSL.h"
 
-#include "host/Log.h"
 #include "platform/KBatch.h"
 #include "platform/KGraphicStage.h"
 #include "platform/KMiscTools.h"
 #include "platform/KPixelShader.h"
 #include "platform/KVertexListStage.h"
 #include "platform/KWindowStage.h"
-
-#include <cstdarg>
-#include <cstdio>
-#include <filesystem>
 
 std::unique_ptr<KWindow> KTSL::createKWindow(Erenderer wanted, bool)
 {
@@ -39,21 +34,6 @@ std::unique_ptr<KBatch> KTSL::createKBatch()
 std::unique_ptr<KPixelShader> KTSL::createKPixelShader()
 {
     return renderer == rendererStage ? std::make_unique<KPixelShader>() : nullptr;
-}
-
-void KTSL::logMessage(const char* format, ...)
-{
-    std::va_list values;
-    va_start(values, format);
-    std::vsnprintf(lastMessage.data(), lastMessage.size(), format, values);
-    va_end(values);
-}
-
-void KTSL::assertionFailed(const char* file, const char* function, int line)
-{
-    const std::string className = std::filesystem::path(file).stem();
-    host::log(host::LogPriority::error, "assert",
-              className + " function:" + function + " line:" + std::to_string(line));
 }
 
 void KTSL::cleanup()
