@@ -11,7 +11,7 @@ class KMiscTools {
 public:
     KMiscTools() = delete;
 
-    static void initMiscTools(); // once; later calls do nothing
+    static void initMiscTools() {}
     static void cleanup();
     static void setKWindow(KWindow* window) {}
 
@@ -29,7 +29,7 @@ public:
     static void cleanPath(std::string& path);
     static std::string getGameFolder() { return {}; }
     static std::string getUserFolder() { return {}; }
-    static std::string getPreferencesFolder(); // ends in "/"
+    static const std::string& getPreferencesFolder(); // ends in "/"
     static std::string getUserName() { return {}; }
     static std::string getOSVersion() { return {}; }
     static bool fileExists(const std::string& path);

@@ -47,7 +47,7 @@ public:
     int tell(int& position) const;
     int read(void* buffer, std::size_t length);
 
-    static void initialize();
+    static void initialize() {}
     static void cleanup();
     static int addArchive(const std::string& path, bool quiet, const char* extra = nullptr);
     static void logOpens(bool on);

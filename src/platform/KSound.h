@@ -27,7 +27,7 @@ public:
     void setVolume(long percent); // of the playing instance too
     void setSampleLength(float seconds) { sampleLength = seconds; }
     double getSampleLength() const { return sampleLength; } // as declared
-    static float volumeToGain(int percent);
+    static float volumeToGain(long percent);
 
     // The host suspends, mixes and decodes. Sounds come from files only.
     void pause(bool paused) {}

@@ -24,12 +24,11 @@ public:
     static std::unique_ptr<KBatch> createKBatch();
     static std::unique_ptr<KPixelShader> createKPixelShader();
 
-    // The log is written nowhere: the last line of each kind stays here, cut at 2047 characters.
-    using Message = std::array<char, 2048>;
+    // The log is written nowhere: its last line stays here, cut at 2047 characters.
     [[gnu::format(printf, 1, 2)]] static void logMessage(const char* format, ...);
-    [[gnu::format(printf, 1, 2)]] static void logMessagePriority(const char* format, ...);
-    [[gnu::format(printf, 1, 2)]] static void logMessageUnimportant(const char* format, ...);
-    static inline Message lastMessage, lastPriorityMessage, lastUnimportantMessage;
+    static constexpr auto logMessagePriority = logMessage;
+    static constexpr auto logMessageUnimportant = logMessage;
+    static inline std::array<char, 2048> lastMessage{};
 
     static void enableLog(const char* path, const char* title, const char* version, bool append) {}
     static void disableLog() {}

@@ -41,8 +41,6 @@ public:
     virtual int getTimedMainLoopFrameTime() = 0;
     virtual int getTimedMainLoopMaxUpdatesSinceDraw() = 0;
 
-    virtual void setPixelShader(KPixelShader* shader) = 0;
-    virtual void setPixelShaderParam(long parameter, const float* values) = 0;
     virtual bool isTouchscreen() = 0;
     virtual void simulateTouchscreen(bool on) = 0;
 
@@ -92,6 +90,9 @@ public:
     virtual bool saveBackBuffer(const char* path, long, long, long) { return false; }
     virtual void enumerateDisplays(bool (*callback)(KDisplay*)) {}
     virtual float getScreenScale() { return 1; }
+
+    virtual void setPixelShader(KPixelShader* shader) {} // none ever loads
+    virtual void setPixelShaderParam(long parameter, const float* values) {}
 
     virtual void begin3d(bool, bool, KWindow3dCulling culling) {}
     virtual void set3dMatrix(long which, const KMatrix* matrix) {}

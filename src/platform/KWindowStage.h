@@ -58,6 +58,8 @@ public:
     int fetchNewTouchTrackID(); // 0 to 1000000, and from 0 again
 
 private:
+    static constexpr int noTouch = -1;
+
     struct Position {
         int x;
         int y;
@@ -82,18 +84,20 @@ private:
 
     Position toWindow(host::Point point) const;
     std::vector<TouchTrack>::iterator findTrack(int touchId);
-    void sendTouch(KTouchPhase phase, int index, Position position, Position previous);
+    void sendTouch(KTouchPhase phase, const TouchTrack& track, Position position,
+                   Position previous);
     void sendMouse(KEventType type, Position position, int button);
+    void sendKey(KEventType type, host::Key key);
     void sendCharacter(char character);
-    void send(KEvent event);
+    void send(KEvent& event);
 
     int windowWidth = 0;
     int windowHeight = 0;
     KEventCallback callback;
     std::vector<TouchTrack> touchTracks; // oldest first
     int nextTouchTrackId = 0;
-    int primaryTouchTrackId = -1; // none
-    float primaryTouchTime = 0;   // seconds of the game's clock when the last one began
+    int primaryTouchTrackId = noTouch;
+    float primaryTouchTime = 0; // seconds of the game's clock when the last one began
     bool clipActive = false;
     bool quitRequested = false;
     bool timedMainLoop = false;

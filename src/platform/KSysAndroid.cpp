@@ -1,0 +1,38 @@
+#include "platform/KSysAndroid.h"
+
+#include "host/Device.h"
+
+namespace {
+
+// The device may answer -1 while it can't say yet; it is asked again then.
+int ask(int& answer, int (*question)())
+{
+    if (answer == -1)
+        answer = question();
+    return answer;
+}
+
+}
+
+int KSysAndroid::getBrenmoPPI()
+{
+    static int answer = -1;
+    return ask(answer, host::device::pixelsPerInch);
+}
+
+int KSysAndroid::getWaterfallPhoneBiggestSide()
+{
+    static int answer = -1;
+    return ask(answer, host::device::waterfallInset);
+}
+
+int KSysAndroid::getSafeInsetBiggestSide()
+{
+    static int answer = -1;
+    return ask(answer, host::device::safeInset);
+}
+
+bool KSysAndroid::isAppInstalled(const std::string& storeId)
+{
+    return host::device::isAppInstalled(storeId);
+}
