@@ -29,6 +29,8 @@ public:
 
 private:
     struct Voice {
+        Voice(const std::string& name, float fileVolume) : file(name, fileVolume) {}
+
         SoundFile file;
         SoundingEntity* entity = nullptr; // its holder, not owned
     };
