@@ -3,6 +3,7 @@
 #include "graphics/AnimationDef.h"
 
 #include <memory>
+#include <utility>
 
 namespace BGUI {
 
@@ -29,7 +30,7 @@ public:
     void play(); // from the definition's time offset; a finished animation stays finished
     void stop() { playing = false; }
     bool isPlaying() const { return playing; }
-    bool isDone() const { return done; }
+    bool isDone() const { return done || definition->getNumFrames() == 0; }
 
     void setTimePosition(double seconds);
     double getTimePosition() const { return timePosition; }
@@ -51,6 +52,10 @@ public:
     bool matchTimingWith(const Animation& other);
 
 private:
+    const AnimationFrame* currentFrame() const
+    {
+        return std::as_const(*definition).getFrame(frameIndex);
+    }
     void findFrame();
     void finish();
 

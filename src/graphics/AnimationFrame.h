@@ -6,6 +6,8 @@
 
 namespace BGUI {
 
+struct Cell;
+
 // One frame of a flip-book animation. The animation editor reads and writes the fields directly.
 struct AnimationFrame {
     const ImageMapCellPair* pair = nullptr; // when the frame was made from a cell name
@@ -29,6 +31,7 @@ struct AnimationFrame {
 
     // The pair, or else the registered one of the frame's map and cell, or none.
     const ImageMapCellPair* registeredPair() const;
+    const Cell* getCell() const; // or none
 };
 
 }

@@ -9,6 +9,8 @@
 
 namespace BGUI {
 
+class XmlElement;
+
 // Where one cell of a chunk picture goes in the whole image.
 struct DstPoint {
     int x = 0;
@@ -58,6 +60,7 @@ private:
         std::vector<DstPoint> destinations;
     };
 
+    static void readPiece(const XmlElement& piece, Chunk& chunk);
     template <class Draw>
     void forEachCell(Draw draw);
 

@@ -65,8 +65,8 @@ public:
 private:
     KTextFace* face() const; // none when nothing is loaded
     bool isClippedAway(const std::string& text, int x, int y) const;
-    double multilineKerning(double pixels) const;
-    double multilinePitch(double pixels) const;
+    int toFace(int position) const;
+    double toFacePitch(double linePitch) const;
 
     std::unique_ptr<KTrueText> outline; // at most one of these two
     std::unique_ptr<KText> bitmap;

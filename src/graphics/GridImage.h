@@ -44,6 +44,8 @@ private:
 
     int stripRowLength() const { return 2 * (columns + 1); }
     int vertexCount() const { return stripRowLength() * rows; }
+    template <class Set>
+    void forEachVertex(Set set); // index, column, row
     void colourVertices();
     void setSources();
 

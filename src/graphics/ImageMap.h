@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Display.h"
 #include "core/Matrix2d.h"
 #include "graphics/Cell.h"
 #include "graphics/ClipRect.h"
@@ -33,6 +34,8 @@ public:
     void unloadAllGraphics();
     void clearAllGraphics() { unloadAllGraphics(); }
     bool getLoaded() const { return graphic != nullptr; }
+
+    bool canDraw() const { return graphic && !nullPiece; }
 
     KGraphic* getGraphic() const { return graphic.get(); } // none while unloaded
     void setGraphic(std::unique_ptr<KGraphic> picture);    // in place of loading one
@@ -102,7 +105,10 @@ public:
 
     // At whole positions: the full artwork's top-left corner lies at (x, y), flipped or not.
     void blitAlphaRect(int x, int y, bool flipX = false, bool flipY = false);
-    void blitRect(int x, int y, bool flipX = false, bool flipY = false);
+    void blitRect(int x, int y, bool flipX = false, bool flipY = false)
+    {
+        blitAlphaRect(x, y, flipX, flipY);
+    }
     void blitAlphaRectFx(int x, int y, float angle, float zoom, float blend, bool flipX = false,
                          bool flipY = false); // ignores the world matrix
 
@@ -110,6 +116,8 @@ public:
     struct Placement {
         int srcX1 = 0, srcY1 = 0, srcX2 = 0, srcY2 = 0;
         int dstX1 = 0, dstY1 = 0, dstX2 = 0, dstY2 = 0;
+
+        bool isEmpty() const { return srcX1 >= srcX2 || srcY1 >= srcY2; }
     };
     Placement getCoords(int x, int y, bool flipX = false, bool flipY = false) const;
 
@@ -128,13 +136,17 @@ public:
                              bool flipX = false, bool flipY = false);
 
     // The same with pixels trimmed from the cell's sides; what is left stays in its place.
+    struct Trim {
+        int left = 0;
+        int top = 0;
+        int right = 0;
+        int bottom = 0;
+    };
     void blitAlphaFxFCustomCenterClipSource(float x, float y, float cx, float cy, float angle,
                                             float zoom, float blend, bool flipX, bool flipY,
-                                            int trimLeft, int trimTop, int trimRight,
-                                            int trimBottom);
+                                            const Trim& trim);
     void blitAlphaFxFCenterClipSource(float x, float y, float angle, float zoom, float blend,
-                                      bool flipX, bool flipY, int trimLeft, int trimTop,
-                                      int trimRight, int trimBottom);
+                                      bool flipX, bool flipY, const Trim& trim);
 
     // The cell without its crop offsets, stretched over a rectangle or a quad (clockwise from the
     // top left).
@@ -144,10 +156,11 @@ public:
                        float y4);
 
     // Through a matrix that takes raw art units, measured from the full artwork's centre, to the
-    // screen. Corner colours: top left, top right, bottom left, bottom right.
+    // screen.
     void blitAlphaRectCellSourceFxFMat(const Matrix2d& m);
-    void blitAlphaRectCellSourceFxFMat(const Matrix2d& m, const Colour& c1, const Colour& c2,
-                                       const Colour& c3, const Colour& c4, float blend);
+    void blitAlphaRectCellSourceFxFMat(const Matrix2d& m, const Colour& topLeft,
+                                       const Colour& topRight, const Colour& bottomLeft,
+                                       const Colour& bottomRight, float blend);
 
     // Through a matrix that takes pixels of the cell, or of a source rectangle, to the screen.
     void blitAlphaRectCellSourceFxFMat(float a, float b, float tx, float c, float d, float ty);
@@ -173,6 +186,10 @@ public:
 
 private:
     const Cell* drawableCell() const; // none when nothing is to be drawn
+    void blitAboutPoint(const Cell& cell, const Trim& trim, float x, float y, float cx, float cy,
+                        float angle, float scaleX, float scaleY, float blend, bool flipX,
+                        bool flipY);
+    void addGrid(int cellWidth, int cellHeight, int number, int border);
 
     std::string folder;
     std::string filename;
@@ -184,7 +201,7 @@ private:
     int height = -1;
     bool use32BitImage = true;
     bool useMipMaps = true;
-    bool useHalfResolution;
+    bool useHalfResolution = display.isHalfSize;
     bool nullPiece = false;
     bool alwaysNeeded = false;
     bool needed = false;

@@ -49,10 +49,12 @@ public:
 private:
     friend class Singleton<ImageMaps>;
     ImageMaps();
+    ~ImageMaps() = default;
 
     void readXML(const std::string& path);
     void readImageMap(XmlElement& element);
-    void readCell(XmlElement& element, ImageMap& map);
+    void readCell(const XmlElement& element, ImageMap& map);
+    void readGrid(const XmlElement& element, ImageMap& map);
     void addNullPair();
 
     // Of maps with one name the last one read is found by it; the others keep their cells.

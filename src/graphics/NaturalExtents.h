@@ -4,14 +4,17 @@
 
 #include <functional>
 
+class KGraphic;
+
 namespace BGUI {
 
-// Measures what a drawing covers: draws it into an off-screen picture and widens the box by its
-// opaque pixels, relative to the origin of what was drawn. `draw` gets the matrix that puts that
-// origin into the middle of the picture. Slow; for tools, not for play.
+// Measures what a drawing covers: draws it into `target`, an empty picture, and widens the box by the
+// opaque pixels, relative to the drawing's origin. `draw` gets the matrix that puts that origin into
+// the middle of the picture. Slow: for tools, not for play.
 //
-// False, and the box stays as it is, when the platform can't draw off-screen or read pixels back.
-[[nodiscard]] bool widenByNaturalExtents(const std::function<void(const Matrix2d&)>& draw, int& x1,
+// False, and the box stays as it is, when the platform can't draw into a picture or read it back.
+[[nodiscard]] bool widenByNaturalExtents(KGraphic& target,
+                                         const std::function<void(const Matrix2d&)>& draw, int& x1,
                                          int& y1, int& x2, int& y2);
 
 }

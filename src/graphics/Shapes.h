@@ -94,6 +94,10 @@ private:
     friend class Singleton<Shapes>;
     Shapes();
 
+    void draw(const DelayShapeLine& line, const SpriteToScreen* mapping);
+    void draw(const DelayShapeCircle& circle, const SpriteToScreen* mapping);
+    void draw(const DelayShapePoly& poly, const SpriteToScreen* mapping);
+
     std::unique_ptr<KGraphic> graphic; // none without a window; then nothing is drawn
     std::vector<DelayShape> delayShapes;
 };

@@ -4,6 +4,7 @@
 #include "core/Vector2d.h"
 #include "graphics/Animation.h"
 #include "graphics/CellOrAnimation.h"
+#include "graphics/ImageMap.h"
 #include "graphics/ImageMapCellPair.h"
 
 #include <memory>
@@ -82,16 +83,13 @@ public:
     void drawHighlight(const SpriteToScreen& mapping, float amount);
 
 private:
-    struct Trim {
-        int left;
-        int top;
-        int right;
-        int bottom;
-    };
     struct Offset {
         int x;
         int y;
     };
+
+    const Cell* fixedCell() const; // or none
+    const ImageMapCellPair* fixedPair() const;
 
     Vector2d pos;
     double width = 10;
@@ -106,7 +104,7 @@ private:
     ImageMap* imageMap = nullptr; // not owned
     std::optional<Animation> animation;
     std::optional<Offset> shadow;
-    std::optional<Trim> clipSource;
+    std::optional<ImageMap::Trim> clipSource;
     Colour colour;
 };
 

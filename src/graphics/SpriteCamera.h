@@ -7,6 +7,7 @@
 #include <vector>
 
 class Element;
+class SpriteToScreen;
 struct TransferLevelInfo;
 
 // What drawing through a camera has to know of the level it looks at.
@@ -79,9 +80,14 @@ public:
                 int cameraIndex, int playerCount);
 
 private:
-    struct Bounds;
+    struct Edges {
+        double left;
+        double top;
+        double right;
+        double bottom;
+    };
 
-    void slowDownAtEdges(const Bounds& view, const Bounds& level);
+    void slowDownAtEdges(const SpriteToScreen& view, const Edges& bounds);
     void easeZoom(double largestZoom);
 
     BGUI::Vector2d pos;

@@ -70,9 +70,6 @@ public:
     }
 
 private:
-    void setVertical(double top, double bottom);
-    void updateSpriteCoords();
-    void updateMatrix();
     bool isHidden(const Element* element) const;
 
     double spriteLeft = 0;

@@ -1,0 +1,12 @@
+#include "graphics/ImageMapCellPair.h"
+
+#include "graphics/ImageMap.h"
+
+namespace BGUI {
+
+void ImageMapCellPair::setCell() const
+{
+    imageMap->setCell(cell);
+}
+
+}
