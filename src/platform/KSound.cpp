@@ -27,19 +27,19 @@ KSound::~KSound()
         stopSample();
 }
 
-bool KSound::loadSample(const char* file, int, bool loop, short)
+bool KSound::loadSample(const std::string& file, int, bool loop, short)
 {
     looping = loop;
     return loadStream(file);
 }
 
-bool KSound::loadStream(const char* file)
+bool KSound::loadStream(const std::string& file)
 {
     fileName = file;
     return preload(fileName);
 }
 
-void KSound::stagePreloadStream(const char* file)
+void KSound::stagePreloadStream(const std::string& file)
 {
     preload(file);
 }

@@ -14,9 +14,9 @@ public:
     ~KSound() override;
 
     // Both answer whether the file exists.
-    bool loadSample(const char* file, int voices, bool loop, short priority);
-    bool loadStream(const char* file);
-    static void stagePreloadStream(const char* file);
+    bool loadSample(const std::string& file, int voices, bool loop, short priority);
+    bool loadStream(const std::string& file);
+    static void stagePreloadStream(const std::string& file);
 
     void playSample();
     void stopSample();

@@ -1,0 +1,37 @@
+# The program datamaker turns the sources in gamedata/ into build/PRESET/data/, which the game reads.
+find_package(PkgConfig REQUIRED)
+pkg_check_modules(RSVG REQUIRED IMPORTED_TARGET librsvg-2.0)
+pkg_check_modules(CAIRO REQUIRED IMPORTED_TARGET cairo cairo-ft)
+
+file(GLOB makers CONFIGURE_DEPENDS datamaker/*.cpp)
+list(REMOVE_ITEM makers ${CMAKE_SOURCE_DIR}/datamaker/main.cpp)
+add_library(makers STATIC ${makers})
+target_include_directories(makers PUBLIC ${CMAKE_SOURCE_DIR})
+target_link_libraries(makers PUBLIC PkgConfig::RSVG PkgConfig::CAIRO PkgConfig::FREETYPE)
+
+add_executable(datamaker datamaker/main.cpp)
+target_link_libraries(datamaker PRIVATE makers)
+
+file(GLOB tests CONFIGURE_DEPENDS tests/datamaker/*.cpp)
+add_executable(test_datamaker ${tests})
+target_include_directories(test_datamaker PRIVATE tests)
+target_link_libraries(test_datamaker PRIVATE makers GTest::gtest_main)
+add_test(NAME datamaker COMMAND test_datamaker WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+
+add_custom_target(gamedata)
+
+# game_data(KIND) makes the data of gamedata/KIND, again only when one of its sources has changed.
+# Folders count as sources, since their time tells of files that came or went.
+function(game_data KIND)
+    set(folder ${CMAKE_SOURCE_DIR}/gamedata/${KIND})
+    set(data ${CMAKE_BINARY_DIR}/data)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS LIST_DIRECTORIES true ${folder}/*)
+
+    add_custom_command(OUTPUT ${data}/made-${KIND}
+        COMMAND datamaker ${KIND} ${CMAKE_SOURCE_DIR}/gamedata ${data}
+        COMMAND ${CMAKE_COMMAND} -E touch ${data}/made-${KIND}
+        DEPENDS datamaker ${folder} ${sources}
+        COMMENT "Making the game's ${KIND}" VERBATIM)
+    add_custom_target(gamedata_${KIND} DEPENDS ${data}/made-${KIND})
+    add_dependencies(gamedata gamedata_${KIND})
+endfunction()

@@ -1,0 +1,195 @@
+#include "datamaker/Font.h"
+#include "datamaker/Makers.h"
+#include "datamaker/Packer.h"
+#include "datamaker/Problems.h"
+#include "datamaker/Surface.h"
+
+#include <cmath>
+#include <fstream>
+#include <sstream>
+
+namespace datamaker {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int largestPage = 2048;
+constexpr int margin = 2;         // clear pixels around each letter
+constexpr double boldness = 0.04; // added to each stroke, for each pixel of a capital's height
+constexpr const char* fontsFolder = "game/editabledirect/fonts";
+
+// A line of "fonts.txt" that asks for a font of pictures.
+struct PictureFont {
+    std::string name;
+    double capitals = 0; // height of the capital letters
+    double rim = 0;
+    int kerning = 0; // what the game adds behind each letter
+    fs::path from{};
+    std::string letters{};
+};
+
+struct Letter {
+    char code;
+    Surface surface;
+    Area visible; // its x is 0: the pen stands at the left edge
+    int advance;
+    int top; // the visible area's top below that of the capital letters
+};
+
+std::string allLetters()
+{
+    std::string letters{};
+    for (char letter = '!'; letter <= '~'; ++letter)
+        letters += letter;
+    return letters;
+}
+
+// Draws letters of one font and size, each on a surface of its own.
+class Pen {
+public:
+    Pen(const PictureFont& font, cairo_font_face_t* face) : font(font), face(face)
+    {
+        const Surface surface = makeSurface(1, 1);
+        const Painter painter(cairo_create(surface.get()));
+        constexpr double trial = 100;
+        size = trial * font.capitals / -measure(painter.get(), "H", trial).y_bearing;
+    }
+
+    Letter draw(char code) const
+    {
+        const std::string text(1, code);
+        const int side = int(std::ceil(3 * size));
+        Letter letter{code, makeSurface(side, side), {}, 0, 0};
+        const Painter painter(cairo_create(letter.surface.get()));
+        cairo_t* cr = painter.get();
+
+        const cairo_text_extents_t extents = measure(cr, text, size);
+        const double capitalTop = std::ceil(size);
+        // The game draws from the pen to the right only: what hangs out to the left moves inside.
+        const double overhang = std::max(0.0, -extents.x_bearing);
+        const double weight = font.capitals * boldness;
+        cairo_move_to(cr, font.rim + weight + overhang, capitalTop + font.capitals);
+        cairo_text_path(cr, text.c_str());
+
+        cairo_set_line_join(cr, CAIRO_LINE_JOIN_ROUND);
+        cairo_set_line_width(cr, 2 * (font.rim + weight));
+        cairo_set_source_rgb(cr, 0.09, 0.13, 0.25);
+        cairo_stroke_preserve(cr);
+
+        const auto fade = std::unique_ptr<cairo_pattern_t, Releaser<cairo_pattern_destroy>>(
+            cairo_pattern_create_linear(0, capitalTop, 0, capitalTop + font.capitals));
+        cairo_pattern_add_color_stop_rgb(fade.get(), 0.4, 1, 1, 1);
+        cairo_pattern_add_color_stop_rgb(fade.get(), 1, 0.84, 0.89, 0.95);
+        cairo_set_source(cr, fade.get());
+        cairo_set_line_width(cr, 2 * weight);
+        cairo_stroke_preserve(cr);
+        cairo_fill(cr);
+
+        letter.visible = visibleArea(letter.surface.get());
+        letter.visible.width += letter.visible.x;
+        letter.visible.x = 0;
+        letter.top = letter.visible.y - int(capitalTop);
+        letter.advance =
+            int(std::lround(extents.x_advance + overhang + font.rim + weight)) - font.kerning;
+        return letter;
+    }
+
+private:
+    cairo_text_extents_t measure(cairo_t* cr, const std::string& text, double atSize) const
+    {
+        cairo_text_extents_t extents;
+        cairo_set_font_face(cr, face);
+        cairo_set_font_size(cr, atSize);
+        cairo_text_extents(cr, text.c_str(), &extents);
+        return extents;
+    }
+
+    const PictureFont& font;
+    cairo_font_face_t* face; // not owned
+    double size = 0;
+};
+
+void makePictureFont(const PictureFont& font, const fs::path& folder, Problems& problems)
+{
+    const Font face = openFont(font.from);
+    if (!face) {
+        problems.add(font.from, "is missing: run scripts/setup");
+        return;
+    }
+
+    const Pen pen(font, face.get());
+    std::vector<Letter> letters;
+    std::vector<Extent> extents;
+    for (const char code : font.letters) {
+        letters.push_back(pen.draw(code));
+        const Area& visible = letters.back().visible;
+        extents.push_back({visible.width + 2 * margin, visible.height + 2 * margin});
+    }
+
+    const std::optional<Packing> packing = pack(extents, largestPage);
+    if (!packing) {
+        problems.add(font.name, "its letters don't fit on one picture: make them smaller");
+        return;
+    }
+
+    const Surface page = makeSurface(packing->sheet.width, packing->sheet.height);
+    const fs::path tableFile = folder / (font.name + ".glyphs");
+    std::ofstream table(tableFile);
+    table << "# code x1 y1 x2 y2 advance height xoffset yoffset\n"
+          << "32 0 0 0 0 " << pen.draw(' ').advance << " 0 0 0\n";
+
+    for (std::size_t i = 0; i < letters.size(); ++i) {
+        const Letter& letter = letters[i];
+        const int x = packing->spots[i].x + margin;
+        const int y = packing->spots[i].y + margin;
+        const int right = x + letter.visible.width - 1;
+        const int bottom = y + letter.visible.height - 1;
+
+        copyWithMargin(letter.surface.get(), letter.visible, page.get(), x, y, 0);
+        table << int(letter.code) << ' ' << x << ' ' << y << ' ' << right << ' ' << bottom << ' '
+              << letter.advance << ' ' << letter.visible.height << " 0 " << letter.top << '\n';
+    }
+
+    writePng(page.get(), folder / (font.name + ".png"), problems);
+    if (!table.flush())
+        problems.add(tableFile, "cannot be written: make room or mend the folder's rights");
+}
+
+}
+
+void makeLetters(const fs::path& gamedata, const fs::path& data, Problems& problems)
+{
+    const fs::path source = gamedata / "letters/fonts.txt";
+    const fs::path folder = data / fontsFolder;
+    std::error_code error;
+    fs::create_directories(folder, error);
+
+    std::ifstream lines(source);
+    if (!lines)
+        problems.add(source, "is missing: bring it back");
+
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        std::string kind, name;
+        if (!(words >> kind) || kind.front() == '#')
+            continue;
+
+        words >> name;
+        PictureFont font{name};
+        if (kind == "outline" && words >> font.from) {
+            if (!fs::copy_file(font.from, folder / name, fs::copy_options::overwrite_existing,
+                               error))
+                problems.add(font.from, "cannot be copied: run scripts/setup");
+        } else if (kind == "picture" && words >> font.capitals >> font.rim >> font.kerning >>
+                                            font.from >> font.letters) {
+            if (font.letters == "all")
+                font.letters = allLetters();
+            makePictureFont(font, folder, problems);
+        } else {
+            problems.add(source, "cannot read the line \"" + line + "\": compare its neighbours");
+        }
+    }
+}
+
+}

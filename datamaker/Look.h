@@ -1,0 +1,36 @@
+#pragma once
+
+#include "datamaker/Surface.h"
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+namespace datamaker {
+
+class Problems;
+
+// An SVG drawing as pixels. The viewBox is the drawing's own size, in the game's art units; a width
+// on the root element asks for more or fewer pixels than units.
+struct Drawing {
+    Surface surface;
+    double scaleFromRaw = 1; // pixels for each unit
+
+    int width() const { return cairo_image_surface_get_width(surface.get()); }
+    int height() const { return cairo_image_surface_get_height(surface.get()); }
+};
+
+// The styles, gradients and filters of "look.svg", which every drawing may use as if they were its
+// own. They keep one hand in all pictures: light, outline and palette are mended in one place.
+class Look {
+public:
+    Look(const std::filesystem::path& file, Problems& problems);
+    explicit Look(std::string definitions) : definitions(std::move(definitions)) {}
+
+    std::optional<Drawing> draw(const std::filesystem::path& file, Problems& problems) const;
+
+private:
+    std::string definitions; // the SVG elements inside the file's root
+};
+
+}

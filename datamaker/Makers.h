@@ -1,0 +1,23 @@
+#pragma once
+
+#include <filesystem>
+
+namespace datamaker {
+
+class Problems;
+
+// Each maker turns the folder of its kind in `gamedata` into the files that the game reads below
+// `data`. A new kind is a source file, a line here, a line in main.cpp and one in CMakeLists.txt.
+using Maker = void (*)(const std::filesystem::path& gamedata, const std::filesystem::path& data,
+                       Problems& problems);
+
+void makePictures(const std::filesystem::path& gamedata, const std::filesystem::path& data,
+                  Problems& problems);
+void makeLetters(const std::filesystem::path& gamedata, const std::filesystem::path& data,
+                 Problems& problems);
+
+// For the person who draws: every cell with its name, one page for each sheet, in the folder `pages`.
+void makeContactSheets(const std::filesystem::path& gamedata, const std::filesystem::path& pages,
+                       Problems& problems);
+
+}

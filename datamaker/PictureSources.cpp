@@ -1,0 +1,95 @@
+#include "datamaker/PictureSources.h"
+
+#include "datamaker/Problems.h"
+
+#include <algorithm>
+#include <map>
+
+namespace datamaker {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::vector<fs::path> entries(const fs::path& folder)
+{
+    std::error_code missing;
+    std::vector<fs::path> found;
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder, missing))
+        found.push_back(entry.path());
+
+    std::ranges::sort(found);
+    return found;
+}
+
+std::vector<fs::path> drawingsIn(const fs::path& folder)
+{
+    std::vector<fs::path> found = entries(folder);
+    std::erase_if(found, [](const fs::path& file) { return file.extension() != ".svg"; });
+    return found;
+}
+
+bool isPlainName(const std::string& name)
+{
+    return std::ranges::all_of(
+        name, [](char c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_'; });
+}
+
+// Names that the game looks up must be plain and must not repeat.
+class Names {
+public:
+    explicit Names(Problems& problems) : problems(problems) {}
+
+    void take(const fs::path& source)
+    {
+        const std::string name = source.stem().string();
+        if (!isPlainName(name))
+            problems.add(source, "rename it: the game's names are of a-z, 0-9 and _ only");
+
+        const auto [first, isNew] = taken.emplace(name, source);
+        if (!isNew)
+            problems.add(source, "has the same name as " + first->second.string() +
+                                     ": rename or remove one of them");
+    }
+
+private:
+    Problems& problems;
+    std::map<std::string, fs::path> taken;
+};
+
+}
+
+PictureSources findPictures(const fs::path& gamedata, Problems& problems)
+{
+    const fs::path folder = gamedata / "pictures";
+    PictureSources sources{folder / "look.svg", drawingsIn(folder / "whole"), {}};
+    Names pictures(problems), cells(problems);
+
+    for (const fs::path& picture : sources.whole)
+        pictures.take(picture);
+
+    for (const char* group : {"always", "levels"}) {
+        for (const fs::path& theme : entries(folder / group)) {
+            pictures.take(theme);
+            sources.themes.push_back(
+                {theme.filename().string(), drawingsIn(theme), group == std::string("always")});
+            for (const fs::path& drawing : sources.themes.back().drawings)
+                cells.take(drawing);
+        }
+    }
+
+    if (sources.themes.empty())
+        problems.add(folder, "holds no drawings: bring the folder back");
+    return sources;
+}
+
+std::vector<Cell> drawCells(const Theme& theme, const Look& look, Problems& problems)
+{
+    std::vector<Cell> cells;
+    for (const fs::path& file : theme.drawings)
+        if (auto drawing = look.draw(file, problems))
+            cells.push_back({file.stem().string(), std::move(*drawing)});
+    return cells;
+}
+
+}

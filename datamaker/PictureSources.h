@@ -1,0 +1,41 @@
+#pragma once
+
+#include "datamaker/Look.h"
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace datamaker {
+
+class Problems;
+
+// A folder of drawings that share one sheet. Each drawing is a cell, named after its file.
+struct Theme {
+    std::string name;
+    std::vector<std::filesystem::path> drawings; // in the order of their names
+    bool alwaysNeeded = false;                   // loaded at start-up, not with a level
+};
+
+// The folder gamedata/pictures:
+//   look.svg      what all drawings share
+//   whole/        drawings that become pictures of their own, such as the title page
+//   always/NAME/  themes of menus and effects
+//   levels/NAME/  themes of what swims and stands in levels
+struct PictureSources {
+    std::filesystem::path look;
+    std::vector<std::filesystem::path> whole;
+    std::vector<Theme> themes;
+};
+
+// Finds them and sees that no two pictures and no two cells have one name.
+PictureSources findPictures(const std::filesystem::path& gamedata, Problems& problems);
+
+struct Cell {
+    std::string name;
+    Drawing drawing;
+};
+
+std::vector<Cell> drawCells(const Theme& theme, const Look& look, Problems& problems);
+
+}

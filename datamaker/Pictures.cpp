@@ -1,0 +1,130 @@
+#include "datamaker/Makers.h"
+#include "datamaker/Packer.h"
+#include "datamaker/PictureSources.h"
+#include "datamaker/Problems.h"
+
+#include <algorithm>
+#include <fstream>
+#include <future>
+
+namespace datamaker {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int largestSheet = 2048;
+constexpr int margin = 4; // pixels around each cell; smaller copies of the sheet blend them
+constexpr const char* graphicsFolder = "game/built/graphics";
+
+// What one job made: the text for "imagemaps.xml" and what went wrong.
+struct Made {
+    std::string imageMap;
+    Problems problems;
+};
+
+// Widgets stretch and tile the cells of menus and effects, so these keep their empty borders.
+// The others are cut to what is visible and one clear pixel around it, which smooths their edge.
+Area areaToPack(const Theme& theme, const Drawing& drawing)
+{
+    if (theme.alwaysNeeded)
+        return {0, 0, drawing.width(), drawing.height()};
+
+    const Area visible = visibleArea(drawing.surface.get());
+    const int left = std::max(visible.x - 1, 0);
+    const int top = std::max(visible.y - 1, 0);
+    const int right = std::min(visible.x + visible.width + 1, drawing.width());
+    const int bottom = std::min(visible.y + visible.height + 1, drawing.height());
+    return {left, top, right - left, bottom - top};
+}
+
+std::string describe(const Cell& cell, const Area& area, Spot spot)
+{
+    char text[400];
+    std::snprintf(text, sizeof text,
+                  "        <cell name=\"%s\" x1=\"%d\" y1=\"%d\" x2=\"%d\" y2=\"%d\""
+                  " cropoffsetx=\"%d\" cropoffsety=\"%d\" origwidth=\"%d\" origheight=\"%d\""
+                  " scalefromraw=\"%g\" />\n",
+                  cell.name.c_str(), spot.x, spot.y, spot.x + area.width, spot.y + area.height,
+                  area.x, area.y, cell.drawing.width(), cell.drawing.height(),
+                  cell.drawing.scaleFromRaw);
+    return text;
+}
+
+Made makeSheet(const Theme& theme, const Look& look, const fs::path& graphics)
+{
+    Made made;
+    const std::vector<Cell> cells = drawCells(theme, look, made.problems);
+
+    std::vector<Area> areas;
+    std::vector<Extent> extents;
+    for (const Cell& cell : cells) {
+        const Area area = areaToPack(theme, cell.drawing);
+        areas.push_back(area);
+        extents.push_back({area.width + 2 * margin, area.height + 2 * margin});
+    }
+
+    const std::optional<Packing> packing = pack(extents, largestSheet);
+    if (!packing) {
+        made.problems.add(theme.name, "the drawings of this folder don't fit on one sheet of 2048 "
+                                      "x 2048: move some to a new folder beside it");
+        return made;
+    }
+
+    const auto [width, height] = packing->sheet;
+    const Surface sheet = makeSurface(width, height);
+    made.imageMap = "    <imagemap name=\"" + theme.name + "\" alwaysneeded=\"" +
+                    (theme.alwaysNeeded ? "true" : "false") + "\" width=\"" +
+                    std::to_string(width) + "\" height=\"" + std::to_string(height) + "\">\n";
+
+    for (std::size_t i = 0; i < cells.size(); ++i) {
+        const Spot spot{packing->spots[i].x + margin, packing->spots[i].y + margin};
+        copyWithMargin(cells[i].drawing.surface.get(), areas[i], sheet.get(), spot.x, spot.y,
+                       margin);
+        made.imageMap += describe(cells[i], areas[i], spot);
+    }
+
+    made.imageMap += "    </imagemap>\n";
+    writePng(sheet.get(), graphics / (theme.name + ".png"), made.problems);
+    return made;
+}
+
+Made makeWhole(const fs::path& file, const Look& look, const fs::path& graphics)
+{
+    Made made;
+    if (const auto drawing = look.draw(file, made.problems))
+        writePng(drawing->surface.get(), graphics / (file.stem().string() + ".png"), made.problems);
+    return made;
+}
+
+}
+
+void makePictures(const fs::path& gamedata, const fs::path& data, Problems& problems)
+{
+    const PictureSources sources = findPictures(gamedata, problems);
+    const Look look(sources.look, problems);
+    if (!problems.none())
+        return;
+
+    const fs::path graphics = data / graphicsFolder;
+    std::vector<std::future<Made>> jobs;
+    for (const fs::path& file : sources.whole)
+        jobs.push_back(std::async(std::launch::async, makeWhole, file, std::cref(look), graphics));
+    for (const Theme& theme : sources.themes)
+        jobs.push_back(
+            std::async(std::launch::async, makeSheet, std::cref(theme), std::cref(look), graphics));
+
+    std::string imageMaps = "<imagemaps>\n";
+    for (std::future<Made>& job : jobs) {
+        const Made made = job.get();
+        imageMaps += made.imageMap;
+        problems.add(made.problems);
+    }
+    imageMaps += "</imagemaps>\n";
+
+    const fs::path file = graphics / "imagemaps.xml";
+    if (!(std::ofstream(file) << imageMaps).flush())
+        problems.add(file, "cannot be written: make room or mend the folder's rights");
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace datamaker {
+
+// What stops the making of data: one line for each fault, with the file's name and what to do.
+// Makers note what they find and go on, so that one build shows every fault.
+class Problems {
+public:
+    void add(const std::filesystem::path& file, std::string_view faultAndRemedy)
+    {
+        found.push_back(file.string() + ": " + std::string(faultAndRemedy));
+    }
+    void add(const Problems& others)
+    {
+        found.insert(found.end(), others.found.begin(), others.found.end());
+    }
+
+    bool none() const { return found.empty(); }
+    const std::vector<std::string>& lines() const { return found; }
+
+private:
+    std::vector<std::string> found;
+};
+
+}

@@ -1,0 +1,74 @@
+#include "datamaker/Surface.h"
+
+#include "datamaker/Problems.h"
+
+#include <algorithm>
+#include <cstdint>
+
+namespace datamaker {
+
+namespace {
+
+std::uint32_t* row(cairo_surface_t* surface, int y)
+{
+    auto* bytes = cairo_image_surface_get_data(surface);
+    return reinterpret_cast<std::uint32_t*>(bytes + y * cairo_image_surface_get_stride(surface));
+}
+
+}
+
+Surface makeSurface(int width, int height)
+{
+    return Surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+}
+
+Area visibleArea(cairo_surface_t* surface)
+{
+    cairo_surface_flush(surface);
+    const int width = cairo_image_surface_get_width(surface);
+    const int height = cairo_image_surface_get_height(surface);
+    int left = width, top = height, right = 0, bottom = 0;
+
+    for (int y = 0; y < height; ++y) {
+        const std::uint32_t* pixels = row(surface, y);
+        for (int x = 0; x < width; ++x) {
+            if (pixels[x] >> 24 == 0)
+                continue;
+            left = std::min(left, x);
+            right = std::max(right, x + 1);
+            top = std::min(top, y);
+            bottom = y + 1;
+        }
+    }
+
+    return right > left ? Area{left, top, right - left, bottom - top} : Area{};
+}
+
+void copyWithMargin(cairo_surface_t* from, const Area& area, cairo_surface_t* to, int x, int y,
+                    int margin)
+{
+    cairo_surface_flush(from);
+    cairo_surface_flush(to);
+
+    for (int v = -margin; v < area.height + margin; ++v) {
+        const std::uint32_t* source = row(from, area.y + std::clamp(v, 0, area.height - 1));
+        std::uint32_t* target = row(to, y + v);
+        for (int u = -margin; u < area.width + margin; ++u)
+            target[x + u] = source[area.x + std::clamp(u, 0, area.width - 1)];
+    }
+
+    cairo_surface_mark_dirty(to);
+}
+
+void writePng(cairo_surface_t* surface, const std::filesystem::path& file, Problems& problems)
+{
+    std::error_code error;
+    std::filesystem::create_directories(file.parent_path(), error);
+
+    const cairo_status_t status = cairo_surface_write_to_png(surface, file.c_str());
+    if (status != CAIRO_STATUS_SUCCESS)
+        problems.add(file, std::string("cannot be written (") + cairo_status_to_string(status) +
+                               "): make room or mend the folder's rights");
+}
+
+}

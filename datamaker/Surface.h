@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cairo.h>
+
+#include <filesystem>
+#include <memory>
+
+namespace datamaker {
+
+class Problems;
+
+// Calls the library's own release function when the owner goes.
+template <auto release>
+struct Releaser {
+    template <class T>
+    void operator()(T* object) const
+    {
+        release(object);
+    }
+};
+
+using Surface = std::unique_ptr<cairo_surface_t, Releaser<cairo_surface_destroy>>;
+using Painter = std::unique_ptr<cairo_t, Releaser<cairo_destroy>>;
+
+struct Area {
+    int x = 0, y = 0, width = 0, height = 0;
+};
+
+// Transparent, 32 bits a pixel, premultiplied.
+Surface makeSurface(int width, int height);
+
+// The smallest area outside which every pixel is clear; without width when nothing is visible.
+Area visibleArea(cairo_surface_t* surface);
+
+// Copies an area of `from` and repeats its border pixels `margin` times around it, so that
+// filtering at the border never reaches a neighbour.
+void copyWithMargin(cairo_surface_t* from, const Area& area, cairo_surface_t* to, int x, int y,
+                    int margin);
+
+void writePng(cairo_surface_t* surface, const std::filesystem::path& file, Problems& problems);
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "audio/SoundEffect.h"
+#include "audio/SoundEffectLoop.h"
+#include "core/Singleton.h"
+
+#include <map>
+#include <memory>
+#include <string>
+
+struct lua_State;
+
+namespace BGUI {
+
+class XmlElement;
+
+}
+
+// Every named sound effect, from "soundeffects.xml" in the sounds folder. One-shot effects and loops
+// have names of their own. Look an effect up once and keep the pointer: it lives as long as the system.
+class SoundEffectSystem : public BGUI::Singleton<SoundEffectSystem> {
+public:
+    static bool instanceExists() { return existing() != nullptr; }
+
+    SoundEffect* getSoundEffect(const std::string& name) const; // none for an unknown name
+    SoundEffectLoop* getSoundEffectLoop(const std::string& name) const;
+    std::string
+    getSoundEffectName(const SoundEffect* effect) const; // empty when it isn't one of ours
+    std::string getSoundEffectLoopName(const SoundEffectLoop* loop) const;
+
+    void loadNeeded(); // what was marked as needed since the last call
+    void stopLoopSounds();
+    void stopNonLoopSounds();
+    void stopAllSounds();
+    void printUnusedFiles() const {} // folders are not listed on this platform
+
+    // The player's setting, 0 to 1. Sounds that play already keep theirs.
+    double getGlobalEffectVolume() const { return globalEffectVolume; }
+    void setSoundEffectVolumeFromOptions();
+
+    void registerScriptFunctions(lua_State* state);
+    int luaPlaySound(lua_State* state);
+
+private:
+    friend class BGUI::Singleton<SoundEffectSystem>;
+    SoundEffectSystem();
+    ~SoundEffectSystem() = default;
+
+    void readXML();
+    void readSound(BGUI::XmlElement& element);
+    void readLoopSound(const BGUI::XmlElement& element);
+
+    double globalEffectVolume = 1;
+    std::map<std::string, std::unique_ptr<SoundEffect>> soundEffects;
+    std::map<std::string, std::unique_ptr<SoundEffectLoop>> soundEffectLoops;
+};

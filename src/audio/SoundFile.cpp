@@ -1,0 +1,44 @@
+#include "audio/SoundFile.h"
+
+#include "audio/SoundEffectSystem.h"
+#include "core/FileNames.h"
+#include "core/Pathnames.h"
+
+#include <algorithm>
+#include <utility>
+
+SoundFile::SoundFile(std::string name, float fileVolume)
+    : name(std::move(name)),
+      fileVolume(fileVolume)
+{}
+
+std::string SoundFile::findPath(const std::string& name)
+{
+    const std::string path = BGUI::Pathnames::instance().getSound() + name;
+    for (const char* extension : {".wav", ".ogg"})
+        if (BGUI::fileExists(path + extension))
+            return path + extension;
+    return {};
+}
+
+void SoundFile::load(bool looping)
+{
+    if (loaded)
+        return;
+
+    const std::string path = findPath(name);
+    if (path.empty())
+        sound.loadSample(BGUI::Pathnames::instance().getSound() + "silence.wav", 100, false, 1);
+    else
+        sound.loadSample(path, 100, looping, 1);
+    loaded = true;
+}
+
+// The device takes whole percents, and what is cut depends on the order and types of the factors.
+void SoundFile::setVolume(float newVolume)
+{
+    volume = std::clamp(newVolume, 0.0f, 1.0f);
+    const double own = volume * fileVolume;
+    const double percent = SoundEffectSystem::instance().getGlobalEffectVolume() * own * 100.0;
+    sound.setVolume(percent > 0 ? static_cast<long>(std::min(percent, 100.0)) : 0);
+}

@@ -1,0 +1,143 @@
+#include "datamaker/GameDataFolder.h"
+
+#include "datamaker/Makers.h"
+#include "datamaker/Surface.h"
+
+namespace datamaker {
+namespace {
+
+std::string svg(const std::string& attributes, const std::string& content)
+{
+    return "<svg xmlns=\"http://www.w3.org/2000/svg\" " + attributes + ">" + content + "</svg>";
+}
+
+const std::string square = svg("viewBox=\"0 0 20 10\"", "<path d=\"M4 3H10V8H4Z\"/>");
+
+class Pictures : public GameDataFolder {
+protected:
+    Pictures()
+    {
+        write("pictures/look.svg", svg("", "<style>.sea { fill: #0000ff }</style>"));
+        write("pictures/levels/reef/crab.svg", square);
+    }
+
+    void make() { makePictures(gamedata, data, problems); }
+
+    // The value of an attribute of a cell in "imagemaps.xml".
+    std::string value(const std::string& cell, const std::string& attribute) const
+    {
+        const std::string maps = read("game/built/graphics/imagemaps.xml");
+        const std::size_t line = maps.find("<cell name=\"" + cell + "\"");
+        const std::size_t begin = maps.find(" " + attribute + "=\"", line) + attribute.size() + 3;
+        return line == std::string::npos ? "none"
+                                         : maps.substr(begin, maps.find('"', begin) - begin);
+    }
+
+    Surface picture(const std::string& name) const
+    {
+        return Surface(cairo_image_surface_create_from_png(
+            (data / "game/built/graphics" / (name + ".png")).c_str()));
+    }
+};
+
+TEST_F(Pictures, cutsCellsOfLevelsToWhatIsVisible)
+{
+    write("pictures/always/menu/button.svg", square);
+    make();
+    ASSERT_TRUE(problems.none());
+
+    const struct {
+        const char *cell, *attribute, *expected;
+    } cases[] = {
+        {"crab", "cropoffsetx", "3"},
+        {"crab", "cropoffsety", "2"}, // one clear pixel remains
+        {"crab", "origwidth", "20"},
+        {"crab", "origheight", "10"},
+        {"crab", "x1", "4"},
+        {"crab", "x2", "12"},
+        {"crab", "y1", "4"},
+        {"crab", "y2", "11"},
+        {"button", "cropoffsetx", "0"},
+        {"button", "cropoffsety", "0"}, // widgets stretch it whole
+        {"button", "x2", "24"},
+        {"button", "y2", "14"},
+    };
+    for (const auto& [cell, attribute, expected] : cases)
+        EXPECT_EQ(value(cell, attribute), expected) << cell << ' ' << attribute;
+
+    const std::string maps = read("game/built/graphics/imagemaps.xml");
+    EXPECT_NE(maps.find("name=\"menu\" alwaysneeded=\"true\""), std::string::npos);
+    EXPECT_NE(maps.find("name=\"reef\" alwaysneeded=\"false\""), std::string::npos);
+}
+
+TEST_F(Pictures, repeatsTheBorderAroundACell)
+{
+    write("pictures/always/menu/tile.svg",
+          svg("viewBox=\"0 0 8 8\"", "<path class=\"sea\" d=\"M0 0H8V8H0Z\"/>"));
+    make();
+
+    const Surface sheet = picture("menu");
+    const Area painted = visibleArea(sheet.get());
+    EXPECT_EQ(painted.x, 0);
+    EXPECT_EQ(painted.y, 0);
+    EXPECT_EQ(painted.width, 16);
+    EXPECT_EQ(painted.height, 16);
+
+    const auto* pixel =
+        reinterpret_cast<const std::uint32_t*>(cairo_image_surface_get_data(sheet.get()));
+    EXPECT_EQ(*pixel, 0xff0000ffu); // the shared style gave the colour
+}
+
+TEST_F(Pictures, drawsMorePixelsThanUnitsWhenAskedTo)
+{
+    write("pictures/levels/reef/whale.svg",
+          svg("viewBox=\"0 0 40 20\" width=\"20\"", "<path d=\"M0 0H40V20H0Z\"/>"));
+    write("pictures/whole/title.svg", square);
+    make();
+
+    EXPECT_EQ(value("whale", "scalefromraw"), "0.5");
+    EXPECT_EQ(value("whale", "origwidth"), "20");
+    EXPECT_EQ(value("whale", "origheight"), "10");
+    EXPECT_EQ(cairo_image_surface_get_width(picture("title").get()), 20);
+}
+
+TEST_F(Pictures, namesTheFileThatStopsTheBuild)
+{
+    const struct {
+        const char* file;
+        std::string text;
+    } faults[] = {
+        {"pictures/levels/sand/crab.svg", square}, // a second cell of that name
+        {"pictures/whole/reef.svg", square},       // a second picture of that name
+        {"pictures/levels/reef/Red Crab.svg", square},
+        {"pictures/levels/reef/broken.svg", "<svg"},
+        {"pictures/levels/reef/empty.svg", ""},
+        {"pictures/levels/reef/unmeasured.svg", svg("", "<path d=\"M0 0H8V8H0Z\"/>")},
+        {"pictures/levels/reef/invisible.svg", svg("viewBox=\"0 0 8 8\"", "")},
+    };
+
+    for (const auto& [file, text] : faults) {
+        write(file, text);
+        problems = {};
+        make();
+        const std::string stem = std::filesystem::path(file).stem();
+        EXPECT_TRUE(onlyFaultIsIn(stem)) << file;
+        std::filesystem::remove(gamedata / file);
+    }
+}
+
+TEST_F(Pictures, stopsAtAMissingLookAndAtAFullSheet)
+{
+    write("pictures/levels/deep/wide.svg",
+          svg("viewBox=\"0 0 2047 2\"", "<path d=\"M0 0H2047V2H0Z\"/>"));
+    make();
+    EXPECT_TRUE(onlyFaultIsIn("deep"));
+
+    std::filesystem::remove(gamedata / "pictures/look.svg");
+    problems = {};
+    make();
+    EXPECT_TRUE(onlyFaultIsIn("look.svg"));
+}
+
+}
+}
