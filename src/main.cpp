@@ -1,6 +1,19 @@
-#include "host/Engine.h"
+#include "host/CommandLine.h"
 
-int main()
+#include <cstdio>
+
+int main(int argumentCount, char** arguments)
 {
+    const auto line = host::CommandLine::parse({arguments + 1, std::size_t(argumentCount - 1)});
+    if (!line.complaint.empty()) {
+        std::fprintf(stderr, "%s\n\n%s", line.complaint.c_str(), host::CommandLine::help().c_str());
+        return 2;
+    }
+    if (line.wantsHelp) {
+        std::printf("%s", host::CommandLine::help().c_str());
+        return 0;
+    }
+
+    host::Engine engine(line.settings);
     return 0;
 }

@@ -12,10 +12,10 @@ public:
     static constexpr int invalidId = -1;
     enum class State { none, starting, playing, paused };
 
-    Audio();
+    explicit Audio(bool silent = false); // silent: time passes, but nothing is heard
     ~Audio();
 
-    bool preload(const std::string& path);                      // false when there is no such file
+    bool preload(const std::string& path);                      // false when there is no such sound
     int play(const std::string& path, bool loop, float volume); // 0..1; invalidId when it can't
     int playSong(const std::string& path, bool loop, float volume); // streamed, one at a time
     void stop(int id);

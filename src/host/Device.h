@@ -6,10 +6,21 @@
 // Facts about the machine, and what it can be asked to do. Needs no engine.
 namespace host::device {
 
-int pixelsPerInch();  // of the screen; 160 when the system doesn't say
-int waterfallInset(); // pixels of the screen's edge that bend away
-int safeInset();      // pixels of the screen's edge behind a notch
-bool isAppInstalled(const std::string& identifier);
+int pixelsPerInch(); // of the screen; 160 when the system doesn't say
+
+// Desktops have no bent edges, no notches and no shop that knows the other games.
+inline int waterfallInset()
+{
+    return 0;
+}
+inline int safeInset()
+{
+    return 0;
+}
+inline bool isAppInstalled(const std::string& identifier)
+{
+    return false;
+}
 
 // Hands an http or https address to the desktop's browser, without a shell. False for anything else.
 bool openUrl(const std::string& url);

@@ -7,6 +7,7 @@
 #include "host/Texture.h"
 #include "host/View.h"
 
+#include <chrono>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -14,6 +15,9 @@
 #include <string>
 
 namespace host {
+
+class InputScript;
+class WindowEvents;
 
 // The game as the engine sees it once it runs. Its destructor ends the game, while drawing, sound,
 // files and addresses still work.
@@ -37,14 +41,14 @@ public:
 
 struct LaunchSettings {
     bool headless = false;
-    std::optional<Size> size;
+    std::optional<Size> size;   // of the window, in pixels
     std::optional<int> frames;  // stop after this many
     std::optional<double> step; // a fixed frame delta in seconds, as fast as the machine allows
     std::optional<std::uint32_t> seed;
     std::string dataFolder;
     std::string prefsFolder;
     std::string screenshotFile;                  // the last frame as PNG
-    std::string inputFile;                       // timed touches, keys and texts
+    std::string inputFile;                       // timed touches, keys and texts: InputScript
     std::map<std::string, std::string> services; // addresses and shop identifiers
 };
 
@@ -94,19 +98,31 @@ public:
     void startFrameLoop();
 
 private:
+    void handleWindow(int event);
+    void waitForNextFrame();
+
     LaunchSettings launchSettings;
-    std::unique_ptr<View> viewPart;
+    bool areFoldersReady = true;
+    std::unique_ptr<View> viewPart; // the parts below need its GL context to the end
     std::unique_ptr<Input> inputPart;
     std::unique_ptr<RenderQueue> queuePart;
     std::unique_ptr<TextureCache> texturePart;
     std::unique_ptr<Audio> audioPart;
     std::unique_ptr<Http> httpPart;
+    std::unique_ptr<WindowEvents> windowEvents;
+    std::unique_ptr<InputScript> script;
     std::unique_ptr<Scene> scene;
-    Application* application = nullptr;
+    Application* application = nullptr; // not owned
+
+    using Clock = std::chrono::steady_clock;
+    std::optional<Clock::time_point> lastFrame; // none at the start and after a resume
+    Clock::time_point nextFrame;
+    std::chrono::duration<double> frameInterval{1.0 / 60};
     float delta = 0;
-    double frameInterval = 1.0 / 60;
+    int framesDone = 0;
     bool ending = false;
     bool stopped = false;
+    bool isInBackground = false;
 };
 
 }

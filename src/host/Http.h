@@ -18,15 +18,19 @@ class HttpExchange {
 public:
     ~HttpExchange();
 
+    HttpExchange(const HttpExchange&) = delete;
+    HttpExchange& operator=(const HttpExchange&) = delete;
+
 private:
     friend class Http;
     struct Transfer;
-    explicit HttpExchange(std::shared_ptr<Transfer> transfer);
-    std::shared_ptr<Transfer> transfer;
+    explicit HttpExchange(std::unique_ptr<Transfer> transfer);
+    std::unique_ptr<Transfer> transfer;
 };
 
 // GET and POST that return at once. The completion runs exactly once, on the game's thread, between
-// frames. Certificates are verified; plain http goes to this machine only.
+// frames; it may destroy any exchange, its own included. Certificates are verified; plain http goes
+// to this machine only.
 class Http {
 public:
     using Completion = std::function<void(const HttpResponse&)>;
@@ -40,8 +44,11 @@ public:
     void update(); // moves the transfers on and runs completions
 
 private:
+    friend class HttpExchange;
     struct Client;
-    std::shared_ptr<Client> client;
+    std::unique_ptr<HttpExchange> start(const std::string& url, const std::string* body,
+                                        Completion completion);
+    std::shared_ptr<Client> client; // shared with the exchanges, which may outlive the engine
 };
 
 }

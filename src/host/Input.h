@@ -91,6 +91,7 @@ public:
     void showTextInput(bool shown); // the on-screen keyboard, where there is one
 
     void touch(const Touch& touch);
+    void touch(int id, TouchPhase phase, Point position); // knows the previous position
     void key(Key key, bool pressed);
     void text(const std::string& utf8);
     void mouseMove(Point position);
@@ -104,6 +105,7 @@ private:
 
     std::vector<InputListener*> listeners; // not owned; a removed one leaves a gap while telling
     int telling = 0;
+    std::vector<Touch> held; // fingers that are down
 };
 
 }

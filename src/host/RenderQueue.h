@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <span>
 #include <vector>
 
@@ -62,11 +63,19 @@ public:
     int drawCalls() const { return drawCallCount; } // GL draws of the last execution
 
 private:
+    struct Pipeline; // the GL objects, made at the first execution
+
+    void sort();
+    void add(const Command& command);
+
     std::vector<Command> queued;
     std::vector<Vertex> vertexPool;
     std::vector<std::uint32_t> indexPool;
+    std::vector<std::uint32_t> sortedIndices; // kept for its memory
     std::vector<std::function<void()>> callbacks;
+    std::unique_ptr<Pipeline> pipeline;
     bool isOpen = false;
+    bool isAscending = true;
     int drawCallCount = 0;
 };
 

@@ -1,33 +1,16 @@
 #pragma once
 
 #include "host/Geometry.h"
+#include "host/Image.h"
 
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <span>
 #include <string>
-#include <string_view>
 #include <unordered_map>
 #include <vector>
 
 namespace host {
-
-// A decoded picture: rows from top to bottom, no padding, colour not premultiplied.
-struct Image {
-    int width = 0;
-    int height = 0;
-    int channels = 4; // 1 grey, 2 grey and alpha, 3 RGB, 4 RGBA
-    std::vector<std::uint8_t> pixels;
-};
-
-// PNG, JPG and BMP. None for a missing or broken picture and for sides above 8192.
-std::optional<Image> decodeImage(const std::string& path);
-std::optional<Image> decodeImage(std::span<const std::uint8_t> file);
-
-// Four channels, colour multiplied by alpha: what a texture is made of.
-Image premultiplied(const Image& image);
-std::string encodePng(const Image& image);
 
 enum class Filter : std::uint8_t { nearest, linear, linearMipNearest, linearMipLinear };
 enum class Wrap : std::uint8_t { clamp, repeat, mirror };
@@ -58,15 +41,18 @@ public:
     void setParameters(const TextureParameters& parameters); // plain filters until it has mip maps
     void generateMipMaps();
 
-    static void freeReleased(); // the engine's, when no queued command is left
+    // The engine's: deletes what nobody holds any more, once no queued command is left.
+    static void freeReleased();
+    static void forgetContext(); // textures that outlive their engine free nothing in the next one
 
 private:
-    Texture(unsigned name, Size size) : glName(name), size(size) {}
+    Texture(unsigned name, Size size);
 
     unsigned glName;
     Size size;
     TextureParameters wanted;
     bool hasMipMaps = false;
+    std::shared_ptr<std::vector<unsigned>> released; // shared by all textures of one context
 };
 
 // Keeps every texture that it loaded to the end of the run, so that a file is decoded once.
@@ -77,27 +63,6 @@ public:
 
 private:
     std::unordered_map<std::string, std::shared_ptr<Texture>> textures;
-};
-
-// Draws into a texture of its own and reads the result back, for tests and for pictures of the game.
-class RenderTarget {
-public:
-    explicit RenderTarget(Size size);
-    ~RenderTarget();
-
-    RenderTarget(const RenderTarget&) = delete;
-    RenderTarget& operator=(const RenderTarget&) = delete;
-
-    bool isUsable() const { return framebuffer != 0; }
-    void begin(); // what is drawn from here on lands in the target
-    void end();
-    Image read() const; // premultiplied RGBA
-
-private:
-    Size size;
-    unsigned framebuffer = 0;
-    unsigned colour = 0;
-    int previousFramebuffer = 0;
 };
 
 }

@@ -5,6 +5,9 @@
 
 #include <array>
 #include <functional>
+#include <memory>
+#include <string>
+#include <utility>
 
 namespace support {
 
@@ -22,20 +25,43 @@ class HeadlessEngine {
     TemporaryFolder prefs; // goes last
 
 public:
-    explicit HeadlessEngine(host::Size size = {1024, 768});
+    explicit HeadlessEngine(host::Size size = {1024, 768})
+        : engine({.headless = true, .size = size, .prefsFolder = prefs.path()})
+    {
+        engine.view().create("test");
+    }
 
     // Runs one frame of 1/60 s that draws this.
-    void draw(std::function<void(host::RenderQueue&)> drawing);
+    void draw(std::function<void(host::RenderQueue&)> drawing)
+    {
+        if (!scene) {
+            auto newScene = std::make_unique<Drawing>();
+            scene = newScene.get();
+            engine.runScene(std::move(newScene));
+        }
+        scene->drawing = std::move(drawing);
+        engine.stepFrame(1.0 / 60);
+    }
 
-    Pixel pixel(int x, int y);          // of the frame last drawn, from the top left
-    void save(const std::string& file); // the frame last drawn, as PNG, to be looked at
+    // Of the frame last drawn, from the top left.
+    Pixel pixel(int x, int y)
+    {
+        const host::Image picture = engine.readFrame();
+        const auto* bytes = picture.pixels.data() + (std::size_t(y) * picture.width + x) * 4;
+        return {bytes[0], bytes[1], bytes[2], bytes[3]};
+    }
+
+    // The frame last drawn as PNG, to be looked at.
+    void save(const std::string& file) { host::savePng(engine.readFrame(), file); }
 
     host::Engine engine;
 
 private:
-    struct Drawing;
+    struct Drawing : host::Scene {
+        void draw(host::RenderQueue& queue) override { drawing(queue); }
+        std::function<void(host::RenderQueue&)> drawing;
+    };
     Drawing* scene = nullptr; // the engine's
-    host::Image picture;      // empty until somebody asks
 };
 
 }

@@ -1,0 +1,183 @@
+#include "host/Audio.h"
+
+#include "host/Files.h"
+#include "host/Log.h"
+
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <unordered_map>
+
+namespace host {
+
+namespace {
+
+constexpr int voiceCount = 32;
+
+int mixerVolume(float volume)
+{
+    return int(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
+}
+
+struct ChunkDeleter {
+    void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
+};
+
+struct SongDeleter {
+    void operator()(Mix_Music* song) const { Mix_FreeMusic(song); }
+};
+
+SDL_RWops* streamOf(const std::string& bytes)
+{
+    return SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+}
+
+bool openDevice(const char* driver)
+{
+    return SDL_AudioInit(driver) == 0 &&
+           Mix_OpenAudioDevice(44100, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+}
+
+}
+
+struct Audio::Mixer {
+    std::array<int, voiceCount> voices; // the id that each channel played last
+    std::unordered_map<std::string, std::unique_ptr<Mix_Chunk, ChunkDeleter>> sounds;
+    std::string songFile; // the song is read from it while it plays
+    std::unique_ptr<Mix_Music, SongDeleter> song;
+    int songId = invalidId;
+    int lastId = 0;
+
+    Mixer() { voices.fill(invalidId); }
+
+    // The channel of this id, or none (-1).
+    int channelOf(int id) const
+    {
+        const auto found = std::find(voices.begin(), voices.end(), id);
+        return id == invalidId || found == voices.end() ? -1 : int(found - voices.begin());
+    }
+
+    // Broken and missing files are remembered too, so that nobody reads them again in every frame.
+    Mix_Chunk* sound(const std::string& path)
+    {
+        const auto [place, isNew] = sounds.try_emplace(path);
+        if (isNew) {
+            const std::string file = files::read(path);
+            place->second.reset(Mix_LoadWAV_RW(streamOf(file), 1));
+            if (!place->second)
+                log(LogPriority::warning, "audio", "missing or broken sound: " + path);
+        }
+        return place->second.get();
+    }
+};
+
+// Without a sound card the dummy driver lets sounds begin and end all the same: the game waits for
+// some of them.
+Audio::Audio(bool silent) : mixer(std::make_unique<Mixer>())
+{
+    if (silent || !openDevice(nullptr)) {
+        SDL_AudioQuit();
+        if (!openDevice("dummy"))
+            log(LogPriority::error, "audio", std::string("no sound: ") + SDL_GetError());
+    }
+    Mix_AllocateChannels(voiceCount);
+}
+
+Audio::~Audio()
+{
+    Mix_HaltChannel(-1);
+    Mix_HaltMusic();
+    mixer.reset();
+    Mix_CloseAudio();
+    SDL_AudioQuit();
+}
+
+bool Audio::preload(const std::string& path)
+{
+    return mixer->sound(path) != nullptr;
+}
+
+int Audio::play(const std::string& path, bool loop, float volume)
+{
+    Mix_Chunk* const sound = mixer->sound(path);
+    int channel = 0;
+    while (channel < voiceCount && Mix_Playing(channel))
+        ++channel;
+    if (!sound || channel == voiceCount)
+        return invalidId;
+
+    Mix_Volume(channel, mixerVolume(volume)); // first, so that no sound begins too loud
+    if (Mix_PlayChannel(channel, sound, loop ? -1 : 0) != channel)
+        return invalidId;
+    return mixer->voices[std::size_t(channel)] = ++mixer->lastId;
+}
+
+int Audio::playSong(const std::string& path, bool loop, float volume)
+{
+    mixer->song.reset();
+    mixer->songId = invalidId;
+    mixer->songFile = files::read(path);
+    mixer->song.reset(Mix_LoadMUS_RW(streamOf(mixer->songFile), 1));
+
+    Mix_VolumeMusic(mixerVolume(volume));
+    if (!mixer->song || Mix_PlayMusic(mixer->song.get(), loop ? -1 : 1) != 0) {
+        log(LogPriority::warning, "audio", "missing or broken song: " + path);
+        return invalidId;
+    }
+    return mixer->songId = ++mixer->lastId;
+}
+
+void Audio::stop(int id)
+{
+    if (const int channel = mixer->channelOf(id); channel >= 0)
+        Mix_HaltChannel(channel);
+    else if (id != invalidId && id == mixer->songId)
+        Mix_HaltMusic();
+}
+
+void Audio::setVolume(int id, float volume)
+{
+    if (const int channel = mixer->channelOf(id); channel >= 0)
+        Mix_Volume(channel, mixerVolume(volume));
+    else if (id != invalidId && id == mixer->songId)
+        Mix_VolumeMusic(mixerVolume(volume));
+}
+
+Audio::State Audio::state(int id) const
+{
+    const auto stateFrom = [](bool isPlaying, bool isPaused) {
+        return !isPlaying ? State::none : isPaused ? State::paused : State::playing;
+    };
+    if (const int channel = mixer->channelOf(id); channel >= 0)
+        return stateFrom(Mix_Playing(channel), Mix_Paused(channel));
+    if (id != invalidId && id == mixer->songId)
+        return stateFrom(Mix_PlayingMusic(), Mix_PausedMusic());
+    return State::none;
+}
+
+double Audio::length(const std::string& path)
+{
+    int frequency = 0;
+    Uint16 format = 0;
+    int channels = 0;
+    const Mix_Chunk* const sound = mixer->sound(path);
+    if (!sound || !Mix_QuerySpec(&frequency, &format, &channels))
+        return 0;
+    return double(sound->alen) / (frequency * channels * (SDL_AUDIO_BITSIZE(format) / 8));
+}
+
+void Audio::pauseAll()
+{
+    Mix_Pause(-1);
+    Mix_PauseMusic();
+}
+
+void Audio::resumeAll()
+{
+    Mix_Resume(-1);
+    Mix_ResumeMusic();
+}
+
+}

@@ -1,0 +1,54 @@
+#include "host/Device.h"
+
+#include "host/Log.h"
+
+#include <SDL.h>
+
+#include <cmath>
+#include <utility>
+
+namespace host::device {
+
+namespace {
+
+std::map<std::string, std::string> givenSettings;
+
+// Without a desktop (headless runs and tests) nothing may pop up anywhere.
+bool hasDesktop()
+{
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
+}
+
+}
+
+int pixelsPerInch()
+{
+    float diagonal = 0;
+    const bool isKnown = hasDesktop() && SDL_GetDisplayDPI(0, &diagonal, nullptr, nullptr) == 0;
+    return isKnown && diagonal >= 1 ? int(std::lround(diagonal)) : 160;
+}
+
+bool openUrl(const std::string& url)
+{
+    if (!url.starts_with("https://") && !url.starts_with("http://")) {
+        log(LogPriority::warning, "device", "not a web address: " + url);
+        return false;
+    }
+    log(LogPriority::info, "device", "opening " + url);
+    return hasDesktop() && SDL_OpenURL(url.c_str()) == 0;
+}
+
+const std::string& setting(const std::string& name)
+{
+    static const std::string none;
+    const auto found = givenSettings.find(name);
+    return found == givenSettings.end() ? none : found->second;
+}
+
+void setSettings(std::map<std::string, std::string> settings)
+{
+    givenSettings = std::move(settings);
+}
+
+}

@@ -1,0 +1,244 @@
+#include "host/Engine.h"
+
+#include "host/Device.h"
+#include "host/Files.h"
+#include "host/InputScript.h"
+#include "host/Log.h"
+#include "host/WindowEvents.h"
+
+#include <SDL.h>
+
+#include <fstream>
+#include <iterator>
+#include <thread>
+#include <utility>
+
+namespace host {
+
+namespace {
+
+Engine* running = nullptr;
+
+// A frame that took longer was no frame: a level loaded, or the machine slept.
+constexpr double longestFrame = 1.0;
+
+bool openFolders(const LaunchSettings& settings)
+{
+    if (!settings.dataFolder.empty())
+        files::setAssetRoot(settings.dataFolder);
+    if (settings.prefsFolder.empty() || files::setWritableFolder(settings.prefsFolder))
+        return true;
+    log(LogPriority::error, "engine", "can't write to the folder " + settings.prefsFolder);
+    return false;
+}
+
+bool readScript(const std::string& path, InputScript& script)
+{
+    if (path.empty())
+        return true;
+
+    std::ifstream file(path);
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    const std::optional<std::string> complaint =
+        file ? script.parse(text) : std::optional<std::string>("can't be read");
+    if (complaint)
+        log(LogPriority::error, "engine", path + ": " + *complaint);
+    return !complaint;
+}
+
+}
+
+Engine::Engine(LaunchSettings settings)
+    : launchSettings(std::move(settings)),
+      areFoldersReady(openFolders(launchSettings)),
+      viewPart(std::make_unique<View>(launchSettings.headless, launchSettings.size)),
+      inputPart(std::make_unique<Input>()),
+      queuePart(std::make_unique<RenderQueue>()),
+      texturePart(std::make_unique<TextureCache>()),
+      audioPart(std::make_unique<Audio>(launchSettings.headless)),
+      httpPart(std::make_unique<Http>()),
+      windowEvents(std::make_unique<WindowEvents>(*inputPart, *viewPart)),
+      script(std::make_unique<InputScript>())
+{
+    device::setSettings(launchSettings.services);
+    running = this;
+}
+
+Engine::~Engine()
+{
+    endScene();
+    texturePart.reset();
+    Texture::forgetContext();
+    running = nullptr;
+}
+
+Engine* Engine::current()
+{
+    return running;
+}
+
+int Engine::run(Application& application)
+{
+    if (!launch(application))
+        return 1;
+
+    while (!ending) {
+        dispatchEvents();
+        if (stopped) {
+            std::this_thread::sleep_for(frameInterval);
+            continue;
+        }
+        measureDelta();
+        drawScene();
+        render();
+        present();
+        if (launchSettings.frames && framesDone >= *launchSettings.frames)
+            endMainLoop();
+        else
+            waitForNextFrame();
+    }
+
+    const bool isSaved = launchSettings.screenshotFile.empty() ||
+                         savePng(readFrame(), launchSettings.screenshotFile);
+    endScene();
+    return isSaved ? 0 : 1;
+}
+
+bool Engine::launch(Application& newApplication)
+{
+    if (!areFoldersReady || !readScript(launchSettings.inputFile, *script))
+        return false;
+
+    application = &newApplication;
+    application->libraryInit();
+    if (!viewPart->openSurface(application->surfaceAttributes()))
+        return false;
+    if (application->didFinishLaunching() && scene)
+        return true;
+    log(LogPriority::error, "engine", "the game did not start");
+    return false;
+}
+
+void Engine::runScene(std::unique_ptr<Scene> newScene)
+{
+    if (scene)
+        log(LogPriority::error, "engine", "there is a scene already");
+    else
+        scene = std::move(newScene);
+}
+
+void Engine::endScene()
+{
+    scene.reset();
+}
+
+// While the loop stands still only the window speaks; the rest waits, so that no release is lost.
+void Engine::dispatchEvents()
+{
+    SDL_PumpEvents();
+    SDL_Event event;
+    while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT,
+                          stopped ? SDL_WINDOWEVENT : SDL_LASTEVENT) > 0) {
+        if (event.type == SDL_QUIT)
+            endMainLoop();
+        else if (event.type == SDL_WINDOWEVENT)
+            handleWindow(event.window.event);
+        else
+            windowEvents->handle(event);
+    }
+    if (stopped)
+        return;
+    script->play(framesDone + 1, *inputPart, *viewPart);
+    httpPart->update();
+}
+
+void Engine::handleWindow(int event)
+{
+    if (!application)
+        return;
+    if (event == SDL_WINDOWEVENT_MINIMIZED && !std::exchange(isInBackground, true))
+        application->didEnterBackground();
+    if (event == SDL_WINDOWEVENT_RESTORED && std::exchange(isInBackground, false))
+        application->willEnterForeground();
+}
+
+void Engine::measureDelta()
+{
+    const Clock::time_point now = Clock::now();
+    const std::chrono::duration<double> elapsed = now - lastFrame.value_or(now);
+    lastFrame = now;
+    delta =
+        float(launchSettings.step.value_or(elapsed.count() > longestFrame ? 0 : elapsed.count()));
+}
+
+void Engine::drawScene()
+{
+    queuePart->open();
+    Texture::freeReleased();
+    if (scene)
+        scene->draw(*queuePart);
+    queuePart->close();
+}
+
+void Engine::render()
+{
+    viewPart->beginFrame();
+    queuePart->execute(viewPart->designResolution());
+}
+
+void Engine::present()
+{
+    viewPart->present();
+    ++framesDone;
+}
+
+void Engine::stepFrame(double newDelta)
+{
+    delta = float(newDelta);
+    drawScene();
+    render();
+    present();
+}
+
+Image Engine::readFrame()
+{
+    render();
+    return viewPart->readFrame();
+}
+
+void Engine::setFrameInterval(double seconds)
+{
+    if (seconds > 0)
+        frameInterval = std::chrono::duration<double>(seconds);
+}
+
+// Keeps the beat on the average; a late frame isn't made good by hurried ones.
+void Engine::waitForNextFrame()
+{
+    if (launchSettings.step)
+        return;
+    const auto interval = std::chrono::duration_cast<Clock::duration>(frameInterval);
+    nextFrame = std::max(nextFrame + interval, Clock::now());
+    std::this_thread::sleep_until(nextFrame);
+}
+
+void Engine::endMainLoop()
+{
+    ending = true;
+}
+
+void Engine::stopFrameLoop()
+{
+    stopped = true;
+    audioPart->pauseAll();
+}
+
+void Engine::startFrameLoop()
+{
+    if (!std::exchange(stopped, false))
+        return;
+    lastFrame.reset();
+    audioPart->resumeAll();
+}
+
+}

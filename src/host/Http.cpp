@@ -1,0 +1,171 @@
+#include "host/Http.h"
+
+#include "host/Log.h"
+
+#include <curl/curl.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <utility>
+
+namespace host {
+
+namespace {
+
+constexpr std::size_t largestBody = 16 * 1024 * 1024;
+constexpr long connectSeconds = 10;
+constexpr long exchangeSeconds = 30;
+constexpr long mostRedirects = 5;
+
+bool isThisMachine(const sockaddr& address)
+{
+    if (address.sa_family == AF_INET)
+        return ntohl(reinterpret_cast<const sockaddr_in&>(address).sin_addr.s_addr) >> 24 == 127;
+    return address.sa_family == AF_INET6 &&
+           IN6_IS_ADDR_LOOPBACK(&reinterpret_cast<const sockaddr_in6&>(address).sin6_addr);
+}
+
+// Asked with the address itself, so that no name and no redirect leads plain http elsewhere.
+curl_socket_t openLocalSocket(void*, curlsocktype, curl_sockaddr* address)
+{
+    if (!isThisMachine(address->addr)) {
+        log(LogPriority::warning, "http", "refused: plain http leaves this machine");
+        return CURL_SOCKET_BAD;
+    }
+    return socket(address->family, address->socktype | SOCK_CLOEXEC, address->protocol);
+}
+
+std::size_t appendToBody(const char* bytes, std::size_t, std::size_t count, std::string* body)
+{
+    if (body->size() + count > largestBody)
+        return 0;
+    body->append(bytes, count);
+    return count;
+}
+
+}
+
+struct Http::Client {
+    CURLM* multi = curl_multi_init();
+    int running = 0; // begun and not yet answered
+
+    ~Client() { curl_multi_cleanup(multi); }
+};
+
+struct HttpExchange::Transfer {
+    std::shared_ptr<Http::Client> client;
+    Http::Completion completion;
+    std::string body;
+    char error[CURL_ERROR_SIZE] = "";
+    CURL* easy = curl_easy_init();
+    bool isRunning = true;
+
+    ~Transfer()
+    {
+        leaveClient();
+        curl_easy_cleanup(easy);
+    }
+
+    void leaveClient()
+    {
+        if (!std::exchange(isRunning, false))
+            return;
+        curl_multi_remove_handle(client->multi, easy);
+        --client->running;
+    }
+
+    HttpResponse finish(CURLcode result)
+    {
+        leaveClient();
+        HttpResponse response;
+        curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &response.status);
+        response.succeeded = result == CURLE_OK && response.status / 100 == 2;
+        response.body = std::move(body);
+        if (result != CURLE_OK)
+            response.error = *error ? error : curl_easy_strerror(result);
+        else if (!response.succeeded)
+            response.error = "status " + std::to_string(response.status);
+        return response;
+    }
+};
+
+HttpExchange::HttpExchange(std::unique_ptr<Transfer> transfer) : transfer(std::move(transfer)) {}
+HttpExchange::~HttpExchange() = default;
+
+Http::Http() : client(std::make_shared<Client>()) {}
+Http::~Http() = default;
+
+std::unique_ptr<HttpExchange> Http::get(const std::string& url, Completion completion)
+{
+    return start(url, nullptr, std::move(completion));
+}
+
+std::unique_ptr<HttpExchange> Http::post(const std::string& url, const std::string& body,
+                                         Completion completion)
+{
+    return start(url, &body, std::move(completion));
+}
+
+// What can't even begin (a bad address, a scheme of another kind) is answered in the next update,
+// like every other failure.
+std::unique_ptr<HttpExchange> Http::start(const std::string& url, const std::string* body,
+                                          Completion completion)
+{
+    auto transfer = std::make_unique<HttpExchange::Transfer>();
+    transfer->client = client;
+    transfer->completion = std::move(completion);
+
+    CURL* const easy = transfer->easy;
+    curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(easy, CURLOPT_PRIVATE, transfer.get());
+    curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer->error);
+    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, appendToBody);
+    curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer->body);
+    curl_easy_setopt(easy, CURLOPT_BUFFERSIZE, 512L * 1024);
+    curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, connectSeconds);
+    curl_easy_setopt(easy, CURLOPT_TIMEOUT, exchangeSeconds);
+    curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(easy, CURLOPT_MAXREDIRS, mostRedirects);
+    if (url.starts_with("https://")) {
+        curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "https");
+        curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "https");
+    } else {
+        curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http");
+        curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http");
+        curl_easy_setopt(easy, CURLOPT_NOPROXY, "*");
+        curl_easy_setopt(easy, CURLOPT_OPENSOCKETFUNCTION, openLocalSocket);
+    }
+    if (body) {
+        curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body->size()));
+        curl_easy_setopt(easy, CURLOPT_COPYPOSTFIELDS, body->c_str());
+    }
+
+    curl_multi_add_handle(client->multi, easy);
+    ++client->running;
+    return std::unique_ptr<HttpExchange>(new HttpExchange(std::move(transfer)));
+}
+
+void Http::update()
+{
+    if (client->running == 0)
+        return;
+
+    int stillRunning = 0;
+    curl_multi_perform(client->multi, &stillRunning);
+
+    int waiting = 0;
+    while (const CURLMsg* const message = curl_multi_info_read(client->multi, &waiting)) {
+        const CURLcode result = message->data.result;
+        HttpExchange::Transfer* transfer = nullptr;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+
+        // Both are taken out first: the completion may destroy the exchange.
+        const HttpResponse response = transfer->finish(result);
+        const Completion completion = std::move(transfer->completion);
+        if (completion)
+            completion(response);
+    }
+}
+
+}

@@ -1,0 +1,204 @@
+#include "host/Image.h"
+
+#include "host/Files.h"
+#include "host/Log.h"
+
+#include <SDL_image.h>
+
+#include <cstring>
+#include <fstream>
+#include <memory>
+#include <string_view>
+
+namespace host {
+
+namespace {
+
+constexpr int largestSide = 8192;
+
+using Bytes = std::span<const std::uint8_t>;
+using Loader = SDL_Surface* (*)(SDL_RWops*);
+
+struct SurfaceDeleter {
+    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, SurfaceDeleter>;
+
+// What a file says about itself. Its size is checked before anything is unpacked: a small file may
+// claim gigabytes.
+struct Header {
+    Loader load = nullptr;
+    std::int64_t width = 0;
+    std::int64_t height = 0;
+};
+
+std::int64_t bigEndian(Bytes file, std::size_t at, int count)
+{
+    std::int64_t value = 0;
+    for (int i = 0; i < count; ++i)
+        value = value << 8 | (at + i < file.size() ? file[at + i] : 0);
+    return value;
+}
+
+std::int32_t littleEndian32(Bytes file, std::size_t at)
+{
+    std::int32_t value = 0;
+    if (at + sizeof value <= file.size())
+        std::memcpy(&value, file.data() + at, sizeof value);
+    return value;
+}
+
+// The size stands in the first frame segment, behind others of any length.
+Header jpegHeader(Bytes file)
+{
+    for (std::size_t at = 2; at + 9 < file.size() && file[at] == 0xFF;
+         at += 2 + std::size_t(bigEndian(file, at + 2, 2))) {
+        const int marker = file[at + 1];
+        const bool isFrame =
+            marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
+        if (isFrame)
+            return {IMG_LoadJPG_RW, bigEndian(file, at + 7, 2), bigEndian(file, at + 5, 2)};
+    }
+    return {};
+}
+
+Header headerOf(Bytes file)
+{
+    const auto startsWith = [&](std::string_view magic) {
+        return file.size() >= magic.size() &&
+               std::memcmp(file.data(), magic.data(), magic.size()) == 0;
+    };
+    if (startsWith("\x89PNG\r\n\x1A\n"))
+        return {IMG_LoadPNG_RW, bigEndian(file, 16, 4), bigEndian(file, 20, 4)};
+    if (startsWith("\xFF\xD8"))
+        return jpegHeader(file);
+    if (startsWith("BM"))
+        return {IMG_LoadBMP_RW, littleEndian32(file, 18),
+                std::abs(std::int64_t(littleEndian32(file, 22)))};
+    return {};
+}
+
+// Grey pictures arrive as a palette that is a plain ramp.
+bool isGrey(const SDL_Surface& surface)
+{
+    const SDL_Palette* palette = surface.format->palette;
+    if (!palette || surface.format->BitsPerPixel != 8 || palette->ncolors != 256)
+        return false;
+    for (int i = 0; i < 256; ++i) {
+        const SDL_Color& colour = palette->colors[i];
+        if (colour.r != i || colour.g != i || colour.b != i || colour.a != 255)
+            return false;
+    }
+    return true;
+}
+
+bool hasAlpha(SDL_Surface& surface)
+{
+    if (SDL_ISPIXELFORMAT_ALPHA(surface.format->format) || SDL_HasColorKey(&surface))
+        return true;
+    const SDL_Palette* palette = surface.format->palette;
+    for (int i = 0; palette && i < palette->ncolors; ++i) {
+        if (palette->colors[i].a != 255)
+            return true;
+    }
+    return false;
+}
+
+}
+
+std::optional<Image> decodeImage(const std::string& path)
+{
+    const std::string file = files::read(path);
+    return decodeImage(Bytes(reinterpret_cast<const std::uint8_t*>(file.data()), file.size()));
+}
+
+std::optional<Image> decodeImage(std::span<const std::uint8_t> file)
+{
+    const Header header = headerOf(file);
+    if (!header.load || header.width < 1 || header.width > largestSide || header.height < 1 ||
+        header.height > largestSide)
+        return std::nullopt;
+
+    SDL_RWops* const stream = SDL_RWFromConstMem(file.data(), int(file.size()));
+    Surface surface(header.load(stream));
+    SDL_RWclose(stream);
+    if (!surface)
+        return std::nullopt;
+
+    Image image{.width = surface->w, .height = surface->h, .channels = 1};
+    if (!isGrey(*surface)) {
+        image.channels = hasAlpha(*surface) ? 4 : 3;
+        surface.reset(SDL_ConvertSurfaceFormat(
+            surface.get(), image.channels == 4 ? SDL_PIXELFORMAT_RGBA32 : SDL_PIXELFORMAT_RGB24,
+            0));
+        if (!surface)
+            return std::nullopt;
+    }
+
+    const std::size_t rowLength = std::size_t(image.width) * std::size_t(image.channels);
+    image.pixels.resize(rowLength * std::size_t(image.height));
+    for (int y = 0; y < image.height; ++y)
+        std::memcpy(image.pixels.data() + rowLength * std::size_t(y),
+                    static_cast<const std::uint8_t*>(surface->pixels) + y * surface->pitch,
+                    rowLength);
+    return image;
+}
+
+Image premultiplied(const Image& image)
+{
+    const std::size_t count = std::size_t(image.width) * std::size_t(image.height);
+    Image result{.width = image.width, .height = image.height, .channels = 4};
+    result.pixels.resize(count * 4);
+
+    const std::uint8_t* from = image.pixels.data();
+    std::uint8_t* to = result.pixels.data();
+    const int green = image.channels == 1 ? 0 : 1;
+    const int blue = image.channels == 1 ? 0 : 2;
+    for (std::size_t i = 0; i < count; ++i, from += image.channels, to += 4) {
+        const unsigned alpha = image.channels == 4 ? from[3] : 255;
+        to[0] = std::uint8_t((from[0] * alpha + 127) / 255);
+        to[1] = std::uint8_t((from[green] * alpha + 127) / 255);
+        to[2] = std::uint8_t((from[blue] * alpha + 127) / 255);
+        to[3] = std::uint8_t(alpha);
+    }
+    return result;
+}
+
+std::string encodePng(const Image& image)
+{
+    constexpr std::uint32_t formats[] = {0, SDL_PIXELFORMAT_INDEX8, 0, SDL_PIXELFORMAT_RGB24,
+                                         SDL_PIXELFORMAT_RGBA32};
+    const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(
+        const_cast<std::uint8_t*>(image.pixels.data()), image.width, image.height,
+        image.channels * 8, image.width * image.channels, formats[image.channels]));
+    if (!surface)
+        return {};
+    if (SDL_Palette* const palette = surface->format->palette) {
+        for (int i = 0; i < palette->ncolors; ++i)
+            palette->colors[i] = {Uint8(i), Uint8(i), Uint8(i), 255};
+    }
+
+    // Packing never adds more than this to the rows.
+    std::string file(
+        image.pixels.size() + image.pixels.size() / 100 + std::size_t(image.height) + 4096, '\0');
+    SDL_RWops* const stream = SDL_RWFromMem(file.data(), int(file.size()));
+    const bool isWhole = IMG_SavePNG_RW(surface.get(), stream, 0) == 0;
+    file.resize(isWhole ? std::size_t(SDL_RWtell(stream)) : 0);
+    SDL_RWclose(stream);
+    return file;
+}
+
+bool savePng(const Image& image, const std::string& anywhere)
+{
+    const std::string bytes = encodePng(image);
+    std::ofstream file(anywhere, std::ios::binary);
+    file.write(bytes.data(), std::streamsize(bytes.size()));
+    file.close();
+    if (bytes.empty() || !file) {
+        log(LogPriority::error, "picture", "could not write " + anywhere);
+        return false;
+    }
+    return true;
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace host {
+
+// A decoded picture: rows from top to bottom, no padding, colour not premultiplied.
+struct Image {
+    int width = 0;
+    int height = 0;
+    int channels = 4; // 1 grey, 3 RGB, 4 RGBA
+    std::vector<std::uint8_t> pixels;
+};
+
+// PNG, JPG and BMP. None for a missing or broken picture and for sides above 8192.
+std::optional<Image> decodeImage(const std::string& path);
+std::optional<Image> decodeImage(std::span<const std::uint8_t> file);
+
+// Four channels, colour multiplied by alpha: what a texture is made of.
+Image premultiplied(const Image& image);
+
+std::string encodePng(const Image& image);                     // empty when it can't
+bool savePng(const Image& image, const std::string& anywhere); // for developers: any place on disk
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "host/Geometry.h"
+#include "host/Input.h"
+
+#include <cstddef>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace host {
+
+class View;
+
+// A session played without a hand: one event a line, told to the game before the frame of its number.
+// The first frame is 1.
+//
+//     # press the button, then type a name
+//     10 touch down 0 512 300
+//     12 touch up 0 512 300
+//     30 key down Left Shift
+//     31 text Nemo
+//
+// Positions are window pixels from the top left. Keys have SDL's names: A, 5, Return, Escape, Left,
+// F1, Keypad 5.
+class InputScript {
+public:
+    // Adds the lines; answers what is wrong with the first bad one, or nothing.
+    std::optional<std::string> parse(const std::string& text);
+
+    // Tells all events up to this frame that weren't told yet.
+    void play(int frame, Input& input, const View& view);
+
+private:
+    struct Event {
+        enum class Kind { touch, key, text };
+
+        int frame = 0;
+        Kind kind = Kind::touch;
+        int id = 0;
+        TouchPhase phase = TouchPhase::began;
+        Point pixel;
+        Key key = Key::none;
+        bool isPressed = false;
+        std::string text;
+    };
+
+    static std::optional<Event> parseLine(const std::string& line);
+
+    std::vector<Event> events; // by frame
+    std::size_t next = 0;
+};
+
+}

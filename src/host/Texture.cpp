@@ -1,0 +1,122 @@
+#include "host/Texture.h"
+
+#include "host/Log.h"
+
+#include <GLES3/gl3.h>
+
+namespace host {
+
+namespace {
+
+std::shared_ptr<std::vector<unsigned>> releasedInContext =
+    std::make_shared<std::vector<unsigned>>();
+
+GLint glFilter(Filter filter, bool hasMipMaps)
+{
+    switch (filter) {
+    case Filter::nearest:
+        return GL_NEAREST;
+    case Filter::linear:
+        return GL_LINEAR;
+    case Filter::linearMipNearest:
+        return hasMipMaps ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR;
+    case Filter::linearMipLinear:
+        break;
+    }
+    return hasMipMaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR;
+}
+
+GLint glWrap(Wrap wrap)
+{
+    switch (wrap) {
+    case Wrap::repeat:
+        return GL_REPEAT;
+    case Wrap::mirror:
+        return GL_MIRRORED_REPEAT;
+    case Wrap::clamp:
+        break;
+    }
+    return GL_CLAMP_TO_EDGE;
+}
+
+}
+
+std::shared_ptr<Texture> Texture::create(int width, int height, std::span<const std::uint8_t> rgba)
+{
+    GLint largestSide = 0;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largestSide);
+    if (width < 1 || height < 1 || width > largestSide || height > largestSide ||
+        rgba.size() < std::size_t(width) * std::size_t(height) * 4) {
+        log(LogPriority::error, "texture", "a picture of this size can't be uploaded");
+        return nullptr;
+    }
+
+    GLuint name = 0;
+    glGenTextures(1, &name);
+    std::shared_ptr<Texture> texture(new Texture(name, {width, height}));
+    texture->setParameters({});
+    while (glGetError() != GL_NO_ERROR) {
+    }
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 rgba.data());
+    if (glGetError() != GL_NO_ERROR) {
+        log(LogPriority::error, "texture", "the graphics card has no room for a picture");
+        return nullptr;
+    }
+    return texture;
+}
+
+Texture::Texture(unsigned name, Size size) : glName(name), size(size), released(releasedInContext)
+{}
+
+Texture::~Texture()
+{
+    released->push_back(glName);
+}
+
+void Texture::freeReleased()
+{
+    glDeleteTextures(GLsizei(releasedInContext->size()), releasedInContext->data());
+    releasedInContext->clear();
+}
+
+void Texture::forgetContext()
+{
+    releasedInContext = std::make_shared<std::vector<unsigned>>();
+}
+
+void Texture::setParameters(const TextureParameters& parameters)
+{
+    wanted = parameters;
+    glBindTexture(GL_TEXTURE_2D, glName);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, glFilter(wanted.minify, hasMipMaps));
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, glFilter(wanted.magnify, false));
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, glWrap(wanted.horizontal));
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, glWrap(wanted.vertical));
+}
+
+void Texture::generateMipMaps()
+{
+    glBindTexture(GL_TEXTURE_2D, glName);
+    glGenerateMipmap(GL_TEXTURE_2D);
+    hasMipMaps = true;
+    setParameters(wanted);
+}
+
+std::shared_ptr<Texture> TextureCache::load(const std::string& path)
+{
+    if (const auto known = textures.find(path); known != textures.end())
+        return known->second;
+
+    const std::optional<Image> image = decodeImage(path);
+    if (!image) {
+        log(LogPriority::warning, "texture", "missing or broken picture: " + path);
+        return nullptr;
+    }
+    const auto texture = Texture::create(image->width, image->height, premultiplied(*image).pixels);
+    if (texture)
+        textures.emplace(path, texture);
+    return texture;
+}
+
+}

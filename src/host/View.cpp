@@ -1,0 +1,214 @@
+#include "host/View.h"
+
+#include "host/Device.h"
+#include "host/Log.h"
+#include "host/RenderTarget.h"
+
+#include <GLES3/gl3.h>
+#include <SDL.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace host {
+
+struct View::Window {
+    bool headless = false;
+    Size plannedSize;
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    bool isShown = false;
+    Size design; // empty: the frame's own size
+
+    Size frameSize() const
+    {
+        Size size = plannedSize;
+        if (window)
+            SDL_GL_GetDrawableSize(window, &size.width, &size.height);
+        return {std::max(size.width, 1), std::max(size.height, 1)};
+    }
+};
+
+namespace {
+
+constexpr Size usualSize = {1280, 720};
+
+// The window's usual size, or what a small desktop has room for.
+Size fittingSize(bool headless)
+{
+    SDL_Rect desktop;
+    if (headless || SDL_GetDisplayUsableBounds(0, &desktop) != 0)
+        return usualSize;
+    return {std::min(usualSize.width, desktop.w), std::min(usualSize.height, desktop.h)};
+}
+
+// Where the design area lies in the frame, in pixels from the bottom left.
+struct Placement {
+    float x;
+    float y;
+    float scale;
+};
+
+Placement place(Size design, Size frame)
+{
+    const float scale = std::min(float(frame.width) / float(design.width),
+                                 float(frame.height) / float(design.height));
+    return {std::round((float(frame.width) - float(design.width) * scale) / 2),
+            std::round((float(frame.height) - float(design.height) * scale) / 2), scale};
+}
+
+}
+
+View::View(bool headless, std::optional<Size> wantedSize) : window(std::make_unique<Window>())
+{
+    window->headless = headless;
+    if (headless)
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        log(LogPriority::error, "view", std::string("no video: ") + SDL_GetError());
+
+    window->plannedSize = wantedSize.value_or(fittingSize(headless));
+}
+
+View::~View()
+{
+    SDL_GL_DeleteContext(window->context);
+    SDL_DestroyWindow(window->window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+Size View::screenSizePx() const
+{
+    return window->frameSize();
+}
+
+float View::screenDpi() const
+{
+    return float(device::pixelsPerInch());
+}
+
+bool View::openSurface(const SurfaceAttributes& attributes)
+{
+    if (window->context)
+        return true;
+
+    const std::pair<SDL_GLattr, int> values[] = {
+        {SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES},
+        {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
+        {SDL_GL_CONTEXT_MINOR_VERSION, 0},
+        {SDL_GL_RED_SIZE, attributes.redBits},
+        {SDL_GL_GREEN_SIZE, attributes.greenBits},
+        {SDL_GL_BLUE_SIZE, attributes.blueBits},
+        {SDL_GL_ALPHA_SIZE, attributes.alphaBits},
+        {SDL_GL_DEPTH_SIZE, attributes.depthBits},
+        {SDL_GL_STENCIL_SIZE, attributes.stencilBits},
+        {SDL_GL_MULTISAMPLEBUFFERS, attributes.samples > 0},
+        {SDL_GL_MULTISAMPLESAMPLES, attributes.samples},
+    };
+    for (const auto& [attribute, value] : values)
+        SDL_GL_SetAttribute(attribute, value);
+
+    window->window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                      window->plannedSize.width, window->plannedSize.height,
+                                      SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE);
+    window->context = window->window ? SDL_GL_CreateContext(window->window) : nullptr;
+    if (!window->context) {
+        log(LogPriority::error, "view", std::string("no OpenGL ES 3: ") + SDL_GetError());
+        return false;
+    }
+    SDL_GL_SetSwapInterval(window->headless ? 0 : 1);
+    return true;
+}
+
+bool View::create(const std::string& title)
+{
+    if (!openSurface({}))
+        return false;
+    if (!window->isShown) {
+        SDL_SetWindowTitle(window->window, title.c_str());
+        SDL_ShowWindow(window->window);
+        window->isShown = true;
+    }
+    return true;
+}
+
+bool View::exists() const
+{
+    return window->isShown;
+}
+
+std::optional<Size> View::frameSizePx() const
+{
+    return exists() ? std::optional(window->frameSize()) : std::nullopt;
+}
+
+void View::setDesignResolution(int width, int height)
+{
+    if (width > 0 && height > 0)
+        window->design = {width, height};
+}
+
+Size View::designResolution() const
+{
+    return window->design == Size() ? window->frameSize() : window->design;
+}
+
+Point View::toDesign(Point windowPixel) const
+{
+    const Size frame = window->frameSize();
+    const Placement area = place(designResolution(), frame);
+    return {(windowPixel.x - area.x) / area.scale,
+            (float(frame.height) - windowPixel.y - area.y) / area.scale};
+}
+
+void View::setScissor(const Rect& designArea)
+{
+    const Placement area = place(designResolution(), window->frameSize());
+    const auto toX = [&](float x) { return int(std::lround(area.x + x * area.scale)); };
+    const auto toY = [&](float y) { return int(std::lround(area.y + y * area.scale)); };
+
+    const int left = toX(designArea.x);
+    const int bottom = toY(designArea.y);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(left, bottom, std::max(0, toX(designArea.x + designArea.width) - left),
+              std::max(0, toY(designArea.y + designArea.height) - bottom));
+}
+
+void View::clearScissor()
+{
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void View::setKeepScreenOn(bool on)
+{
+    if (on)
+        SDL_DisableScreenSaver();
+    else
+        SDL_EnableScreenSaver();
+}
+
+void View::beginFrame()
+{
+    const Size design = designResolution();
+    const Placement area = place(design, window->frameSize());
+
+    clearScissor();
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glViewport(int(area.x), int(area.y), int(std::lround(float(design.width) * area.scale)),
+               int(std::lround(float(design.height) * area.scale)));
+}
+
+void View::present()
+{
+    SDL_GL_SwapWindow(window->window);
+}
+
+Image View::readFrame() const
+{
+    return readPixels(window->frameSize());
+}
+
+}
