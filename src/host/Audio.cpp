@@ -3,6 +3,7 @@
 #include "host/Files.h"
 #include "host/Log.h"
 
+#include <SDL.h>
 #include <SDL_mixer.h>
 
 #include <algorithm>
@@ -36,8 +37,10 @@ SDL_RWops* streamOf(const std::string& bytes)
 
 bool openDevice(const char* driver)
 {
-    return SDL_AudioInit(driver) == 0 &&
-           Mix_OpenAudioDevice(44100, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+    if (driver)
+        SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
+    return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
+           Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 512) == 0;
 }
 
 }
@@ -77,11 +80,8 @@ struct Audio::Mixer {
 // some of them.
 Audio::Audio(bool silent) : mixer(std::make_unique<Mixer>())
 {
-    if (silent || !openDevice(nullptr)) {
-        SDL_AudioQuit();
-        if (!openDevice("dummy"))
-            log(LogPriority::error, "audio", std::string("no sound: ") + SDL_GetError());
-    }
+    if ((silent || !openDevice(nullptr)) && !openDevice("dummy"))
+        log(LogPriority::error, "audio", std::string("no sound: ") + SDL_GetError());
     Mix_AllocateChannels(voiceCount);
 }
 
@@ -91,7 +91,7 @@ Audio::~Audio()
     Mix_HaltMusic();
     mixer.reset();
     Mix_CloseAudio();
-    SDL_AudioQuit();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 bool Audio::preload(const std::string& path)

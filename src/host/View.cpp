@@ -59,6 +59,8 @@ Placement place(Size design, Size frame)
 
 }
 
+// The video system stays up to the end of the process: graphics drivers lose memory with every
+// unloading, and the process ends with its engine anyway.
 View::View(bool headless, std::optional<Size> wantedSize) : window(std::make_unique<Window>())
 {
     window->headless = headless;
@@ -66,7 +68,7 @@ View::View(bool headless, std::optional<Size> wantedSize) : window(std::make_uni
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || SDL_GL_LoadLibrary(nullptr) != 0)
         log(LogPriority::error, "view", std::string("no video: ") + SDL_GetError());
 
     window->plannedSize = wantedSize.value_or(fittingSize(headless));
@@ -76,7 +78,6 @@ View::~View()
 {
     SDL_GL_DeleteContext(window->context);
     SDL_DestroyWindow(window->window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 Size View::screenSizePx() const
