@@ -40,7 +40,8 @@ public:
     void messageMouseDrop(int x, int y, int button) override;
 
 private:
-    void showRest(State otherwise); // of a toggle button its selected look, else this one
+    void show(State look);
+    void showRest(State otherwise);
     bool isInReleaseSpace(int x, int y) const;
 
     Watch<Listener> listener;

@@ -23,10 +23,12 @@ public:
         wheelDown = 9,
         wheelLeft = 10,
         wheelRight = 11,
+        system13 = 13, // nothing sends these two
         pauseRequest = 14,
         touched = 15,
         accelerated = 16,
         orientationChanged = 17,
+        system18 = 18,
         flagChanged = 19,
         doubleTap = 20,
     };

@@ -86,6 +86,8 @@ private:
     Input();
     ~Input();
 
+    static bool isButton(int pad, int button);
+
     using PadButtons = std::array<std::array<bool, padButtonCount>, padCount>;
 
     std::deque<bool> leftButtonQueue; // oldest first

@@ -38,8 +38,9 @@ struct RecentTouch {
 // at once; the pointer's messages are made once an update, from where the pointer is then.
 class Manager : public Singleton<Manager>, public ScreenMetrics, public Palette {
 public:
-    static void
-    setServices(GameServices& gameServices); // before anything else; they outlive the manager
+    static Manager& instance(); // opens the window on first use
+
+    static void setServices(GameServices& newServices); // before anything else; not owned
     static GameServices& getServices();
 
     static KWindow* createKWindow(); // the platform window, for the manager to open
@@ -100,6 +101,7 @@ public:
 
     // The screen stays on while this is asked for, and for a minute of play after.
     void setIdleTimerDisabled(bool disabled);
+    void updateIdleTimerDisabled();
     void setInTwoPlayerScreen(bool on) { inTwoPlayerScreen = on; } // locks the orientation
     bool getInTwoPlayerScreen() const { return inTwoPlayerScreen; }
 
@@ -146,10 +148,9 @@ private:
     };
 
     bool openWindow();
-    void measureSafeArea();
+    QueuedTransition takeQueuedTransition();
     void attachTransitions();
-    void updateIdleTimer();
-    void updateOrientationLock();
+    void updateOrientationLock(int controlMethod);
     void drawScreenPreview();
 
     Pointer readPointer() const;

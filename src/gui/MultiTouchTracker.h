@@ -2,9 +2,10 @@
 
 #include "core/Singleton.h"
 
+#include <cstddef>
 #include <cstdint>
-#include <list>
 #include <map>
+#include <vector>
 
 namespace BGUI {
 
@@ -32,7 +33,7 @@ public:
 
     void resetIterateTouches() { touchCursor = touches.begin(); }
     MultiTouch* iterateTouches(); // by ascending id; none at the end
-    void resetIterateFinishedTouches() { finishedCursor = finishedTouches.begin(); }
+    void resetIterateFinishedTouches() { finishedCursor = 0; }
     MultiTouch* iterateFinishedTouches(); // in the order in which they ended
 
 private:
@@ -46,8 +47,8 @@ private:
 
     Touches touches;
     Touches::iterator touchCursor = touches.end();
-    std::list<MultiTouch> finishedTouches;
-    std::list<MultiTouch>::iterator finishedCursor = finishedTouches.end();
+    std::vector<Touches::node_type> finishedTouches; // oldest first
+    std::size_t finishedCursor = 0;
 };
 
 }

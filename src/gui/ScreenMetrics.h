@@ -45,6 +45,11 @@ public:
     static double pixToVirtY(int y);
 
 private:
+    static constexpr int sideMargin = 30; // pixels
+    static constexpr int edgeMargin = 10;
+
+    static double toInches(double pixels);
+
     static inline int physicalWidthPixels = 1920;
     static inline int physicalHeightPixels = 1080;
     static inline int pixelsPerInch = 100;

@@ -6,6 +6,7 @@
 
 #include <memory>
 #include <new>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -62,7 +63,6 @@ public:
     {
         moveChildToBottomMes(getChild(childName));
     }
-    virtual void setParent(Window* newParent); // by the parent's addWindow and removeWindow
     Window* getParent() const { return parent; }
     Window* getChild(const std::string& childName) const; // direct children only; none when unknown
     bool setChildVisible(const std::string& childName, bool on); // false without such a child
@@ -263,6 +263,9 @@ public:
     void calcAlignCoord(); // places the window now, in place of at its next update
 
 protected:
+    // By addWindow and removeWindow of the parent.
+    virtual void setParent(Window* newParent) { parent = newParent; }
+
     Window* getClosestContains(int x, int y) const; // own pixels, as everything below
     void releaseIterate(int x, int y, int button);
 
@@ -299,17 +302,20 @@ private:
     void calcOpacity();
     bool isDrawn() const { return visible && visibleAtUpdate; }
 
+    static void destroy(Window& window);
+    void leaveTree();
     void addToTop(Window& child);
     void addToBottom(Window& child);
+    void freeForPlace(Window& child);
     void takeOut(Window& child);
-    void leaveTree();
     bool isChild(const Window* window) const;
 
     Point toOwn(int x, int y) const { return {pixParToCurX(x), pixParToCurY(y)}; }
     Point trackPointer(int x, int y);
     Window* childAt(Point own) const;
-    void moveHover(Window* target, Point own, int button);
-    void releaseChildren(int button);
+    void enterAndExit(Window* target, Point own, int button);
+    void endPress(int x, int y, int button);
+    std::optional<bool> containsAnyPoint() const;
 
     std::string name;
     Window* parent = nullptr;

@@ -1,0 +1,332 @@
+#include "gui/Manager.h"
+
+#include "core/DebugFile.h"
+#include "core/Device.h"
+#include "core/EggTimers.h"
+#include "core/Languages.h"
+#include "core/Numbers.h"
+#include "core/Pathnames.h"
+#include "core/StringTable.h"
+#include "core/Text.h"
+#include "core/Timer.h"
+#include "graphics/AnimationDefs.h"
+#include "graphics/Fonts.h"
+#include "graphics/ImageMaps.h"
+#include "graphics/Shapes.h"
+#include "gui/GameServices.h"
+#include "gui/Input.h"
+#include "gui/ManagerWidgets.h"
+#include "gui/MultiTouchTracker.h"
+#include "gui/Transition.h"
+#include "gui/Window.h"
+#include "host/Log.h"
+#include "platform/KTSL.h"
+#include "platform/KWindowStage.h"
+#include "profile/Options.h"
+
+#include <array>
+
+namespace BGUI {
+
+namespace {
+
+std::unique_ptr<KWindow> classWindow;
+GameServices noServices; // a toolkit without a game above it
+GameServices* services = &noServices;
+
+}
+
+void Manager::setServices(GameServices& newServices)
+{
+    services = &newServices;
+}
+
+GameServices& Manager::getServices()
+{
+    return *services;
+}
+
+KWindow* Manager::createKWindow()
+{
+    classWindow.reset(); // the old one lets go of the input first
+    classWindow = KTSL::createKWindow(rendererStage, false);
+    display.window = classWindow.get();
+    return classWindow.get();
+}
+
+// What the manager makes may already ask for the manager.
+Manager& Manager::instance()
+{
+    if (Manager* manager = existing())
+        return *manager;
+    Manager& manager = Singleton<Manager>::instance();
+    manager.create();
+    return manager;
+}
+
+Manager::Manager() = default;
+
+void Manager::create()
+{
+    if (!classWindow)
+        createKWindow();
+
+    windowOpen = openWindow();
+    if (!windowOpen) {
+        Options::instance().setDefaultResolution();
+        Options::instance().writeXML();
+        createKWindow();
+        windowOpen = openWindow();
+    }
+    if (!windowOpen)
+        host::log(host::LogPriority::error, "gui", "no window could be opened");
+
+    classWindow->setMainLoopVars(false, 16, 1);
+    setAndroidEffectsBasedOnDeviceSpeed();
+    classWindow->setIdleTimerDisabled(idleTimerDisabled);
+    classWindow->setDefaultWorldView();
+    fill(0, 0, 0);
+
+    root = std::make_unique<Window>();
+    root->setParentPixSize(getWidth(), getHeight());
+    root->setVirtSize(1, 1);
+    root->setSpriteLeft(0);
+    root->setSpriteTop(0);
+    root->setSpriteRight(getWidth());
+    root->setSpriteBottom(getHeight());
+
+    classWindow->setTSLCallBack(managerCallbackFuncTSL);
+    classWindow->enableMultiTouch(true);
+    pointer = previousPointer = readPointer();
+
+    services->managerCreated(*this);
+    widgets = std::make_unique<ManagerWidgets>(*root);
+}
+
+bool Manager::openWindow()
+{
+    const Options& options = Options::instance();
+    display.width = options.getWidth();
+    display.height = options.getHeight();
+    depth = options.getUseDepth();
+    windowed = options.getWindowed();
+
+    KWindowStage::setupSafeAreaInsets(getWidth(), getHeight());
+    setSafeAreaInsets(roundToInt(KWindowStage::safeAreaInsetLeftPixels),
+                      roundToInt(KWindowStage::safeAreaInsetTopPixels),
+                      roundToInt(KWindowStage::safeAreaInsetRightPixels),
+                      roundToInt(KWindowStage::safeAreaInsetBottomPixels));
+    setActualToRenderMult(1);
+
+    return classWindow->createGameWindow(getWidth(), getHeight(), depth, windowed,
+                                         options.getWindowTitle().c_str(), 0);
+}
+
+Manager::~Manager()
+{
+    services->managerEnds();
+    root.reset();
+    Timer::deleteInstance();
+    widgets.reset();
+    while (!queuedTransitions.empty())
+        takeQueuedTransition(); // it may queue its successor
+
+    Fonts::deleteInstance();
+    Languages::deleteInstance();
+    classWindow.reset();
+    display.window = nullptr;
+
+    MultiTouchTracker::deleteInstance();
+    ImageMaps::deleteInstance();
+    AnimationDefs::deleteInstance();
+    EggTimers::deleteInstance();
+    StringTable::deleteInstance();
+    Shapes::deleteInstance();
+    Input::deleteInstance();
+    DebugFile::deleteInstance();
+    Pathnames::deleteInstance();
+}
+
+KWindow* Manager::getWindow() const
+{
+    return classWindow.get();
+}
+
+bool Manager::appHasFocus()
+{
+    return !existing() || classWindow->hasFocus();
+}
+
+void Manager::setWindowed(bool on)
+{
+    if (on == windowed)
+        return;
+    windowed = on;
+    classWindow->toggleFullScreen(!on);
+}
+
+void Manager::initRun()
+{
+    services->loadingFinished();
+    gameWindow = getChild("gamewindow");
+    logoScreens = getChild("logoscreens");
+    optionsWindow = getChild("optionswindow");
+}
+
+void Manager::run()
+{
+    while (!classWindow->isQuit()) {
+        update();
+        draw();
+        classWindow->flipBackBuffer(true);
+    }
+}
+
+void Manager::exit()
+{
+    exiting = true;
+    classWindow->terminate();
+}
+
+void Manager::addWindow(Window* screen)
+{
+    root->addWindow(screen);
+}
+
+void Manager::removeWindow(Window* screen)
+{
+    root->removeWindow(screen);
+}
+
+Window* Manager::getChild(const std::string& name) const
+{
+    return root->getChild(name);
+}
+
+void Manager::moveChildToTopMes(Window* screen)
+{
+    root->moveChildToTopMes(screen);
+}
+
+void Manager::moveChildToTopMes(const std::string& name)
+{
+    root->moveChildToTopMes(name);
+}
+
+int Manager::screenToSpriteX(int x) const
+{
+    return root->screenToSpriteX(x);
+}
+
+int Manager::screenToSpriteY(int y) const
+{
+    return root->screenToSpriteY(y);
+}
+
+void Manager::addTransition(std::unique_ptr<Transition> transition, Window* window)
+{
+    queuedTransitions.push_back({std::move(transition), window});
+}
+
+Manager::QueuedTransition Manager::takeQueuedTransition()
+{
+    QueuedTransition first = std::move(queuedTransitions.front());
+    queuedTransitions.pop_front();
+    return first;
+}
+
+Tooltip* Manager::getTooltip() const
+{
+    return widgets->getTooltip();
+}
+
+TextBox* Manager::getDebugInfoBox() const
+{
+    return widgets->getDebugInfoBox();
+}
+
+TextButton* Manager::getOkButton() const
+{
+    return widgets->getOkButton();
+}
+
+TextButton* Manager::getYesButton() const
+{
+    return widgets->getYesButton();
+}
+
+TextButton* Manager::getNoButton() const
+{
+    return widgets->getNoButton();
+}
+
+void Manager::toggleShowFramerate()
+{
+    widgets->toggleShowFramerate();
+}
+
+ParticleEngine* Manager::getParticleEngine() const
+{
+    return services->getParticleEngine();
+}
+
+ParticleEngine* Manager::getAdditiveParticleEngine() const
+{
+    return services->getAdditiveParticleEngine();
+}
+
+ConsolePrompt* Manager::getConsolePrompt() const
+{
+    return services->getConsolePrompt();
+}
+
+bool Manager::getConsolePromptOpen() const
+{
+    return services->isConsoleOpen();
+}
+
+void Manager::setConsolePromptOpen(bool open)
+{
+    services->setConsoleOpen(open);
+}
+
+BrenmoSteamworks* Manager::getBrenmoSteamworks() const
+{
+    return services->getBrenmoSteamworks();
+}
+
+void Manager::setAndroidEffectsBasedOnDeviceSpeed()
+{
+    const bool isFast = !device.slowDevice && !device.slowishDevice;
+    Options& options = Options::instance();
+    options.setSinglePlayerEffectFrequentAnimationUpdate(!device.slowDevice);
+    options.setSinglePlayerEffectLotsOfDebris(isFast);
+    options.setSinglePlayerEffectLotsOfLightRays(isFast);
+    options.setMultiPlayerEffectFrequentAnimationUpdate(false);
+    options.setMultiPlayerEffectLotsOfDebris(false);
+    options.setMultiPlayerEffectLotsOfLightRays(false);
+}
+
+void Manager::determineHardwareSpeed()
+{
+    Options& options = Options::instance();
+    if (options.getNumRuns() > 1)
+        return;
+
+    constexpr long enoughMemory = 500000;
+    constexpr long largeTexture = 4096;
+    long textureWidth = 0;
+    long textureHeight = 0;
+    classWindow->getMaxTextureSize(textureWidth, textureHeight);
+    std::array<char, 2048> adapterName{};
+    classWindow->getAdapterName(adapterName.data(), adapterName.size());
+    const std::string adapter = stringToLower(adapterName.data());
+
+    options.setHighDetail((options.getDesktopWidth() > 1024 || options.getDesktopHeight() > 768) &&
+                          classWindow->getVidMem() >= enoughMemory &&
+                          (textureWidth > largeTexture || textureHeight > largeTexture) &&
+                          adapter.find("intel") == std::string::npos &&
+                          adapter.find("integrated") == std::string::npos);
+}
+
+}

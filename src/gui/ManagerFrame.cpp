@@ -1,0 +1,168 @@
+#include "core/EggTimers.h"
+#include "core/Timer.h"
+#include "graphics/Shapes.h"
+#include "gui/GameServices.h"
+#include "gui/Input.h"
+#include "gui/Manager.h"
+#include "gui/ManagerWidgets.h"
+#include "gui/MultiTouchTracker.h"
+#include "gui/Transition.h"
+#include "gui/Window.h"
+#include "gui/WindowKeeper.h"
+#include "platform/IOSGameController.h"
+#include "platform/KSysAndroid.h"
+#include "platform/KWindow.h"
+#include "profile/Options.h"
+
+namespace BGUI {
+
+// The order of the steps is what the whole game was tuned to.
+void Manager::update()
+{
+    const WindowKeeper keeper;
+    GameServices& services = getServices();
+    const bool hasFocus = getWindow()->hasFocus();
+
+    gameWasUpdated = false;
+    services.updateAchievements();
+    services.updateAds();
+    Timer::instance().update();
+    updateIdleTimerDisabled();
+    services.updateCheats();
+    if (hasFocus)
+        Input::instance().update();
+    Options::instance().incrementTotalPlayTime();
+    updateFramerateTimer.countFrame();
+    updateFramerateTimer.update();
+    drawFramerateTimer.update();
+
+    fillBack = false;
+    mouseCursor.setCursorType(MouseCursor::arrow);
+    mouseCursor.setOpacity(1);
+    EggTimers::instance().update();
+    attachTransitions();
+    services.updateProgress();
+    widgets->updateTooltip();
+    services.updateParticles();
+    if (hasFocus)
+        sendPointerMessages();
+    widgets->updateTexts(updateFramerateTimer.getFramerate(), drawFramerateTimer.getFramerate());
+
+    root->update();
+    services.updateConsole();
+    services.updateMusic();
+
+    previousPointer = pointer;
+    Input::instance().resetUpdatedThisFrame();
+    const int controlMethod = Options::instance().getEffectiveControlMethod();
+    setIdleTimerDisabled(controlMethod == Options::accelerometer ||
+                         controlMethod == Options::physicalJoystick);
+    updateOrientationLock(controlMethod);
+    MultiTouchTracker::instance().updateAndClearOld();
+    gameWasUpdatedLast = gameWasUpdated;
+    IOSGameController::instance().updateLast();
+}
+
+// Every one queued so far, also those that the new ones bring with them.
+void Manager::attachTransitions()
+{
+    while (!queuedTransitions.empty()) {
+        QueuedTransition next = takeQueuedTransition();
+        if (Window* window = next.window.get())
+            window->setTransition(std::move(next.transition));
+    }
+}
+
+void Manager::setIdleTimerDisabled(bool disabled)
+{
+    if (disabled == keepScreenAwake)
+        return;
+
+    keepScreenAwake = disabled;
+    idleTime = 0;
+    if (disabled && !idleTimerDisabled) {
+        idleTimerDisabled = true;
+        getWindow()->setIdleTimerDisabled(true);
+    }
+}
+
+void Manager::updateIdleTimerDisabled()
+{
+    constexpr double stayOnFor = 60; // seconds after the last need
+
+    idleTime += Timer::dt;
+    if (!keepScreenAwake && idleTime > stayOnFor && idleTimerDisabled) {
+        idleTimerDisabled = false;
+        getWindow()->setIdleTimerDisabled(false);
+    }
+}
+
+// Two players hold the device between them, and a player who tilts it would turn the picture.
+void Manager::updateOrientationLock(int controlMethod)
+{
+    const bool playing = gameWindow && gameWindow->isVisible() && !getServices().isPlayPaused();
+    const bool calibrating = optionsWindow && optionsWindow->isVisible();
+    const bool tilting = controlMethod == Options::accelerometer && (playing || calibrating);
+    if (!inTwoPlayerScreen && !tilting) {
+        KSysAndroid::setLockOrientationLandscape();
+        return;
+    }
+
+    const int orientation = KSysAndroid::getViewControllerOrientation();
+    KSysAndroid::setLockOrientation(orientation == 3 ? 3 : 1);
+}
+
+void Manager::draw()
+{
+    const WindowKeeper keeper;
+    GameServices& services = getServices();
+
+    drawFramerateTimer.countFrame();
+    if (fillBack)
+        fill(fillColour[0], fillColour[1], fillColour[2]);
+    root->draw();
+    services.drawParticles();
+    widgets->drawTooltip();
+    mouseCursor.draw();
+    drawScreenPreview();
+    services.drawConsole();
+}
+
+void Manager::fill(double r, double g, double b)
+{
+    Shapes::instance().drawFillRect(nullptr, 0, 0, getWidth(), getHeight(), r, g, b, 1);
+}
+
+void Manager::setFillBack(double r, double g, double b)
+{
+    fillBack = true;
+    fillColour[0] = r;
+    fillColour[1] = g;
+    fillColour[2] = b;
+}
+
+// Shows the screen of another device: what lies outside of it is darkened.
+void Manager::drawScreenPreview()
+{
+    struct Preview {
+        int width;
+        int height;
+        double alpha;
+    };
+    static constexpr Preview previews[] = {
+        {800, 600, 0.75},  {800, 600, 1},  {1024, 768, 0.75}, {1024, 768, 1},
+        {1136, 640, 0.75}, {1136, 640, 1}, {960, 640, 0.75},  {960, 640, 1},
+    };
+
+    const int mode = getServices().getScreenPreview();
+    if (mode == 0)
+        return;
+
+    const Preview& preview = previews[mode >= 1 && mode <= 8 ? mode - 1 : 0];
+    const int left = (getWidth() - preview.width) / 2;
+    const int top = (getHeight() - preview.height) / 2;
+    Shapes::instance().drawRectCutOut(nullptr, 0, 0, getWidth(), getHeight(), left, top,
+                                      getWidth() - left, getHeight() - top, 0, 0, 0, preview.alpha);
+}
+
+}

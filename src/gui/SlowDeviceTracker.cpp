@@ -1,0 +1,70 @@
+#include "gui/SlowDeviceTracker.h"
+
+#include "core/Device.h"
+#include "gui/GameServices.h"
+#include "gui/Manager.h"
+#include "platform/KMiscTools.h"
+#include "platform/KTSL.h"
+
+namespace BGUI {
+
+namespace {
+
+constexpr std::size_t framesWatched = 480;
+constexpr std::int64_t longestFrame = 100; // milliseconds; from here on it was a stall
+constexpr double tolerance = 1.2;
+
+}
+
+void SlowDeviceTracker::recordFrameTime()
+{
+    const auto now = static_cast<std::int64_t>(KMiscTools::getMilliseconds());
+    const std::int64_t frameTime = now - lastMilliseconds;
+    if (haveLast && frameTime >= 1 && frameTime < longestFrame) {
+        frameTimes.push_back(frameTime);
+        frameTimeSum += frameTime;
+        if (frameTimes.size() > framesWatched) {
+            frameTimeSum -= frameTimes.front();
+            frameTimes.pop_front();
+        }
+    }
+    lastMilliseconds = now;
+    haveLast = true;
+}
+
+void SlowDeviceTracker::update()
+{
+    if (device.reallyReallySlowDevice)
+        return;
+
+    recordFrameTime();
+    if (frameTimes.size() < framesWatched)
+        return;
+
+    const double average = static_cast<double>(frameTimeSum) / framesWatched;
+    if (average / expectedFrameTime > tolerance)
+        raiseLevel();
+}
+
+void SlowDeviceTracker::raiseLevel()
+{
+    if (!device.slowishDevice || !device.slowDevice) {
+        device.slowishDevice = true;
+        device.slowDevice = true;
+        KTSL::logMessage("switching to slowDevice");
+    } else if (!device.reallySlowDevice) {
+        device.reallySlowDevice = true;
+        KTSL::logMessage("switching to reallySlowDevice");
+    } else {
+        device.reallyReallySlowDevice = true;
+        KTSL::logMessage("switching to reallyReallySlowDevice");
+    }
+
+    Manager::setAndroidEffectsBasedOnDeviceSpeed();
+    Manager::getServices().deviceSpeedChanged();
+
+    frameTimes.clear();
+    frameTimeSum = 0;
+}
+
+}

@@ -1,0 +1,51 @@
+#include "gui/Tessel.h"
+
+#include "core/Device.h"
+#include "core/Singleton.h"
+#include "gui/GameServices.h"
+#include "gui/Manager.h"
+#include "gui/SlowDeviceTracker.h"
+#include "gui/WindowKeeper.h"
+#include "host/Engine.h"
+#include "platform/KMiscTools.h"
+
+#include <cstdlib>
+#include <ctime>
+
+using BGUI::Manager;
+
+KWindow* tesselInit(const char* commandLine)
+{
+    const host::Engine* engine = host::Engine::current();
+    const auto now = static_cast<unsigned>(std::time(nullptr));
+    std::srand(engine ? engine->settings().seed.value_or(now) : now);
+    KMiscTools::initMiscTools();
+
+    const BGUI::WindowKeeper keeper;
+    if (!Manager::getServices().startUp() || !Manager::instance().isWindowOpen())
+        return nullptr;
+    return Manager::instance().getWindow();
+}
+
+void tesselUpdate()
+{
+    BGUI::SlowDeviceTracker::instance().update();
+
+    // A slow device draws every second frame of the game's time.
+    const BGUI::Device& device = BGUI::device;
+    const bool twice = device.slowDevice && !device.reallySlowDevice && !device.single32Update;
+    Manager::instance().update();
+    if (twice)
+        Manager::instance().update();
+}
+
+void tesselDraw()
+{
+    Manager::instance().draw();
+}
+
+void tesselFinish()
+{
+    BGUI::Shutdown::hasBegun = true;
+    Manager::getServices().shutDown();
+}
