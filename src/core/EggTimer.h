@@ -13,7 +13,7 @@ public:
 
     void setTimerLength(double seconds); // and starts again from 0
     void resetTimer() { elapsed = 0; }
-    void startTimer(); // goes on from the elapsed time; no effect when already running
+    void startTimer(); // goes on from the elapsed time; no effect while it runs
     void stopTimer();
     double getTime() const { return elapsed; } // seconds
 
@@ -21,11 +21,8 @@ public:
     virtual void onComplete() {}
 
 private:
-    friend class EggTimers;
-
-    double length = 1;
+    double length = 1; // seconds
     double elapsed = 0;
-    bool running = false;
 };
 
 }

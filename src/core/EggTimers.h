@@ -2,7 +2,6 @@
 
 #include "core/Singleton.h"
 
-#include <cstddef>
 #include <vector>
 
 namespace BGUI {
@@ -22,8 +21,7 @@ private:
     EggTimers() = default;
     ~EggTimers() = default;
 
-    std::vector<EggTimer*> timers; // not owned; a timer that left during a round leaves a gap
-    bool updating = false;
+    std::vector<EggTimer*> timers; // not owned; one that left is a gap until the round is over
 };
 
 }

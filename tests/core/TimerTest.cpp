@@ -1,0 +1,179 @@
+#include "core/Timer.h"
+
+#include "core/Device.h"
+#include "core/EggTimer.h"
+#include "core/EggTimers.h"
+#include "core/EmitTimer.h"
+#include "platform/KMiscTools.h"
+
+#include <gtest/gtest.h>
+
+#include <lua.hpp>
+
+#include <cmath>
+#include <functional>
+#include <limits>
+#include <memory>
+
+using BGUI::EggTimer;
+using BGUI::EggTimers;
+using BGUI::Timer;
+
+namespace {
+
+class TimerTest : public testing::Test {
+protected:
+    ~TimerTest() override
+    {
+        BGUI::device = {};
+        Timer::deleteInstance();
+        EggTimers::deleteInstance();
+    }
+
+    void frame(int milliseconds)
+    {
+        KMiscTools::incrementMillisecondsBySeconds(milliseconds / 1000.0f);
+        Timer::instance().update();
+    }
+
+    Timer& timer = (Timer::deleteInstance(), Timer::instance());
+};
+
+// Does what its test says when its time is over.
+struct Egg : EggTimer {
+    explicit Egg(
+        double seconds, std::function<void()> action = [] {})
+        : action(std::move(action))
+    {
+        setTimerLength(seconds);
+        startTimer();
+    }
+
+    void onComplete() override
+    {
+        ++rings;
+        const auto copy = action; // the timer may be gone before the action ends
+        copy();
+    }
+
+    int rings = 0;
+    std::function<void()> action;
+};
+
+void step(int times)
+{
+    for (int i = 0; i < times; ++i)
+        EggTimers::instance().update();
+}
+
+}
+
+TEST_F(TimerTest, TheGameStepDoesNotFollowTheFrameTime)
+{
+    frame(25);
+    EXPECT_DOUBLE_EQ(Timer::dt, 0.016);
+    EXPECT_DOUBLE_EQ(Timer::inversedt, 62.5);
+    EXPECT_DOUBLE_EQ(timer.getWindowingDeltaT(), 0.025);
+
+    frame(80);
+    EXPECT_DOUBLE_EQ(Timer::dt, 0.016);
+    EXPECT_DOUBLE_EQ(timer.getRawDeltaT(), 0.08);
+    EXPECT_DOUBLE_EQ(timer.getWindowingDeltaT(), 0.04);
+    EXPECT_DOUBLE_EQ(timer.getTotalTime(), 0.105);
+
+    BGUI::device.single32Update = true;
+    frame(0);
+    EXPECT_DOUBLE_EQ(Timer::dt, 0.032);
+    EXPECT_DOUBLE_EQ(timer.getWindowingDeltaT(), 0.001);
+}
+
+TEST_F(TimerTest, FrameRateFigures)
+{
+    for (int i = 0; i < 133; ++i)
+        frame(15);
+    EXPECT_EQ(timer.getFrameRate(), 0);
+    frame(15);
+    EXPECT_NEAR(timer.getFrameRate(), 134 / 2.01, 1e-9);
+
+    frame(33);
+    EXPECT_EQ(timer.countNumberOfFrameRateSwitches(), 1);
+    for (int i = 0; i < 119; ++i)
+        frame(33);
+    EXPECT_EQ(timer.countNumberOfFrameRateSwitches(), 1);
+    frame(33);
+    EXPECT_EQ(timer.countNumberOfFrameRateSwitches(), 0);
+}
+
+TEST_F(TimerTest, ScriptsSetSoundSpeedsOnly)
+{
+    const std::unique_ptr<lua_State, decltype(&lua_close)> state(luaL_newstate(), lua_close);
+    luaL_openlibs(state.get());
+    timer.registerScriptFunctions(state.get());
+    ASSERT_EQ(luaL_dostring(state.get(), "setSpeed(0.5)"), LUA_OK);
+    for (const char* line : {"setSpeed(0)", "setSpeed(-1)", "setSpeed('fast')", "setSpeed()",
+                             "setSpeed(math.huge)", "setSpeed(0/0)", "setSpeed({})"}) {
+        EXPECT_EQ(luaL_dostring(state.get(), line), LUA_OK) << line;
+        EXPECT_EQ(timer.getSpeed(), 0.5) << line;
+    }
+    ASSERT_EQ(luaL_dostring(state.get(), "return getDeltaT() / getSpeed()"), LUA_OK);
+    EXPECT_DOUBLE_EQ(lua_tonumber(state.get(), -1), 0.016);
+}
+
+TEST_F(TimerTest, AnEggTimerRingsOnceWhenItsTimeIsOver)
+{
+    frame(16);
+    Egg egg(1);
+    egg.startTimer(); // a second start changes nothing
+    step(62);
+    EXPECT_EQ(egg.rings, 0);
+    step(1);
+    EXPECT_EQ(egg.rings, 1);
+    EXPECT_NEAR(egg.getTime(), 1.008, 1e-9);
+    step(100);
+    EXPECT_EQ(egg.rings, 1);
+}
+
+TEST_F(TimerTest, AnEggTimerMayDoAnythingFromItsOwnRing)
+{
+    frame(16);
+    auto gone = std::make_unique<Egg>(0.01);
+    gone->action = [&] { gone.reset(); };
+
+    Egg again(0.01);
+    again.action = [&] { again.startTimer(); };
+
+    Egg victim(0.01);
+    Egg stopper(0.01, [&] { victim.stopTimer(); });
+    victim.stopTimer();
+    victim.startTimer(); // now behind the one that stops it
+
+    std::unique_ptr<Egg> made;
+    Egg maker(0.01, [&] { made = std::make_unique<Egg>(0.01); });
+
+    step(1);
+    EXPECT_EQ(gone, nullptr);
+    EXPECT_EQ(again.rings, 1);
+    EXPECT_EQ(victim.rings, 0);
+    ASSERT_NE(made, nullptr);
+    step(1);
+    EXPECT_EQ(again.rings, 2);
+    EXPECT_EQ(victim.rings, 0);
+    EXPECT_EQ(made->rings, 1);
+}
+
+TEST_F(TimerTest, EmissionsAddUpToTheRate)
+{
+    frame(16);
+    for (const bool randomize : {false, true}) {
+        BGUI::EmitTimer emitter(100);
+        emitter.setRandomize(randomize);
+        int emissions = 0;
+        for (int i = 0; i < 6250; ++i) // 100 seconds
+            emissions += emitter.update();
+        EXPECT_NEAR(emissions, 10000, randomize ? 300 : 1);
+    }
+
+    BGUI::EmitTimer none(0);
+    none.randomizeNextEmitTime();
+    EXPECT_EQ(none.update(), 0);
+}

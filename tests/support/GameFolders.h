@@ -1,0 +1,50 @@
+#pragma once
+
+#include "core/Pathnames.h"
+#include "host/Files.h"
+#include "support/TemporaryFolder.h"
+
+#include <string>
+
+namespace support {
+
+// Empty folders for the game's data and for what it saves, in place of the real ones while it lives.
+class GameFolders {
+public:
+    GameFolders()
+    {
+        host::files::setAssetRoot(data.path());
+        useWritableFolder(prefs.path());
+    }
+
+    ~GameFolders()
+    {
+        host::files::setAssetRoot(previousData);
+        useWritableFolder(previousPrefs);
+    }
+
+    // These say whether the file was written.
+    bool writePrefs(const std::string& name, const std::string& text) const
+    {
+        return host::files::writeAtomic(prefs.path() + name, text);
+    }
+    std::string readPrefs(const std::string& name) const
+    {
+        return host::files::read(prefs.path() + name);
+    }
+
+    const TemporaryFolder data;
+    const TemporaryFolder prefs;
+
+private:
+    static void useWritableFolder(const std::string& folder)
+    {
+        host::files::setWritableFolder(folder);
+        BGUI::Pathnames::deleteInstance(); // it keeps the folders of its first use
+    }
+
+    const std::string previousData = host::files::assetRoot();
+    const std::string previousPrefs = host::files::writableFolder();
+};
+
+}
