@@ -37,7 +37,7 @@ public:
     void writeBinary(BinaryFile& file) const;
     void readBinaryFloat(BinaryFile& file);
     void writeBinaryFloat(BinaryFile& file) const;
-    void readXML(XmlElement& element); // a missing channel stays as it is
+    void readXML(const XmlElement& element); // a missing channel stays as it is
     void writeXML(XmlElement& element) const;
 
     // All four channels, opacity included.

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "core/Colour.h"
-#include "core/Vector2d.h"
+#include "core/Outline.h"
 
 #include <cstdint>
 #include <optional>
-#include <vector>
 
 namespace BGUI {
 
@@ -18,8 +17,6 @@ class XmlElement;
 // lent to several owners in turn must say so (setMultipleUsers), or it stays where the first one was.
 class ConvexPolygon {
 public:
-    using Points = std::vector<Vector2d>;
-
     // A point that would make a dent is refused, and the outline stays as it was.
     void addPoint(const Vector2d& p);
     void setPoint(int i, const Vector2d& p);
@@ -69,18 +66,8 @@ public:
 
     void draw(Canvas& canvas, bool filled, const Colour& colour);
 
-    static void pointsToClockwise(Points& points);
-    static bool isPolygon(const Points& points) { return points.size() >= 3; }
-    static bool isSimplePolygon(const Points& points); // no two edges cross
-    static bool isConvex(const Points& points);
-    static bool allPointsInCircle(const Vector2d& centre, double radius, const Points& points);
-
-    // The circle through three points; (0, 0) and 500000 when they lie on a line.
-    static void circumscribeTriangle(const Vector2d& a, const Vector2d& b, const Vector2d& c,
-                                     Vector2d& centre, double& radius);
-
 private:
-    Points local;
+    Outline local;
     Vector2d localCentre;
     double localRadius = 0;
     int iterator = 0;
@@ -94,16 +81,9 @@ private:
     bool flipY = false;
 
     std::optional<std::uint64_t> computedAt; // the frame clock's reading; none when stale
-    Points world;
+    Outline world;
     Vector2d worldCentre;
     double worldRadius = 0;
 };
-
-// Whether a comes before b in clockwise order around the centre, starting on the left.
-bool angleVectorCmp(const Vector2d& a, const Vector2d& b, const Vector2d& centre);
-
-double determinant(double a, double b, double c, double d, double e, double f, double g, double h,
-                   double i);          // of three rows
-double sqVecHelper(const Vector2d& v); // the squared length
 
 }

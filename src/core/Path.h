@@ -25,8 +25,8 @@ struct SplinePoint {
 // and its followers say so in their queries.
 class Path {
 public:
-    void addPoint(const SplinePoint& point);
-    void removePoint(int i); // no effect outside the list, as for the others
+    void addPoint(const SplinePoint& point); // unless it isn't a place
+    void removePoint(int i);                 // no effect outside the list, as for the others
     int getNumSplinePoints() const { return static_cast<int>(points.size()); }
     SplinePoint getSplinePoint(int i) const;
     void setSplinePoint(int i, const SplinePoint& point);
@@ -69,6 +69,14 @@ public:
     static inline void (*markClosest)(const Vector2d& sample) = nullptr;
 
 private:
+    template <class NextSample>
+    void segment(NextSample nextSample);
+
+    int lastSample() const { return static_cast<int>(samples.size()) - 1; }
+    int sampleAt(double s) const; // inside the list
+    double squaredDistance(const Vector2d& p, int sample) const;
+    double posBeside(const Vector2d& p, int sample, int neighbour, int direction) const;
+
     std::vector<SplinePoint> points;
     std::vector<Vector2d> samples;
     double length = 0;

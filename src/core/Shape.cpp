@@ -1,0 +1,41 @@
+#include "core/Shape.h"
+
+#include "core/AARect.h"
+#include "core/Circle.h"
+#include "core/RotRect.h"
+
+namespace BGUI {
+
+void Shape::setAngle(double degrees)
+{
+    angle = wrapAngle(degrees);
+}
+
+void Shape::setFlip(bool x, bool y)
+{
+    flipX = x;
+    flipY = y;
+}
+
+void Shape::computeAbs()
+{
+    absPos = {flipX ? -localPos.x : localPos.x, flipY ? -localPos.y : localPos.y};
+    absPos *= scale;
+    absPos.rotatePoint(angle);
+    absPos += worldPos;
+}
+
+bool Shape::intersect(const Shape* other) const
+{
+    switch (other->type) {
+    case Type::circle:
+        return intersect(static_cast<const Circle*>(other));
+    case Type::aaRect:
+        return intersect(static_cast<const AARect*>(other));
+    case Type::rotRect:
+        return intersect(static_cast<const RotRect*>(other));
+    }
+    return false;
+}
+
+}
