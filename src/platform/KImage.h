@@ -32,6 +32,9 @@ public:
     void resampleImageHalf(unsigned width, unsigned height);
 
 private:
+    template <class Sample>
+    void resample(unsigned width, unsigned height, Sample sample);
+
     unsigned imageWidth = 0;
     unsigned imageHeight = 0;
     bool alphaChannel = false; // the pixels carry real alpha
