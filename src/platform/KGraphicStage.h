@@ -9,6 +9,8 @@
 #include <deque>
 #include <memory>
 
+struct KStageColour;
+
 // A change of the clip rectangle, in engine points: origin bottom left, y up.
 struct KStageClip {
     bool enabled = false;
@@ -117,20 +119,49 @@ public:
 
     // The transform of all that follows the world matrix, in engine points. The world matrix itself
     // is the lowest entry.
-    static host::Transform& getCurrentMatrix();
+    static host::Transform& getCurrentMatrix() { return stageMatrixStack[posInStageMatrixStack]; }
     static void pushStageMatrix(); // a copy of the current one
     static void popStageMatrix();
     static inline int posInStageMatrixStack = 0;
 
 private:
+    static constexpr long maxSide = 8192; // as of the pictures that the host decodes
     static constexpr int firstZOrder = -5000;
     static inline int globalZOrder = firstZOrder; // of the next command
     static inline std::array<host::Transform, 50> stageMatrixStack;
     static inline std::deque<KStageClip> commandClips; // queued commands look at them
     static inline std::size_t firstUnusedCommandClip = 0;
-    static inline std::shared_ptr<host::Texture> stageWhiteTexture2d;
+    static inline std::shared_ptr<host::Texture> stageWhiteTexture2d; // of the plain shapes
+
+    struct Rect;
+    KStageColour tint(float blend) const; // the blit colour with that much of its alpha
+    void renderRect(float sx1, float sy1, float sx2, float sy2, const Rect& place,
+                    const KStageColour (&colours)[4], const host::Transform& transform) const;
+    void renderTurned(float sx1, float sy1, float sx2, float sy2, float destX, float destY,
+                      float angle, float zoomX, float zoomY, float blend, bool flipX, bool flipY,
+                      float cx, float cy, const host::Transform& base) const;
+    static void drawShape(const host::Vertex (&corners)[4]);
+    static void submit(const host::Texture* texture, host::Blend blending,
+                       const host::Vertex (&corners)[4], const host::Transform& transform);
+
+    bool adopt(std::shared_ptr<host::Texture> loaded); // in place of the texture before it
+    void applyParameters();
+
+    template <class Alpha>
+    void bleed(const unsigned int* source, long width, long height, unsigned int* destination,
+               long pitch, const PixelArea& area, Alpha alpha) const;
 
     std::shared_ptr<host::Texture> texture;
     float surfaceWidth = 0;
     float surfaceHeight = 0;
+    std::array<float, 4> blitColor{1, 1, 1, 1};
+    long alphaMode = 1;
+    host::Blend blending = host::Blend::premultiplied;
+    long wrapMode = 0;
+    host::Wrap wrap = host::Wrap::clamp;
+    bool isSmooth = true;
+    bool mipMaps = false;
+    bool bleedEdges = false;
+    bool colorKeyEnabled = false;
+    unsigned int colorKey = 0; // in the order of the pixels
 };
