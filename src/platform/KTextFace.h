@@ -151,8 +151,9 @@ protected:
     // The first glyph given for a code is the one that stays.
     void addGlyph(unsigned long code, const Glyph& glyph);
     void clearGlyphs();
-    Glyph* findGlyph(unsigned long code);
-    void dress(KGraphic& picture) const; // in the face's colour and blending
+    Glyph* findOwnGlyph(unsigned long code); // without the replacement
+    void dress(KGraphic& picture) const;     // in the face's colour and blending
+    float toPictures(long pixels) const;     // whole ones
 
     std::array<KGraphic*, maxPictures> pictures{}; // the derived face knows who owns them
     unsigned long replacement = 0;                 // drawn for a code without a glyph; 0 for none
@@ -162,6 +163,18 @@ private:
     class Walk;
     class Lines;
     struct Clip;
+    struct Cursor {
+        long index;
+        CursorCallback callback;
+        void* data;
+    };
+
+    bool hasGlyphs();
+    const Glyph* findGlyph(unsigned long code);
+    void drawGlyph(const Glyph& glyph, float x, float y, float zoom);
+    void drawFromRight(const char* text, float x, float y, float kerning, bool wholePixels);
+    void drawClipped(const char* text, const Clip& clip, float x, float y, float kerning,
+                     const Cursor& cursor, long encoding, bool wholePixels);
 
     GlyphKind kind;
     std::vector<Glyph> glyphs;

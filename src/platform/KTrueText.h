@@ -6,7 +6,9 @@
 #include <string>
 #include <vector>
 
+class KImage;
 struct FT_FaceRec_;
+struct FT_LibraryRec_;
 
 // The outline font: renders every character of a map that all outline faces share into texture pages,
 // on first use and again when its size changes. Build the map from all texts of the game first.
@@ -47,23 +49,30 @@ public:
     static inline long g_nKTrueTextEncoding = encoding8Bit;
     static inline long g_nMaxCharPages = 0;
 
-    static void cleanup(); // after the last face
+    static void cleanup(); // the library closes with the last face
 
 private:
     struct FaceCloser {
         void operator()(FT_FaceRec_* face) const;
     };
 
+    struct RenderedGlyph;
+
     void prepare() override;
     void updatePixelScale();
+    void useNewSize();
+    std::vector<RenderedGlyph> renderGlyphs(int& side);
+    KImage drawPage(const std::vector<RenderedGlyph>& rendered, int page, int side);
 
+    std::shared_ptr<FT_LibraryRec_> library; // outlives the face
     std::string fontFile;
-    std::string fontBytes; // the open font reads them
+    std::string fontBytes; // the open face reads them
     std::unique_ptr<FT_FaceRec_, FaceCloser> face;
     std::vector<std::unique_ptr<KGraphic>> pages;
     bool halfResolution = false;
     bool doubleResolution = false;
     bool sizeIsSet = false;
     bool pagesAreDirty = true;
-    long yAdjustment = 0; // how far the tallest glyph rises above the ascender, in pixels
+    long renderedScale = 0; // FreeType's, of the glyphs on the pages
+    long yAdjustment = 0;   // how far the tallest glyph rises above the ascender, in pixels
 };
