@@ -1,0 +1,207 @@
+#include "core/BinaryFile.h"
+#include "core/Geometry.h"
+#include "core/Path.h"
+#include "core/XmlElement.h"
+#include "support/GameFolders.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+using namespace BGUI;
+
+namespace {
+
+Path pathThrough(const std::vector<SplinePoint>& points)
+{
+    Path path;
+    for (const SplinePoint& point : points)
+        path.addPoint(point);
+    path.segmentPath();
+    return path;
+}
+
+// A route of four curves that ends where it starts, about 314 px long.
+Path circle()
+{
+    const double k = 27.6;
+    return pathThrough({{{50, 0}, {0, k}, {0, -k}},
+                        {{0, -50}, {k, 0}, {-k, 0}},
+                        {{-50, 0}, {0, -k}, {0, k}},
+                        {{0, 50}, {-k, 0}, {k, 0}},
+                        {{50, 0}, {0, k}, {0, -k}}});
+}
+
+void expectNear(const Vector2d& got, const Vector2d& expected, double tolerance = 1e-6)
+{
+    EXPECT_NEAR(got.x, expected.x, tolerance);
+    EXPECT_NEAR(got.y, expected.y, tolerance);
+}
+
+}
+
+TEST(Path, SamplesTheCurveEvenly)
+{
+    const Path path = circle();
+    const std::vector<Vector2d>& samples = path.getSamples();
+    ASSERT_GT(samples.size(), 100u);
+    for (std::size_t i = 0; i + 6 < samples.size(); ++i) {
+        const double distance = distanceBetweenPoints(samples[i], samples[i + 1]);
+        EXPECT_TRUE(distance >= 3 && distance <= 3.01) << "sample " << i << ": " << distance;
+        EXPECT_NEAR(samples[i].getR(), 50, 0.1);
+    }
+    expectNear(samples.front(), {50, 0});
+    expectNear(samples.back(), {50, 0});
+    EXPECT_NEAR(path.getLength(), 314, 4);
+    EXPECT_DOUBLE_EQ(path.getLength(), 3.005 * (samples.size() - 1));
+
+    Path old = path;
+    old.segmentPathOld();
+    EXPECT_NEAR(old.getLength(), path.getLength(), 3.1);
+    expectNear(old.getPos(0.5), path.getPos(0.5), 2);
+}
+
+TEST(Path, AnswersPositionsFromEndToEnd)
+{
+    const Path path = pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
+    expectNear(path.getPos(0), {0, 0});
+    expectNear(path.getPos(0.5), {150, 0}, 1.6);
+    expectNear(path.getPos(1), {300, 0});
+    expectNear(path.getPos(1.5), {300, 0});
+    EXPECT_NEAR(path.getDirectionAtPos(1), 0, 1e-6);
+    EXPECT_NEAR(circle().getDirectionAtPos(0), 90, 2) << "up the screen";
+    EXPECT_TRUE(std::isfinite(path.getPos(NAN).x));
+    EXPECT_TRUE(std::isfinite(path.getPos(-1e300).x));
+}
+
+TEST(Path, SurvivesPointsThatCoincideOrMakeNoSense)
+{
+    const SplinePoint a{{10, 20}, {}, {}};
+    const SplinePoint b{{40, 20}, {}, {}};
+    const struct {
+        const char* what;
+        std::vector<SplinePoint> points;
+        Vector2d end;
+    } cases[] = {
+        {"no point", {}, {}},
+        {"one point", {a}, {}},
+        {"only one place", {a, a, a}, {10, 20}},
+        {"a doubled start", {a, a, b}, {40, 20}},
+        {"a doubled end", {a, b, b}, {40, 20}},
+        {"a doubled middle", {a, b, b, a}, {10, 20}},
+        {"shorter than a sample", {a, {{11, 20}, {}, {}}}, {11, 20}},
+        {"out of this world", {a, {{1e300, 0}, {}, {}}, b}, {40, 20}},
+        {"no number", {a, {{NAN, 0}, {}, {}}, b}, {40, 20}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        Path path = pathThrough(c.points);
+        expectNear(path.getPos(1), c.end);
+        path.getDirectionAtPos(0.5);
+        path.findClosestPosOnPath({0, 0}, true, 0.3);
+        path.findClosestPosOnPath({1e6, 0}, false, 0.3);
+        path.segmentPathOld();
+        expectNear(path.getPos(1), c.end);
+    }
+}
+
+TEST(Path, FollowersDontTurnBack)
+{
+    const Path path = pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
+    const double middle = path.findClosestPosOnPath({150, 10}, false, 0.45);
+    EXPECT_NEAR(middle, 0.5, 0.01);
+    EXPECT_EQ(path.findClosestPosOnPath({140, 10}, false, middle), middle);
+
+    double pos;
+    EXPECT_FALSE(path.findClosestPosOnPathFromLastPos({0, 900}, false, 0.9, pos));
+    EXPECT_NEAR(path.findClosestPosOnPath({0, 900}, false, 0.9), 0, 0.01)
+        << "beyond 200 px the whole path is searched, and the answer may lie behind";
+}
+
+TEST(Path, FollowersCrossTheSeamOfALoop)
+{
+    const Path path = circle();
+    EXPECT_LT(path.findClosestPosOnPath({50, -1}, true, 0.99), 0.2);
+    EXPECT_GE(path.findClosestPosOnPath({50, -1}, false, 0.99), 0.99);
+
+    // Round after round, always forward.
+    double pos = 0;
+    for (int step = 0; step < 200; ++step) {
+        Vector2d follower;
+        follower.setPolar(55, step * 5);
+        const double next = path.findClosestPosOnPath(follower, true, pos);
+        EXPECT_NEAR(std::remainder(next - step * 5 / 360.0, 1), 0, 0.03) << step;
+        pos = next;
+    }
+}
+
+TEST(Path, WholePathSearchFindsTheNearestSample)
+{
+    const Path path = circle();
+    for (int angle = 0; angle < 360; angle += 7) {
+        Vector2d p;
+        p.setPolar(80, angle);
+        for (const bool loop : {false, true}) {
+            double pos;
+            path.findClosestPosOnPathWithoutLastPos(p, loop, pos);
+            EXPECT_NEAR(std::remainder(pos - angle / 360.0, 1), 0, 0.02) << angle;
+        }
+    }
+}
+
+TEST(Path, IsWrittenAsXmlAndSource)
+{
+    Path path = pathThrough({{{10, 20}, {}, {}}});
+    EXPECT_EQ(path.getPathString(), "BGUI::Path* path = new BGUI::Path( ) ;\n"
+                                    "BGUI::SplinePoint point;\n"
+                                    "point.coefIn.x = 0.000000;\n"
+                                    "point.coefIn.y = 0.000000;\n"
+                                    "point.coefOut.x = 0.000000;\n"
+                                    "point.coefOut.y = 0.000000;\n"
+                                    "point.pos.x = 40.000000;\n"
+                                    "point.pos.y = 80.000000;\n"
+                                    "path->addPoint( point );\n"
+                                    "path->segmentPath( ) ;");
+
+    path.addPoint({{1, 2}, {3, 4}, {5, 6}});
+    XmlElement element("path");
+    path.writeXML(element);
+    Path copy;
+    copy.readXML(element);
+    ASSERT_EQ(copy.getNumSplinePoints(), 2);
+    expectNear(copy.getSplinePoint(1).coefIn, {3, 4});
+    expectNear(copy.getSplinePoint(1).coefOut, {5, 6});
+    EXPECT_FALSE(copy.getSamples().empty());
+}
+
+TEST(Path, BinaryRecordsAreNotTrusted)
+{
+    support::GameFolders folders;
+    const std::string file = folders.prefs.path() + "path.bin";
+    const auto write = [&](const Path& path) {
+        BinaryFile out;
+        ASSERT_TRUE(out.openWriteFile(file));
+        path.writeBinary(out, 0);
+        ASSERT_TRUE(out.close());
+    };
+    const auto read = [&](Path& path) {
+        BinaryFile in;
+        EXPECT_TRUE(in.openReadFile(file));
+        path.readBinary(in, 0);
+        return in.close();
+    };
+
+    const Path path = circle();
+    write(path);
+    Path copy;
+    EXPECT_TRUE(read(copy));
+    EXPECT_EQ(copy.getSamples(), path.getSamples());
+
+    const std::string whole = host::files::read(file);
+    for (std::size_t length = 1; length < whole.size(); length += 7) {
+        ASSERT_TRUE(host::files::writeAtomic(file, whole.substr(0, length)));
+        Path cut;
+        EXPECT_FALSE(read(cut)) << length;
+        EXPECT_EQ(cut.getNumSplinePoints(), 0) << length;
+    }
+}

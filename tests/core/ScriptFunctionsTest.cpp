@@ -1,0 +1,78 @@
+#include "core/ScriptFunctions.h"
+
+#include "core/StringTable.h"
+#include "core/Text.h"
+#include "support/GameFolders.h"
+
+#include <gtest/gtest.h>
+
+#include <lua.hpp>
+
+#include <memory>
+
+using namespace BGUI;
+
+namespace {
+
+class ScriptFunctionsTest : public testing::Test {
+protected:
+    ScriptFunctionsTest()
+    {
+        const std::string folder = "game/editabledirect/strings/";
+        std::filesystem::create_directories(folders.data.path() + folder);
+        EXPECT_TRUE(host::files::writeAtomic(
+            folder + "english_strings.xml",
+            "<Workbook><Worksheet><Table>" + row("digitgroupseparator", ",") +
+                row("numfrancssingular", "%1% franc") + row("numfrancsplural", "%1% francs") +
+                "</Table></Worksheet></Workbook>"));
+        luaL_openlibs(state.get());
+        registerScriptFunctions(state.get());
+    }
+    ~ScriptFunctionsTest() override { StringTable::deleteInstance(); }
+
+    static std::string row(const std::string& key, const std::string& text)
+    {
+        return "<Row><Cell><Data>" + key + "</Data></Cell><Cell><Data>" + text +
+               "</Data></Cell></Row>";
+    }
+
+    std::string run(const std::string& expression)
+    {
+        const std::string script = "return tostring(" + expression + ")";
+        EXPECT_EQ(luaL_dostring(state.get(), script.c_str()), LUA_OK)
+            << lua_tostring(state.get(), -1);
+        const std::string result = lua_tostring(state.get(), -1);
+        lua_settop(state.get(), 0);
+        return result;
+    }
+
+    support::GameFolders folders;
+    std::unique_ptr<lua_State, decltype(&lua_close)> state{luaL_newstate(), lua_close};
+};
+
+}
+
+TEST_F(ScriptFunctionsTest, CountsAreGroupedByTheLanguage)
+{
+    const std::pair<int, const char*> counts[] = {
+        {999, "999"},     {1000, "1,000"}, {1234567, "1,234,567"}, {1234567890, "1,234,567,890"},
+        {-5000, "-5000"}, {0, "0"},
+    };
+    for (const auto& [count, text] : counts)
+        EXPECT_EQ(intToCommaString(count), text);
+    EXPECT_EQ(run("intToCommaString(1234.5)"), "1,235");
+    EXPECT_EQ(run("intToFrancs(1)"), "1 franc");
+    EXPECT_EQ(run("intToFrancs(2000)"), "2,000 francs");
+}
+
+TEST_F(ScriptFunctionsTest, TakeWhateverAScriptPasses)
+{
+    EXPECT_EQ(run("randomInt(3, 3)"), "3") << "and not 3.0";
+    EXPECT_EQ(run("randomInt(6.6, 8.4)"), "7");
+    EXPECT_EQ(run("randomInt(1e300, 1e300)"), "2147483647");
+    EXPECT_EQ(run("randomInt(nil, {})"), "0");
+    EXPECT_EQ(run("randomDouble(3, 3)"), "3.0");
+    EXPECT_EQ(run("distanceBetweenPoints(1, 2, 4, 6)"), "5.0");
+    EXPECT_EQ(run("select(2, rotatePoint(2, 0, 90))"), "-2.0");
+    EXPECT_EQ(run("rotatePoint()"), "0.0");
+}
