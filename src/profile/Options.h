@@ -217,7 +217,8 @@ private:
     Options();
     ~Options() = default;
 
-    struct StoredValue; // a row of the table of what the file holds
+    template <class File>
+    void describe(File& file);
     struct Effects {
         bool frequentAnimationUpdate = true;
         bool lotsOfDebris = true;
