@@ -34,7 +34,7 @@ public:
                              const KGraphicSpliceStruct* splices) override;
     bool makePictureFromArray(const unsigned int* pixels, long width, long height, bool,
                               bool bleedEdges, bool, const KGraphicSpliceStruct* splices) override;
-    void freePicture() override;
+    void freePicture() override { adopt(nullptr); }
 
     float getWidth() const override { return surfaceWidth; }
     float getHeight() const override { return surfaceHeight; }

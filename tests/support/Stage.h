@@ -1,0 +1,63 @@
+#pragma once
+
+#include "platform/KGraphicStage.h"
+#include "platform/KTSL.h"
+#include "platform/KWindow.h"
+#include "support/HeadlessEngine.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace support {
+
+// A headless game window with the pictures' renderer ready, for tests of what draws:
+//
+//     support::Stage stage({200, 100});
+//     stage.draw([&] { label.draw(); });
+//     EXPECT_EQ(stage.vertices()[0].x, 10);
+class Stage {
+public:
+    explicit Stage(host::Size size = {200, 100})
+        : headless(size),
+          window(KTSL::createKWindow(rendererStage, true))
+    {
+        window->createGameWindow(size.width, size.height, 32, true, "", 0);
+    }
+
+    // One frame, as the game's scene draws it.
+    void draw(const std::function<void()>& drawing)
+    {
+        headless.draw([&](host::RenderQueue& queue) {
+            KGraphicStage::stageRenderer = &queue;
+            KGraphicStage::resetStageTrianglesPools();
+            KGraphicStage::resetStageCommandClipPools();
+            drawing();
+        });
+    }
+
+    // The vertices of the frame last drawn, in window pixels: y down.
+    std::vector<host::Vertex> vertices()
+    {
+        const auto queued = headless.engine.queue().vertices();
+        std::vector<host::Vertex> result(queued.begin(), queued.end());
+        for (host::Vertex& vertex : result)
+            vertex.y = static_cast<float>(KGraphicStage::windowHeight) - vertex.y;
+        return result;
+    }
+
+    // A white picture of this size.
+    static std::unique_ptr<KGraphic> picture(int width, int height)
+    {
+        const std::vector<unsigned> pixels(std::size_t(width) * height, 0xffffffff);
+        std::unique_ptr<KGraphic> result = KTSL::createKGraphic();
+        result->makePictureFromArray(pixels.data(), width, height);
+        return result;
+    }
+
+    HeadlessEngine headless;
+    std::unique_ptr<KWindow> window; // goes before the engine
+};
+
+}
