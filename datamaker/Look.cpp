@@ -5,6 +5,8 @@
 #include <librsvg/rsvg.h>
 
 #include <cmath>
+#include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <iterator>
 
@@ -12,87 +14,110 @@ namespace datamaker {
 
 namespace {
 
+constexpr const char* sharedFile = "shared.svg";
+
+// Light and shade look at what surrounds them, so a shape that is cut by the picture's border goes
+// on beyond it while it is drawn.
+constexpr int surroundings = 64; // pixels on each side
+
 using Svg = std::unique_ptr<RsvgHandle, Releaser<g_object_unref>>;
 
-std::string read(const std::filesystem::path& file, Problems& problems)
+struct SvgFile {
+    std::string root;     // the start tag of the root element
+    std::string elements; // what stands inside it
+};
+
+std::optional<SvgFile> read(const std::filesystem::path& file, Problems& problems)
 {
     std::ifstream in(file, std::ios::binary);
-    std::string text{std::istreambuf_iterator<char>(in), {}};
-
-    if (text.empty())
+    const std::string text{std::istreambuf_iterator<char>(in), {}};
+    if (text.empty()) {
         problems.add(file, "is missing or empty: draw it or bring it back");
-    return text;
+        return {};
+    }
+
+    const std::size_t root = text.find("<svg");
+    const std::size_t inside = text.find('>', root);
+    const std::size_t end = text.rfind("</svg>");
+    if (root == std::string::npos || inside == std::string::npos || end == std::string::npos ||
+        end < inside) {
+        problems.add(file, "has no <svg> element: mend it");
+        return {};
+    }
+    return SvgFile{text.substr(root, inside - root), text.substr(inside + 1, end - inside - 1)};
 }
 
-// The place behind the root element's start tag, npos when there is none.
-std::size_t insideRoot(const std::string& svg)
+// The text behind an attribute's opening quote, empty when the tag has no such attribute.
+const char* attribute(const std::string& tag, const std::string& name)
 {
-    const std::size_t root = svg.find("<svg");
-    const std::size_t end = root == std::string::npos ? root : svg.find('>', root);
-    return end == std::string::npos ? end : end + 1;
+    const std::string begin = " " + name + "=\"";
+    const std::size_t found = tag.find(begin);
+    return found == std::string::npos ? "" : tag.c_str() + found + begin.size();
 }
 
-// Takes over the message of a failed call.
-std::string take(GError* error)
+Svg parse(const std::string& svg, const std::filesystem::path& file, Problems& problems)
 {
-    const std::string message = error ? error->message : "unknown fault";
+    GError* error = nullptr;
+    Svg parsed(
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error));
+    if (!parsed)
+        problems.add(file, std::string("is no sound SVG (") + error->message + "): mend it");
     g_clear_error(&error);
-    return message;
+    return parsed;
 }
 
 }
 
 Look::Look(const std::filesystem::path& file, Problems& problems)
-{
-    const std::string svg = read(file, problems);
-    const std::size_t begin = insideRoot(svg);
-    const std::size_t end = svg.rfind("</svg>");
-
-    if (begin != std::string::npos && end != std::string::npos && begin <= end)
-        definitions = svg.substr(begin, end - begin);
-    else if (!svg.empty())
-        problems.add(file, "has no <svg> root: mend it");
-}
+    : definitions(read(file, problems).value_or(SvgFile{}).elements)
+{}
 
 std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& problems) const
 {
-    std::string svg = read(file, problems);
-    if (svg.empty())
+    const std::optional<SvgFile> source = read(file, problems);
+    if (!source)
         return {};
-    if (const std::size_t place = insideRoot(svg); place != std::string::npos)
-        svg.insert(place, definitions);
 
-    GError* error = nullptr;
-    const Svg handle(
-        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error));
-    if (!handle) {
-        problems.add(file, "is no sound SVG (" + take(error) + "): mend it");
-        return {};
-    }
-
-    gboolean hasWidth, hasHeight, hasViewBox;
-    RsvgLength width, height;
-    RsvgRectangle units;
-    rsvg_handle_get_intrinsic_dimensions(handle.get(), &hasWidth, &width, &hasHeight, &height,
-                                         &hasViewBox, &units);
-    if (!hasViewBox || units.width < 1 || units.height < 1) {
+    double left, top, width, height;
+    if (std::sscanf(attribute(source->root, "viewBox"), "%lf %lf %lf %lf", &left, &top, &width,
+                    &height) != 4 ||
+        width < 1 || height < 1) {
         problems.add(file, "has no viewBox on its root: give it one, it is the picture's size");
         return {};
     }
 
     Drawing drawing;
-    if (hasWidth && width.unit == RSVG_UNIT_PX)
-        drawing.scaleFromRaw = width.length / units.width;
+    if (const double pixels = std::atof(attribute(source->root, "width")); pixels >= 1)
+        drawing.scaleFromRaw = pixels / width;
 
-    const RsvgRectangle pixels{0, 0, std::round(units.width * drawing.scaleFromRaw),
-                               std::round(units.height * drawing.scaleFromRaw)};
-    drawing.surface = makeSurface(int(pixels.width), int(pixels.height));
+    const Area inner{surroundings, surroundings, int(std::lround(width * drawing.scaleFromRaw)),
+                     int(std::lround(height * drawing.scaleFromRaw))};
+    const RsvgRectangle outer{0, 0, inner.width + 2.0 * surroundings,
+                              inner.height + 2.0 * surroundings};
 
-    const Painter painter(cairo_create(drawing.surface.get()));
-    if (!rsvg_handle_render_document(handle.get(), painter.get(), &pixels, &error)) {
-        problems.add(file, "cannot be drawn (" + take(error) + "): simplify it");
+    char root[300];
+    std::snprintf(root, sizeof root,
+                  "<svg xmlns=\"http://www.w3.org/2000/svg\""
+                  " xmlns:xlink=\"http://www.w3.org/1999/xlink\" viewBox=\"%f %f %f %f\">",
+                  left - surroundings / drawing.scaleFromRaw,
+                  top - surroundings / drawing.scaleFromRaw, outer.width / drawing.scaleFromRaw,
+                  outer.height / drawing.scaleFromRaw);
+
+    std::string svg = root + definitions;
+    if (const auto shared = file.parent_path() / sharedFile; std::filesystem::exists(shared))
+        svg += read(shared, problems).value_or(SvgFile{}).elements;
+    svg += source->elements + "</svg>";
+
+    const Svg parsed = parse(svg, file, problems);
+    if (!parsed)
         return {};
-    }
+
+    const Surface wide = makeSurface(int(outer.width), int(outer.height));
+    const Painter painter(cairo_create(wide.get()));
+    rsvg_handle_render_document(parsed.get(), painter.get(), &outer, nullptr);
+
+    drawing.surface = makeSurface(inner.width, inner.height);
+    copyWithMargin(wide.get(), inner, drawing.surface.get(), 0, 0, 0);
     if (visibleArea(drawing.surface.get()).width == 0) {
         problems.add(file, "shows nothing: put the drawing inside its viewBox");
         return {};

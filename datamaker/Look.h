@@ -20,12 +20,12 @@ struct Drawing {
     int height() const { return cairo_image_surface_get_height(surface.get()); }
 };
 
-// The styles, gradients and filters of "look.svg", which every drawing may use as if they were its
-// own. They keep one hand in all pictures: light, outline and palette are mended in one place.
+// The styles and filters of "look.svg", which every drawing may use as if they were its own. They
+// keep one hand in all pictures: light and outline are mended in one place. What only the drawings
+// of one folder share stands in its "shared.svg".
 class Look {
 public:
     Look(const std::filesystem::path& file, Problems& problems);
-    explicit Look(std::string definitions) : definitions(std::move(definitions)) {}
 
     std::optional<Drawing> draw(const std::filesystem::path& file, Problems& problems) const;
 

@@ -25,7 +25,9 @@ std::vector<fs::path> entries(const fs::path& folder)
 std::vector<fs::path> drawingsIn(const fs::path& folder)
 {
     std::vector<fs::path> found = entries(folder);
-    std::erase_if(found, [](const fs::path& file) { return file.extension() != ".svg"; });
+    std::erase_if(found, [](const fs::path& file) {
+        return file.extension() != ".svg" || file.filename() == "shared.svg";
+    });
     return found;
 }
 
