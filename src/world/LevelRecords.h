@@ -1,0 +1,44 @@
+#pragma once
+
+#include "graphics/ImageMapCellPair.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+// What the records of a level's binary file share while it is read or written. A record holds its
+// position and priority as the difference from the record before it in the same group, and its
+// picture as an index into the file's table of cell names.
+struct LevelRecords {
+    int version = 0;
+
+    int lastCell = -1; // none
+    int lastPosX = 0;
+    int lastPosY = 0;
+    int lastPriority = 0;
+
+    std::vector<BGUI::ImageMapCellPair*> cells; // the file's table, while it is read
+    std::map<std::string, int> cellIndices;     // and while it is written
+
+    void startGroup()
+    {
+        lastCell = -1;
+        lastPosX = 0;
+        lastPosY = 0;
+        lastPriority = 0;
+    }
+
+    // The next of a row of differences. A damaged file may hold any, so the sum wraps around.
+    static int advance(int& last, int difference)
+    {
+        last = static_cast<int>(static_cast<unsigned>(last) + static_cast<unsigned>(difference));
+        return last;
+    }
+    static int difference(int& last, int next)
+    {
+        const int step =
+            static_cast<int>(static_cast<unsigned>(next) - static_cast<unsigned>(last));
+        last = next;
+        return step;
+    }
+};

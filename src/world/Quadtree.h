@@ -1,0 +1,134 @@
+#pragma once
+
+#include "world/LevelEntity.h"
+#include "world/WorldBox.h"
+
+#include <array>
+#include <limits>
+#include <memory>
+#include <vector>
+
+namespace BGUI {
+class ConvexPolygon;
+}
+
+// The best entity that a search has found so far. One search runs through many trees: each gets what
+// the one before left, and only replaces it with a better one.
+struct ClosestEntity {
+    std::shared_ptr<LevelEntity> entity;
+    double distance = std::numeric_limits<double>::max(); // or the score that stands for it
+};
+
+// Files the elements of a layer by place and size. Each is in one node only: one whose square holds
+// the centre of its box and is more than twice as large as the box, but not below 256. So it may
+// stick out of its node by less than the node's size, and searches look that far around each node.
+// What lies outside the world's square, or is too large for it, is in the root, which every search
+// visits.
+//
+// Nodes are made as elements need them. Removing elements leaves empty nodes behind; the searches
+// that remove collect them, and the caller hands them to removeEmptyNodes.
+class Quadtree {
+public:
+    using Elements = std::vector<std::shared_ptr<Element>>;
+    using ElementPointers = std::vector<Element*>;
+    using Nodes = std::vector<Quadtree*>;
+
+    Quadtree() : Quadtree(nullptr, 65536, -32768, -32768) {} // the whole world
+    Quadtree(Quadtree* parent, int size, int left, int top);
+    ~Quadtree();
+
+    Quadtree(const Quadtree&) = delete;
+    Quadtree& operator=(const Quadtree&) = delete;
+
+    Quadtree* getParent() const { return parent; }
+    Quadtree* getRoot();
+    void deleteChild(const Quadtree* child); // with all below it; no effect on any other node
+    bool isEmpty() const;
+    bool noEmptyLeafQuadtree() const; // but for the root; false when somebody forgot to clean up
+    int getNumElements() const;
+    static void removeEmptyNodes(Nodes& nodes); // with their emptied parents, never a root
+
+    void addElement(const std::shared_ptr<Element>& element);
+    void addElement(const std::shared_ptr<Element>& element, double centreX, double centreY,
+                    double bigDim);
+    bool elementContained(const Element& element) const; // it may stay in this node
+
+    // These look where the element is now. One that moved without being filed again is found with
+    // some slack, in sizes of a node.
+    bool findElement(const Element* element, Quadtree*& node);
+    Quadtree* findQuadtreeWithElement(const WorldBox& box, const Element* element);
+    bool removeElement(const Element* element, Nodes& nodes, int slack);
+
+    std::shared_ptr<Element> removeElementInThis(const Element* element); // from this node only
+    void removeElementsAt(const BGUI::Vector2d& point, double radius, Elements& removed,
+                          Nodes& nodes);
+    void removeRemoveFromEngines(const WorldBox& box, Nodes& nodes);
+
+    // All of these append. An element belongs to a box when its own box overlaps it.
+    void getUnsortedElements(const WorldBox& box, Elements& found) const;
+    void getUnsortedElements(const WorldBox& box, ElementPointers& found) const;
+    void getSortedElements(const WorldBox& box, Elements& found) const; // sorts all that is in it
+    void getAllUnsortedElements(ElementPointers& found) const;
+    void getUnsortedElementsTransfers(int transferCount, const WorldBox& box,
+                                      Elements& found) const;
+    void getAllEntities(Elements& found) const;
+    void getAllElements(Elements& found) const;
+
+    // By position. Without `withinOnly`, everything that is filed nearby.
+    void getElementsAt(const BGUI::Vector2d& point, double radius, bool withinOnly,
+                       Elements& found) const;
+    void getVisualIntersecting(const WorldBox& box, BGUI::ConvexPolygon& polygon,
+                               Elements& found) const;
+
+    // Searches for an entity. Those that look for something to eat or to bite prefer the near and,
+    // by 100 units for each time that the searcher is larger, the large.
+    void getClosestEntity(const LevelEntity& self, EntitySearcher& searcher, bool ignoreJustEmitted,
+                          const WorldBox& box, ClosestEntity& best) const;
+    void getClosestEntityWithArea(const LevelEntity& self, EntitySearcher& searcher,
+                                  double withinRadius, const WorldBox& levelEdges,
+                                  const WorldBox& box, double maximumArea,
+                                  ClosestEntity& best) const;
+    void getClosestTouch(const LevelEntity& self, EntitySearcher& searcher,
+                         const BGUI::Vector2d& touchPoint, double withinRadius, const WorldBox& box,
+                         ClosestEntity& best) const;
+    void getEntitiesInRadius(const BGUI::Vector2d& point, double withinRadius, double maximumArea,
+                             const WorldBox& box, std::vector<LevelEntity*>& found) const;
+    void getEntitiesInRadiusShared(const BGUI::Vector2d& point, double withinRadius,
+                                   double maximumArea, const WorldBox& box,
+                                   std::vector<std::shared_ptr<LevelEntity>>& found) const;
+
+    // Passes over every element. What they call may add, move or remove elements.
+    void initPostLoadVars(bool editing);
+    void initPostAddElement();
+    void setNeededImages();
+    void setNeededSounds();
+    void initEntityVisualReps();
+    void updateAll();
+    void updateNonRemoveFromEngine();
+    void update(const WorldBox& box);
+
+    void drawUnsorted(const SpriteToScreen& mapping, const WorldBox& box) const;
+    void drawSorted(const SpriteToScreen& mapping, const WorldBox& box) const;
+    void drawGrid(const SpriteToScreen& mapping, const WorldBox& box) const; // for developers
+    void drawHighlight(const SpriteToScreen& mapping, float r, float g, float b, float a) const;
+
+private:
+    bool holds(double x, double y) const; // left and top edges included
+    bool isNear(const WorldBox& box) const;
+
+    template <class Visit>
+    void visitNodes(const WorldBox& box, const Visit& visit) const;
+    template <class Visit>
+    void visitElements(const WorldBox& box, const Visit& visit) const;
+    template <class Visit>
+    void visitAll(const Visit& visit) const;
+    template <class Call>
+    void callAll(const Call& call) const;
+
+    Quadtree* parent;
+    int size;
+    int left;
+    int top;
+    std::array<std::unique_ptr<Quadtree>, 4> children; // left and right above, left and right below
+    Elements elements;
+};
