@@ -83,6 +83,8 @@ private:
     void read(BGUI::XmlElement& root) override;
     BGUI::XmlElement write() const override;
 
+    static constexpr int gameVersion = 1; // of the times that this game records
+
     LevelProgressProfile profile;
     int victoriesUntilNag = 10; // goes on when the profile changes
 };

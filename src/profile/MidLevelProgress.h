@@ -41,6 +41,8 @@ private:
     void clear() override;
     void read(BGUI::XmlElement& root) override;
     BGUI::XmlElement write() const override;
+    std::vector<MidLevelProgressData>::iterator findLevelProgress(int difficulty,
+                                                                  const LevelKey& multiLevel);
     void scheduleSave();
 
     std::vector<MidLevelProgressData> positions;

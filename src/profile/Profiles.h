@@ -16,7 +16,7 @@ public:
 
     const std::vector<std::string>& getNames() const { return names; } // new ones at the end
     bool profileExists(const std::string& name) const;
-    static int getMaxProfiles() { return 7; }
+    static std::size_t getMaxProfiles() { return 7; }
 
     bool hasActiveProfile() const { return !activeName.empty(); }
     const std::string& getActiveName() const { return activeName; } // empty without one
@@ -37,8 +37,7 @@ public:
     bool addProfile(const std::string& name);
     bool createDefaultProfile() { return addProfile(getDefaultName()); }
     bool removeProfile(const std::string& name);
-    bool changeProfileName(const std::string& oldName,
-                           const std::string& newName); // and activates it
+    bool changeProfileName(const std::string& from, const std::string& to); // and activates it
 
     std::string getDefaultName() const { return "Player 1"; }
     bool getFirstTimePlayingGame() const { return firstTimePlayingGame; }
@@ -59,8 +58,14 @@ private:
     Profiles();
     ~Profiles() = default;
 
-    static inline std::vector<ProfileStore*>
-        stores; // not owned; they enter and leave by themselves
+    // Not owned; they enter and leave by themselves.
+    void leaveActiveProfile();
+    void loadStores();
+    bool writeXMLIfChanged() { return !changed || writeXML(); }
+    bool wouldShareFiles(const std::string& newName, const std::string& except = {}) const;
+
+    // Not owned; they enter and leave by themselves.
+    static inline std::vector<ProfileStore*> stores;
 
     std::vector<std::string> names;
     std::string activeName;

@@ -1,0 +1,76 @@
+#include "profile/ProfileStore.h"
+
+#include "core/Pathnames.h"
+#include "core/XmlDocument.h"
+#include "profile/Profiles.h"
+
+#include <utility>
+
+ProfileStore::ProfileStore(std::string suffix) : suffix(std::move(suffix))
+{
+    Profiles::stores.push_back(this);
+}
+
+ProfileStore::~ProfileStore()
+{
+    std::erase(Profiles::stores, this);
+}
+
+void ProfileStore::init(const std::string& profileName, const std::string& filePrefix)
+{
+    clear();
+    const bool isRead =
+        !profileName.empty() && load(Profiles::getFilenamePrefix(profileName) + suffix);
+    if (!isRead && !filePrefix.empty())
+        load(filePrefix + suffix);
+    loaded = true;
+}
+
+void ProfileStore::finish()
+{
+    saveActive();
+    clear();
+    loaded = false;
+}
+
+bool ProfileStore::saveActive()
+{
+    Profiles* profiles = Profiles::existing();
+    if (!loaded || !profiles || !profiles->hasActiveProfile())
+        return false;
+
+    // A profile enters the list before its files exist: nobody would find them otherwise.
+    return profiles->writeXMLIfChanged() &&
+           save(Profiles::getFilenamePrefix(profiles->getActiveName()) + suffix);
+}
+
+bool ProfileStore::save(const std::string& fileBase)
+{
+    return writeXML(fileBase + ".xml");
+}
+
+bool ProfileStore::load(const std::string& fileBase, bool fullPath)
+{
+    return readXML(fileBase + ".xml", fullPath);
+}
+
+bool ProfileStore::readXML(const std::string& filename, bool fullPath)
+{
+    BGUI::XmlDocument document;
+    document.loadFile(fullPath ? filename
+                               : BGUI::Pathnames::instance().getPreferences() + filename);
+
+    BGUI::XmlElement root = document.getRoot();
+    if (!root)
+        return false;
+    clear();
+    read(root);
+    return true;
+}
+
+bool ProfileStore::writeXML(const std::string& filename)
+{
+    BGUI::XmlDocument document;
+    document.setRoot(write());
+    return document.saveFile(BGUI::Pathnames::instance().getPreferences() + filename);
+}

@@ -1,0 +1,227 @@
+#include "profile/Profiles.h"
+
+#include "core/BinaryFile.h"
+#include "core/FileNames.h"
+#include "core/Pathnames.h"
+#include "core/Text.h"
+#include "core/XmlDocument.h"
+#include "profile/LevelProgress.h"
+#include "profile/MidLevelProgress.h"
+#include "profile/Options.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr const char* suffixes[] = {"ea", "ml", "pr"};
+
+std::string filePath(const std::string& name, const char* suffix)
+{
+    return BGUI::Pathnames::instance().getPreferences() + Profiles::getFilenamePrefix(name) +
+           suffix + ".xml";
+}
+
+// A file that isn't there is no failure.
+bool copyFiles(const std::string& from, const std::string& to)
+{
+    return std::ranges::all_of(suffixes, [&](const char* suffix) {
+        const std::string source = filePath(from, suffix);
+        return !BGUI::fileExists(source) ||
+               BGUI::BinaryFile::copyFile(source, filePath(to, suffix));
+    });
+}
+
+void deleteFiles(const std::string& name)
+{
+    for (const char* suffix : suffixes)
+        BGUI::deleteFile(filePath(name, suffix));
+}
+
+}
+
+Profiles::Profiles()
+{
+    readXML();
+    if (!hasActiveProfile())
+        forceActiveProfile();
+}
+
+void Profiles::readXML()
+{
+    names.clear();
+    activeName.clear();
+    changed = false;
+
+    BGUI::XmlDocument document;
+    document.loadFile(getPathname());
+    BGUI::XmlElement root = document.getRoot();
+    while (const BGUI::XmlElement child = root.iterateChildren())
+        child.queryStringAttribute("name", names.emplace_back());
+
+    root.queryStringAttribute("active", activeName);
+    if (!profileExists(activeName))
+        activeName = names.empty() ? std::string() : names.front();
+}
+
+bool Profiles::writeXML()
+{
+    BGUI::XmlElement root("profiles");
+    root.setAttribute("active", activeName);
+    for (const std::string& name : names) {
+        BGUI::XmlElement child("profile");
+        child.setAttribute("name", name);
+        root.insertEndChild(child);
+    }
+
+    BGUI::XmlDocument document;
+    document.setRoot(root);
+    changed = !document.saveFile(getPathname());
+    return !changed;
+}
+
+bool Profiles::saveAll()
+{
+    bool isSaved = writeXML();
+    for (ProfileStore* store : stores)
+        isSaved &= !store->isInitialized() || store->saveActive();
+    return isSaved;
+}
+
+bool Profiles::profileExists(const std::string& name) const
+{
+    return std::ranges::find(names, name) != names.end();
+}
+
+void Profiles::forceActiveProfile()
+{
+    if (names.empty())
+        return;
+    activeName = profileExists(getDefaultName()) ? getDefaultName() : names.front();
+    changed = true;
+}
+
+void Profiles::makeSureAProfileIsActive()
+{
+    if (!hasActiveProfile()) {
+        createDefaultProfile();
+        forceActiveProfile();
+    }
+    loadStores();
+}
+
+void Profiles::setActiveProfile(const std::string& name)
+{
+    if (name == activeName)
+        return;
+    leaveActiveProfile();
+    activeName = name;
+    loadStores();
+}
+
+void Profiles::leaveActiveProfile()
+{
+    for (ProfileStore* store : stores)
+        store->finish();
+    activeName.clear();
+    changed = true;
+}
+
+void Profiles::loadStores()
+{
+    LevelProgress::instance(); // a store takes part once it is there
+    MidLevelProgress::instance();
+    for (ProfileStore* store : stores) {
+        if (!store->isInitialized())
+            store->init(activeName);
+    }
+}
+
+bool Profiles::wouldShareFiles(const std::string& newName, const std::string& except) const
+{
+    return std::ranges::any_of(names, [&](const std::string& name) {
+        return name != except && getFilenamePrefix(name) == getFilenamePrefix(newName);
+    });
+}
+
+bool Profiles::addProfile(const std::string& name)
+{
+    if (names.size() >= getMaxProfiles() || wouldShareFiles(name))
+        return false;
+    names.push_back(name);
+    changed = true;
+    return true;
+}
+
+bool Profiles::removeProfile(const std::string& name)
+{
+    if (name == activeName)
+        leaveActiveProfile();
+    std::erase(names, name);
+
+    // While the list on disk still has the profile, its files stay too.
+    if (!writeXML())
+        return false;
+    if (!wouldShareFiles(name))
+        deleteFiles(name);
+    return true;
+}
+
+bool Profiles::changeProfileName(const std::string& from, const std::string& to)
+{
+    if (from == to)
+        return true;
+    if (!profileExists(from) || wouldShareFiles(to, from))
+        return false;
+
+    // The files go over as a whole: whatever is open of them is saved first.
+    setActiveProfile(from);
+    const bool hasNewFiles = getFilenamePrefix(from) != getFilenamePrefix(to);
+    if (!saveAll() || (hasNewFiles && !copyFiles(from, to)))
+        return false;
+
+    std::ranges::replace(names, from, to);
+    activeName = to;
+    if (!writeXML()) {
+        std::ranges::replace(names, to, from);
+        activeName = from;
+        return false;
+    }
+    if (hasNewFiles)
+        deleteFiles(from);
+    return true;
+}
+
+std::string Profiles::hashProfileName(const std::string& name)
+{
+    return BGUI::stringHashDigits(name, 7);
+}
+
+std::string Profiles::getFilenamePrefix(const std::string& name)
+{
+    return Options::getInstallHash() + hashProfileName(name);
+}
+
+std::string Profiles::getProgressFilename(const std::string& name)
+{
+    return getFilenamePrefix(name) + "pr";
+}
+
+std::string Profiles::getMidLevelFilename(const std::string& name)
+{
+    return getFilenamePrefix(name) + "ml";
+}
+
+std::string Profiles::getEatenFilename(const std::string& name)
+{
+    return getFilenamePrefix(name) + "ea";
+}
+
+std::string Profiles::getPathname()
+{
+    return BGUI::Pathnames::instance().getPreferences() + Options::getInstallHash() + "p123.xml";
+}
+
+bool Profiles::profileNameFilesExist(const std::string& name)
+{
+    return BGUI::fileExists(filePath(name, "ea")) && BGUI::fileExists(filePath(name, "pr"));
+}

@@ -1,0 +1,177 @@
+#include "profile/Profiles.h"
+
+#include "profile/LevelProgress.h"
+#include "profile/MidLevelProgress.h"
+#include "profile/Options.h"
+#include "support/FullDisk.h"
+#include "support/GameFolders.h"
+#include "support/LogCapture.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+namespace {
+
+const LevelKey ducky = {"ducky1", 1};
+
+class ProfilesTest : public testing::Test {
+protected:
+    ~ProfilesTest() override { quit(); }
+
+    // As if the process ended without a word: nothing is saved.
+    static void quit()
+    {
+        Profiles::deleteInstance();
+        LevelProgress::deleteInstance();
+        MidLevelProgress::deleteInstance();
+    }
+
+    static Profiles& start()
+    {
+        quit();
+        Profiles::instance().makeSureAProfileIsActive();
+        return Profiles::instance();
+    }
+
+    static void win(int time) { LevelProgress::instance().setProgressVars(2, ducky, true, time); }
+
+    static int bestTime()
+    {
+        bool isCompleted = false;
+        int time = 0;
+        LevelProgress::instance().getProgressVars(2, ducky, isCompleted, time);
+        return time;
+    }
+
+    std::vector<std::string> files() const { return host::files::list(folders.prefs.path()); }
+
+    support::GameFolders folders;
+    support::LogCapture log;
+};
+
+}
+
+TEST_F(ProfilesTest, TheFirstRunMakesAPlayer)
+{
+    Profiles& profiles = start();
+    EXPECT_EQ(profiles.getActiveName(), "Player 1");
+    EXPECT_TRUE(LevelProgress::instance().isInitialized());
+
+    win(40'000);
+    ASSERT_TRUE(profiles.saveAll());
+    start();
+    EXPECT_EQ(bestTime(), 40'000);
+}
+
+TEST_F(ProfilesTest, EachPlayerHasResultsOfTheirOwn)
+{
+    Profiles& profiles = start();
+    win(40'000);
+    ASSERT_TRUE(profiles.addProfile("Ann"));
+    profiles.setActiveProfile("Ann");
+    EXPECT_EQ(bestTime(), 0);
+    win(30'000);
+    profiles.setActiveProfile("Player 1");
+    EXPECT_EQ(bestTime(), 40'000);
+
+    // Ann's results were saved, so she is in the list even though nobody wrote it.
+    start().setActiveProfile("Ann");
+    EXPECT_EQ(bestTime(), 30'000);
+}
+
+TEST_F(ProfilesTest, NamesThatCannotBeProfiles)
+{
+    Profiles& profiles = start();
+    EXPECT_TRUE(profiles.addProfile("a"));
+    EXPECT_FALSE(profiles.addProfile("a"));
+    ASSERT_EQ(Profiles::getFilenamePrefix("a"), Profiles::getFilenamePrefix("dbkp"));
+    EXPECT_FALSE(profiles.addProfile("dbkp"));
+    EXPECT_FALSE(profiles.changeProfileName("Player 1", "dbkp"));
+    EXPECT_EQ(profiles.getActiveName(), "Player 1");
+
+    for (const char* name : {"b", "c", "d", "e", "f"})
+        EXPECT_TRUE(profiles.addProfile(name));
+    EXPECT_FALSE(profiles.addProfile("eighth"));
+}
+
+TEST_F(ProfilesTest, RenamingTakesTheResultsAlong)
+{
+    Profiles& profiles = start();
+    profiles.addProfile("Bob");
+    profiles.addProfile("Eve");
+    profiles.setActiveProfile("Bob");
+    win(30'000);
+    profiles.setActiveProfile("Player 1");
+    win(40'000);
+
+    ASSERT_TRUE(profiles.changeProfileName("Bob", "Rob"));
+    EXPECT_EQ(profiles.getNames(), (std::vector<std::string>{"Player 1", "Rob", "Eve"}));
+    EXPECT_EQ(profiles.getActiveName(), "Rob");
+    EXPECT_EQ(bestTime(), 30'000);
+    EXPECT_EQ(start().getActiveName(), "Rob");
+    EXPECT_EQ(bestTime(), 30'000);
+    for (const std::string& file : files())
+        EXPECT_FALSE(file.starts_with(Profiles::getFilenamePrefix("Bob"))) << file;
+
+    // The same files under another name stay where they are.
+    Profiles& again = Profiles::instance();
+    ASSERT_TRUE(again.changeProfileName("Rob", "a"));
+    ASSERT_TRUE(again.changeProfileName("a", "dbkp"));
+    start();
+    EXPECT_EQ(bestTime(), 30'000);
+    Profiles::instance().setActiveProfile("Player 1");
+    EXPECT_EQ(bestTime(), 40'000);
+}
+
+TEST_F(ProfilesTest, AFullDiskLosesNobody)
+{
+    Profiles& profiles = start();
+    win(40'000);
+    ASSERT_TRUE(profiles.saveAll());
+    {
+        const support::FullDisk disk;
+        EXPECT_FALSE(profiles.changeProfileName("Player 1", "Ann"));
+        EXPECT_EQ(profiles.getActiveName(), "Player 1");
+        EXPECT_FALSE(profiles.removeProfile("Player 1"));
+    }
+    EXPECT_EQ(start().getActiveName(), "Player 1");
+    EXPECT_EQ(bestTime(), 40'000);
+}
+
+TEST_F(ProfilesTest, RemovingDeletesTheFiles)
+{
+    Profiles& profiles = start();
+    profiles.addProfile("Ann");
+    win(40'000);
+    ASSERT_TRUE(profiles.removeProfile("Player 1"));
+    EXPECT_FALSE(profiles.hasActiveProfile());
+    EXPECT_EQ(files().size(), 1u); // the list
+
+    // Without a player nothing is recorded for good, and nothing is overwritten.
+    EXPECT_FALSE(LevelProgress::instance().saveActive());
+    profiles.makeSureAProfileIsActive();
+    EXPECT_EQ(profiles.getActiveName(), "Player 1");
+    EXPECT_EQ(bestTime(), 0);
+}
+
+TEST_F(ProfilesTest, TheListIsReadAsItStands)
+{
+    const std::string list = Profiles::getPathname().substr(folders.prefs.path().size());
+    ASSERT_TRUE(folders.writePrefs(list, "<profiles active='nobody'><profile name='Eve'/>"
+                                         "<profile/><player name='Eve'/></profiles>"));
+    EXPECT_EQ(start().getNames(), (std::vector<std::string>{"Eve", "", "Eve"}));
+    EXPECT_EQ(Profiles::instance().getActiveName(), "Eve");
+}
+
+TEST_F(ProfilesTest, OneMissingFileTakesNothingFromTheOthers)
+{
+    Profiles& profiles = start();
+    win(40'000);
+    ASSERT_TRUE(profiles.saveAll());
+    ASSERT_TRUE(host::files::remove(folders.prefs.path() +
+                                    Profiles::getMidLevelFilename("Player 1") + ".xml"));
+    start();
+    EXPECT_EQ(bestTime(), 40'000);
+}

@@ -1,0 +1,162 @@
+#include "profile/LevelProgress.h"
+#include "profile/MidLevelProgress.h"
+
+#include "core/Timer.h"
+#include "profile/Profiles.h"
+#include "support/GameFolders.h"
+#include "support/LogCapture.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <string>
+
+namespace {
+
+class ProgressTest : public testing::Test {
+protected:
+    ProgressTest()
+    {
+        std::filesystem::create_directories(folders.data.path() + "game/editabledirect/levels");
+        for (const char* subLevel : {"sink1a", "sink1b"})
+            EXPECT_TRUE(host::files::writeAtomic(levelFile(subLevel), "<level/>"));
+        Profiles::instance().makeSureAProfileIsActive();
+    }
+
+    ~ProgressTest() override
+    {
+        Profiles::deleteInstance();
+        LevelProgress::deleteInstance();
+        MidLevelProgress::deleteInstance();
+    }
+
+    static std::string levelFile(const std::string& subLevel)
+    {
+        return "game/editabledirect/levels/" + subLevel + ".xml";
+    }
+
+    static std::string read(const std::string& file) { return host::files::read(file); }
+
+    support::GameFolders folders;
+    const std::string progressFile =
+        folders.prefs.path() + Profiles::getProgressFilename("Player 1") + ".xml";
+    const std::string midLevelFile =
+        folders.prefs.path() + Profiles::getMidLevelFilename("Player 1") + ".xml";
+
+    support::LogCapture log;
+};
+
+}
+
+TEST_F(ProgressTest, OnlyBetterTimesCount)
+{
+    LevelProgress& progress = LevelProgress::instance();
+    const LevelKey level = {"ducky1", 1};
+    struct Win {
+        int time;
+        bool isRecord;
+        int best;
+    };
+    constexpr Win wins[] = {{40'123, true, 40'123},
+                            {41'000, false, 40'123},
+                            {40'123, false, 40'123},
+                            {39'000, true, 39'000}};
+    for (const Win& win : wins) {
+        EXPECT_EQ(progress.setProgressVars(2, level, true, win.time), win.isRecord);
+        EXPECT_EQ(progress.getLevelProgressItem(2, level)->bestTime, win.best);
+    }
+    EXPECT_FALSE(progress.getLevelComplete(3, level));
+    EXPECT_FALSE(progress.getLevelComplete(2, {"ducky1", 2}));
+    EXPECT_FALSE(progress.getLevelComplete(2, {"ducky1", 1, true}));
+
+    LevelProgress::allowLevelToCount = false;
+    EXPECT_FALSE(progress.setProgressVars(4, level, true, 10));
+    LevelProgress::allowLevelToCount = true;
+    EXPECT_FALSE(progress.getLevelProgressItem(4, level));
+}
+
+TEST_F(ProgressTest, WhatIsCompletedOpensWhatFollows)
+{
+    LevelProgress& progress = LevelProgress::instance();
+    progress.setProgressVars(3, {"plankton1", 2, true}, true, 1000);
+    progress.setProgressVars(1, {"junk1", 1, false}, true, 1000);
+    EXPECT_FALSE(progress.getCompletedMainGameAnyDifficulty());
+    EXPECT_FALSE(progress.getAnyCompletedBonusGame(1, 1)); // the list has the deadly one
+
+    progress.setProgressVars(3, {"plankton1", 2}, true, 1000);
+    progress.setProgressVars(1, {"junk1", 1, true}, true, 1000);
+    EXPECT_TRUE(progress.getCompletedMainGameAnyDifficulty());
+    EXPECT_TRUE(progress.getAnyCompletedBonusGame(1, 1));
+    EXPECT_FALSE(progress.getAnyCompletedBonusGame(1, 2));
+}
+
+TEST_F(ProgressTest, ResultsComeBackButNotEditedTimes)
+{
+    LevelProgress& progress = LevelProgress::instance();
+    const LevelKey deadly = {"junk1", 2, true};
+    progress.setProgressVars(4, deadly, true, 23'456);
+    progress.setLastPlayedLevel("junk1");
+    progress.setVictoriesUntilNag(3);
+    progress.getLevelProgressProfile()->highScoreName = "Ann & \"Bob\"";
+    ASSERT_TRUE(progress.saveActive());
+
+    progress.setVictoriesUntilNag(9);
+    progress.init("Player 1");
+    EXPECT_EQ(progress.getLevelProgressItem(4, deadly)->bestTime, 23'456);
+    EXPECT_EQ(progress.getLastPlayedLevel(), "junk1");
+    EXPECT_EQ(progress.getVictoriesUntilNag(), 3);
+    EXPECT_EQ(progress.getLevelProgressProfile()->highScoreName, "Ann & \"Bob\"");
+
+    std::string file = read(progressFile);
+    file.replace(file.find("23456"), 5, "12345");
+    ASSERT_TRUE(host::files::writeAtomic(progressFile, file));
+    progress.init("Player 1");
+    EXPECT_EQ(progress.getLevelProgressItem(4, deadly)->bestTime, LevelProgressItem::noTime);
+    EXPECT_TRUE(progress.getLevelComplete(4, deadly));
+}
+
+TEST_F(ProgressTest, APositionIsKeptUntilItIsGone)
+{
+    MidLevelProgress& positions = MidLevelProgress::instance();
+    const LevelKey sink = {"sink1", 1};
+    positions.updateNextLevelInMulti({sink, 2, "sink1a", 12.5, true});
+    positions.updateNextLevelInMulti({sink, 2, "sink1b", 30.25, false});
+    positions.updateNextLevelInMulti({sink, 2, "slideeasy2c", 50, false}); // never taken up again
+    ASSERT_TRUE(positions.saveActiveIfChanged());
+
+    positions.init("Player 1");
+    const MidLevelProgressData* position = positions.getLevelProgress(2, sink);
+    ASSERT_TRUE(position);
+    EXPECT_EQ(position->subLevel, "sink1b");
+    EXPECT_EQ(position->levelTime, 30.25);
+    EXPECT_FALSE(position->cheated);
+    EXPECT_FALSE(positions.multiLevelHasSavedProgress(3, sink));
+    EXPECT_FALSE(positions.multiLevelHasSavedProgress(2, {"sink1", 2}));
+
+    ASSERT_TRUE(host::files::remove(levelFile("sink1b")));
+    EXPECT_FALSE(positions.multiLevelHasSavedProgress(2, sink));
+    ASSERT_TRUE(positions.saveActiveIfChanged());
+    EXPECT_EQ(read(midLevelFile).find("sink1b"), std::string::npos);
+}
+
+TEST_F(ProgressTest, APositionIsSavedSomeSecondsAfterTheLastChange)
+{
+    MidLevelProgress& positions = MidLevelProgress::instance();
+    const LevelKey sink = {"sink1", 1};
+    const auto playFor = [&](double seconds) {
+        for (double time = 0; time < seconds; time += BGUI::Timer::dt)
+            positions.update();
+    };
+
+    positions.updateNextLevelInMulti({sink, 0, "sink1a", 0, false});
+    playFor(3);
+    positions.updateNextLevelInMulti({sink, 0, "sink1b", 0, false});
+    playFor(4.5);
+    EXPECT_EQ(read(midLevelFile), "");
+    playFor(0.6);
+    EXPECT_NE(read(midLevelFile).find("sink1b"), std::string::npos);
+
+    positions.resetLevelProgress(0, sink);
+    playFor(5.1);
+    EXPECT_EQ(read(midLevelFile).find("sink1b"), std::string::npos);
+}
