@@ -212,7 +212,7 @@ void Shapes::drawFillCircle(const SpriteToScreen* mapping, double x, double y, d
         const double underRoot = squared - above * above;
         if (underRoot < 0)
             continue;
-        const int halfWidth = static_cast<int>(std::sqrt(underRoot) + 0.5);
+        const double halfWidth = std::floor(std::sqrt(underRoot) + 0.5);
         drawLine(nullptr, cx - halfWidth, row, cx + halfWidth, row, r, g, b, a);
     }
 }

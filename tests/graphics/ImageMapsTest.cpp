@@ -1,0 +1,101 @@
+#include "graphics/ImageMaps.h"
+
+#include "DataFolder.h"
+#include "support/LogCapture.h"
+#include "support/RecordingGraphic.h"
+
+#include <gtest/gtest.h>
+
+using namespace BGUI;
+
+TEST(ImageMaps, CellsAreFoundByName)
+{
+    const DataFolder data;
+    data.write(DataFolder::imageMaps, R"(<imagemaps>
+        <imagemap name="fish" width="64" height="64">
+            <cellgrid width="32" height="32"/>
+            <cellgrid width="32"/>
+            <cell name="broken" x1="0" y1="0" x2="10"/>
+            <cell name="shark" x1="1" y1="2" x2="11" y2="22" cropoffsetx="3" cropoffsety="4"
+                  origwidth="40" scalefromraw="2"/>
+        </imagemap>
+        <imagemap width="8"><cell name="nameless" x1="0" y1="0" x2="1" y2="1"/></imagemap>
+        <imagemap name="sky" alwaysneeded="yes"><fullimagecell/><cellgridpadded width="1" height="1"/></imagemap>
+    </imagemaps>)");
+
+    ImageMaps& maps = ImageMaps::instance();
+    const ImageMapCellPair* shark = maps.getPair("shark");
+    EXPECT_EQ(shark->imageMap, ImageMaps::get("fish"));
+    EXPECT_EQ(shark->cell, 4);
+    const Cell& cell = *shark->imageMap->getCell(shark->cell);
+    EXPECT_EQ(cell.visualWidth, 10);
+    EXPECT_EQ(cell.origWidth, 40);
+    EXPECT_EQ(cell.origHeight, 20);
+    EXPECT_EQ(cell.scaleFromRaw, 2);
+    EXPECT_EQ(maps.getPairName(shark), "shark");
+    EXPECT_EQ(maps.getPairFromImageAndCell(shark->imageMap, 4), shark);
+    EXPECT_EQ(maps.getPairFromImageAndCell(shark->imageMap, 0), nullptr);
+
+    EXPECT_FALSE(maps.pairExists("broken"));
+    EXPECT_FALSE(maps.pairExists("nameless"));
+    EXPECT_EQ(ImageMaps::get("whale"), nullptr);
+    ASSERT_NE(ImageMaps::get("sky"), nullptr);
+    EXPECT_FALSE(ImageMaps::get("sky")->getAlwaysNeeded());
+    EXPECT_EQ(ImageMaps::get("sky")->getNumCells(), 1);
+}
+
+TEST(ImageMaps, AnUnknownNameGivesTheImageThatDrawsNothing)
+{
+    const support::LogCapture quiet;
+    const DataFolder data; // without any file
+
+    const ImageMapCellPair* pair = ImageMaps::instance().getPair("no such cell");
+    ASSERT_NE(pair, nullptr);
+    EXPECT_EQ(pair, ImageMaps::instance().getPair("0null"));
+    EXPECT_FALSE(ImageMaps::instance().pairExists("no such cell"));
+
+    auto picture = std::make_unique<support::RecordingGraphic>();
+    const support::RecordingGraphic& graphic = *picture;
+    pair->imageMap->setGraphic(std::move(picture));
+    pair->setCell();
+    pair->imageMap->blitAlphaRect(0, 0);
+    EXPECT_TRUE(graphic.blits.empty());
+}
+
+TEST(ImageMaps, TheLaterOfTwoNamesIsFoundAndTheEarlierStaysUsable)
+{
+    const DataFolder data;
+    data.write(DataFolder::imageMaps, R"(<imagemaps>
+        <imagemap name="fish"><cell name="a" x1="0" y1="0" x2="1" y2="1"/>
+                              <cell name="b" x1="0" y1="0" x2="1" y2="1"/></imagemap>
+        <imagemap name="fish"><cell name="b" x1="0" y1="0" x2="2" y2="2"/></imagemap>
+    </imagemaps>)");
+
+    ImageMaps& maps = ImageMaps::instance();
+    EXPECT_EQ(maps.getPair("b")->imageMap, ImageMaps::get("fish"));
+    EXPECT_NE(maps.getPair("a")->imageMap, ImageMaps::get("fish"));
+    EXPECT_EQ(maps.getPair("a")->imageMap->getCell(0)->x2, 1);
+    EXPECT_EQ(maps.getPair("b")->imageMap->getCell(0)->x2, 2);
+}
+
+TEST(ImageMaps, SearchPutsNamesThatBeginWithTheTextFirst)
+{
+    const DataFolder data;
+    data.write(DataFolder::imageMaps, R"(<imagemaps><imagemap name="m">
+        <cell name="xab" x1="0" y1="0" x2="1" y2="1"/><cell name="ab2" x1="0" y1="0" x2="1" y2="1"/>
+        <cell name="ab1" x1="0" y1="0" x2="1" y2="1"/><cell name="b" x1="0" y1="0" x2="1" y2="1"/>
+    </imagemap></imagemaps>)");
+
+    const auto search = [](std::string_view text, int maxCount) {
+        std::vector<const ImageMapCellPair*> found;
+        ImageMaps::instance().getSearchedList(text, maxCount, found);
+        std::string names;
+        for (const ImageMapCellPair* pair : found)
+            names += ImageMaps::instance().getPairName(pair) + " ";
+        return names;
+    };
+    EXPECT_EQ(search("ab", 20), "ab1 ab2 xab ");
+    EXPECT_EQ(search("ab", 1), "ab1 ab2 ");
+    EXPECT_EQ(search("", 20), "0null ab1 ab2 b xab ");
+    EXPECT_EQ(search("AB", 20), "");
+}

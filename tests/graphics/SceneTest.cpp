@@ -1,0 +1,308 @@
+#include "DataFolder.h"
+#include "core/Display.h"
+#include "core/Timer.h"
+#include "graphics/ChunkedImage.h"
+#include "graphics/GridImage.h"
+#include "graphics/Sprite.h"
+#include "graphics/SpriteCamera.h"
+#include "graphics/SpriteToScreen.h"
+#include "graphics/TextBlock.h"
+#include "profile/Options.h"
+#include "support/LogCapture.h"
+#include "support/Stage.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+using namespace BGUI;
+using support::Pixel;
+
+namespace {
+
+constexpr Pixel black = {0, 0, 0, 255};
+constexpr Pixel white = {255, 255, 255, 255};
+constexpr Pixel red = {255, 0, 0, 255};
+constexpr Pixel green = {0, 255, 0, 255};
+constexpr Pixel blue = {0, 0, 255, 255};
+
+// 64 x 64 pixels: red and green above, blue and white below, so that a pixel tells how it was turned.
+std::string quarters()
+{
+    host::Image image{64, 64, 4, {}};
+    for (int y = 0; y < 64; ++y)
+        for (int x = 0; x < 64; ++x) {
+            const Pixel& colour = y < 32 ? (x < 32 ? red : green) : (x < 32 ? blue : white);
+            image.pixels.insert(image.pixels.end(), colour.begin(), colour.end());
+        }
+    return host::encodePng(image);
+}
+
+// The whole room at work: files, registries, a camera and the frames that come out of it. With
+// MORVIMARINE_PICTURES set to a folder the frames are kept there, to be looked at.
+class SceneTest : public testing::Test {
+protected:
+    static constexpr int width = 640;
+    static constexpr int height = 480;
+
+    SceneTest() : stage({width, height}), previousStep(Timer::dt)
+    {
+        Timer::dt = 0.1;
+        display.window = stage.window.get();
+        display.width = width;
+        display.height = height;
+        Options::instance().setGameWidth(width);
+        Options::instance().setGameHeight(height);
+
+        data.write(std::string(DataFolder::graphics) + "quarters.png", quarters());
+        data.write(DataFolder::imageMaps, R"(<imagemaps>
+            <imagemap name="quarters" alwaysneeded="true" width="64" height="64">
+                <cell name="whole" x1="0" y1="0" x2="64" y2="64"/>
+                <cell name="red" x1="0" y1="0" x2="32" y2="32"/>
+                <cell name="white" x1="32" y1="32" x2="64" y2="64"/>
+            </imagemap></imagemaps>)");
+    }
+    ~SceneTest() override
+    {
+        Timer::dt = previousStep;
+        display = {};
+    }
+
+    void draw(const std::function<void()>& drawing)
+    {
+        stage.draw(drawing);
+        const auto* info = testing::UnitTest::GetInstance()->current_test_info();
+        if (const char* folder = std::getenv("MORVIMARINE_PICTURES"))
+            stage.headless.save(std::string(folder) + "/" + info->name() +
+                                std::to_string(++frames) + ".png");
+    }
+    Pixel pixel(int x, int y) { return stage.headless.pixel(x, y); }
+
+    // How much of a rectangle isn't black.
+    double inked(int x1, int y1, int x2, int y2)
+    {
+        int count = 0;
+        const host::Image frame = stage.headless.engine.readFrame();
+        for (int y = y1; y < y2; ++y)
+            for (int x = x1; x < x2; ++x) {
+                const auto* p = &frame.pixels[(std::size_t(y) * frame.width + x) * 4];
+                count += p[0] + p[1] + p[2] > 60;
+            }
+        return double(count) / ((x2 - x1) * (y2 - y1));
+    }
+
+    const support::LogCapture quiet;
+    support::Stage stage; // outlives the registries, which the data folder empties
+    const DataFolder data;
+
+private:
+    double previousStep;
+    int frames = 0;
+};
+
+}
+
+TEST_F(SceneTest, SpritesAndFlipBooksThroughACamera)
+{
+    SpriteCamera camera;
+    camera.setPos({1000, 0});
+    camera.setZoom(0.5); // 2 pixels a unit
+    SpriteToScreen view;
+    view.setToCamera(camera, 1, 1, 0, 0, width, height, false, {});
+
+    Sprite still;
+    still.setImageMap("quarters");
+    still.setPos({950, -50}); // 220, 140 on the screen
+    still.setWidth(64);
+
+    AnimationDef blink;
+    blink.addFrame("red", {.length = 1});
+    blink.addFrame("white", {.length = 1});
+    blink.normalizeTimes();
+    blink.setTime(0.4);
+    blink.setLooping(true);
+    AnimationDefs::instance().addCopiedAnimation("blink", blink);
+    Sprite playing;
+    playing.playAnimation(AnimationDefs::get("blink"), 1, nullptr);
+    playing.setPos({1050, 50}); // 420, 340
+
+    const Pixel expectedBlinks[] = {red, white, white, red, red, white};
+    for (const Pixel& expected : expectedBlinks) {
+        playing.update();
+        draw([&] {
+            still.draw(view);
+            playing.draw(view);
+        });
+        EXPECT_EQ(pixel(420, 340), expected);
+    }
+    EXPECT_EQ(pixel(190, 110), red);
+    EXPECT_EQ(pixel(250, 170), white);
+    EXPECT_EQ(pixel(150, 140), black);
+
+    // A quarter turn to the left brings the green corner to the top left.
+    still.angle = 90;
+    draw([&] { still.draw(view); });
+    EXPECT_EQ(pixel(190, 110), green);
+    EXPECT_EQ(pixel(190, 170), red);
+
+    still.angle = 0;
+    still.setFlip(true, false);
+    still.setBlitColour(1, 1, 1, 0.5f);
+    draw([&] { still.draw(view); });
+    EXPECT_EQ(pixel(190, 110)[0], 0);
+    EXPECT_NEAR(pixel(190, 110)[1], 128, 2);
+    EXPECT_NEAR(pixel(250, 110)[0], 128, 2);
+}
+
+TEST_F(SceneTest, PicturesLoadWhenTheyAreNeeded)
+{
+    ImageMap& map = *ImageMaps::get("quarters");
+    EXPECT_TRUE(map.getLoaded()); // always needed
+    EXPECT_EQ(ImageMaps::instance().getTotalPixelsInMemory(), 64u * 64u);
+    ImageMaps::instance().setAllNeeded(false);
+    ImageMaps::instance().loadUnloadNeeded();
+    EXPECT_TRUE(map.getLoaded());
+
+    map.setAlwaysNeeded(false);
+    map.setNeeded(false);
+    ImageMaps::instance().loadUnloadNeeded();
+    EXPECT_FALSE(map.getLoaded());
+    map.setNeeded(true);
+    ImageMaps::instance().loadUnloadNeeded();
+    EXPECT_TRUE(map.getLoaded());
+
+    // A name leads nowhere but into its folder, and a broken picture is none.
+    data.write("game/built/secret.png", quarters());
+    data.write(std::string(DataFolder::graphics) + "broken.png", "no picture");
+    for (const char* name : {"../secret", "broken", "missing"}) {
+        ImageMap other{std::string(name)};
+        other.loadAllGraphics();
+        EXPECT_FALSE(other.getLoaded()) << name;
+    }
+}
+
+TEST_F(SceneTest, AChunkedImageStandsTogetherAtAnySize)
+{
+    // The picture's columns in the other order.
+    data.write("comics/page.xml", R"(<page width="64" height="64"><file name="piece">
+        <chunk srcX1="0" srcY1="0" srcX2="32" srcY2="64" dstX="32" dstY="0"/>
+        <chunk srcX1="32" srcY1="0" srcX2="64" srcY2="64" dstX="0" dstY="0"/>
+        <chunk srcX1="32" srcY1="0" srcX2="64" srcY2="64" dstX="0"/>
+    </file><file name="missing"><chunk srcX1="0" srcY1="0" srcX2="9" srcY2="9" dstX="0" dstY="0"/>
+    </file><file/></page>)");
+    data.write("comics/piece.png", quarters());
+
+    ChunkedImage image;
+    EXPECT_FALSE(image.isImageLoaded());
+    image.loadXML("comics/", "page");
+    EXPECT_EQ(image.getWidth(), 64);
+    draw([&] {
+        image.blitAlphaRectFx(10, 10, 1);
+        image.blitAlphaRectSize(100, 10, 128, 32, 1);
+    });
+    EXPECT_EQ(pixel(20, 20), green);
+    EXPECT_EQ(pixel(60, 20), red);
+    EXPECT_EQ(pixel(110, 36), white);
+    EXPECT_EQ(pixel(220, 36), blue);
+    EXPECT_EQ(pixel(220, 44), black);
+
+    image.loadNonChunked("comics/", "piece");
+    image.setBlitColour(1, 0, 1, 1);
+    draw([&] { image.blitAlphaRect(10, 10); });
+    EXPECT_EQ(pixel(60, 60), (Pixel{255, 0, 255, 255}));
+}
+
+TEST_F(SceneTest, AGridImageBendsAndWaitsForItsPicture)
+{
+    ImageMap& map = *ImageMaps::get("quarters");
+    map.unloadAllGraphics();
+    GridImage grid;
+    grid.setCell(ImageMaps::instance().getPair("whole"));
+    grid.createGrid(2, 2);
+    for (int row = 0; row <= 2; ++row)
+        for (int column = 0; column <= 2; ++column)
+            grid.setVertexPos(column, row, column * 40.0f, row * 40.0f + (column == 1 ? 30 : 0));
+    grid.updateVertexList();
+
+    Matrix2d place;
+    place.setTranslate(100, 50);
+    draw([&] { grid.draw(place, 1); });
+    EXPECT_EQ(inked(0, 0, width, height), 0);
+
+    map.loadAllGraphics();
+    draw([&] { grid.draw(place, 1); });
+    EXPECT_EQ(pixel(105, 60), red);
+    EXPECT_EQ(pixel(175, 60), green);
+    EXPECT_EQ(pixel(105, 125), blue);
+    EXPECT_EQ(pixel(140, 70), black); // the middle column hangs lower
+    EXPECT_EQ(pixel(144, 150), white);
+
+    GridImage copy(grid);
+    draw([&] { copy.draw(place, 1); });
+    EXPECT_EQ(inked(0, 0, width, height), 0);
+}
+
+TEST_F(SceneTest, TextsInEveryFont)
+{
+    data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
+              std::string(DataFolder::fonts) + "ar.ttf");
+    for (const char* name : {"title42", "button50"}) {
+        data.write(std::string(DataFolder::fonts) + name + ".png", quarters());
+        data.write(std::string(DataFolder::fonts) + name + ".glyphs",
+                   "# code x1 y1 x2 y2 advance height xoffset yoffset\n"
+                   "65 0 0 15 19 18 20 0 0\nnonsense\n66 32 32 47 51 18 20 0 6 # lower\n");
+    }
+
+    draw([&] {
+        for (int slot = -1; slot <= 10; ++slot) {
+            Font& font = *Fonts::instance().getFont(slot);
+            font.setColour(1, 1, 1, 1);
+            font.drawStringFromLeft("BAA", 10, 30 + slot * 30);
+            font.drawStringFromRight("BAA", 630, 30 + slot * 30);
+        }
+    });
+    for (int slot = -1; slot <= 10; ++slot) {
+        const bool hasFace = slot >= 0 && slot <= 9 && slot != 4;
+        const int y = 30 + slot * 30;
+        EXPECT_EQ(inked(10, y, 60, y + 30) > 0.03, hasFace) << slot;
+        EXPECT_EQ(inked(580, y, 630, y + 30) > 0.03, hasFace) << slot;
+    }
+
+    // The bitmap fonts take their glyphs from the table.
+    Font& title = *Fonts::instance().getFont("title_font");
+    EXPECT_EQ(&title, Fonts::instance().getFont(6));
+    EXPECT_EQ(title.getHeightPix(), 40);
+    EXPECT_EQ(title.getStringWidth("AB"), 18 + 3 + 18);
+    EXPECT_EQ(pixel(12, 210 + 3), black); // "B" hangs lower
+    EXPECT_EQ(pixel(12, 210 + 10), white);
+    EXPECT_EQ(pixel(10 + 21 + 3, 210 + 3), red);
+}
+
+TEST_F(SceneTest, ATextBlockWrapsAndAlignsInItsBox)
+{
+    data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
+              std::string(DataFolder::fonts) + "ar.ttf");
+    TextBlock block;
+    block.setText("four words, two lines");
+    block.setWidth(100);
+    block.setHeight(200);
+    block.setVAlign(2);
+    draw([&] { block.draw(20, 20); }); // no font yet
+    EXPECT_EQ(inked(0, 0, width, height), 0);
+
+    Font& font = *Fonts::instance().getFont(3);
+    block.setFont(&font);
+    block.setHAlign(2);
+    block.setColor(1, 1, 1, 1);
+    EXPECT_EQ(block.getTextHeight(), 0);
+    draw([&] { block.draw(20, 20); });
+    EXPECT_EQ(block.getTextHeight(), 2 * font.getHeightPix());
+    EXPECT_GT(inked(70, 220 - block.getTextHeight(), 120, 220), 0.05);
+    EXPECT_EQ(inked(0, 0, 640, 215 - block.getTextHeight()), 0);
+    EXPECT_EQ(inked(123, 0, 640, 480), 0);
+
+    // Only the alpha follows the opacity.
+    block.setOpacity(0);
+    draw([&] { block.draw(20, 20); });
+    EXPECT_EQ(inked(0, 0, width, height), 0);
+}

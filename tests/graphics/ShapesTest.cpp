@@ -1,0 +1,164 @@
+#include "graphics/Shapes.h"
+
+#include "core/Display.h"
+#include "graphics/SpriteToScreen.h"
+#include "support/RecordingGraphic.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+using namespace BGUI;
+
+namespace {
+
+class ShapesTest : public testing::Test {
+protected:
+    ShapesTest() : shapes(makePicture())
+    {
+        display.width = 320;
+        display.height = 200;
+        view.set(0, 0, 100, 100, 0, 0, 200, 200); // 2 pixels a unit
+    }
+    ~ShapesTest() override { display = {}; }
+
+    int count(const std::string& operation) const
+    {
+        return static_cast<int>(
+            std::ranges::count(graphic->blits, operation, &support::Blit::operation));
+    }
+    const std::vector<float>& values(std::size_t blit) const
+    {
+        return graphic->blits.at(blit).values;
+    }
+    void clear() { graphic->blits.clear(); }
+
+    support::RecordingGraphic* graphic = nullptr; // of the shapes
+    Shapes shapes;
+    SpriteToScreen view;
+
+private:
+    std::unique_ptr<KGraphic> makePicture()
+    {
+        auto picture = std::make_unique<support::RecordingGraphic>();
+        graphic = picture.get();
+        return picture;
+    }
+};
+
+}
+
+TEST_F(ShapesTest, CoordinatesGoThroughTheMappingOrStay)
+{
+    shapes.drawLine(&view, 1, 2, 3, 4, 0.1, 0.2, 0.3, 0.4);
+    EXPECT_EQ(values(0), (std::vector<float>{2, 4, 6, 8, 0.1f, 0.2f, 0.3f, 0.4f}));
+    shapes.drawFillRect(nullptr, 1, 2, 3, 4, 1, 1, 1, 1);
+    EXPECT_EQ(values(1), (std::vector<float>{1, 2, 3, 4, 1, 1, 1, 1}));
+    shapes.drawFillRectAdd(&view, 1, 2, 3, 4, 1, 1, 1, 1);
+    EXPECT_EQ(values(2), values(1));
+}
+
+TEST_F(ShapesTest, PolygonsNeedThreePoints)
+{
+    const std::vector<Vector2d> points = {{0, 0}, {4, 0}, {5, 3}, {2, 5}, {0, 3}};
+    for (std::size_t n = 0; n <= points.size(); ++n) {
+        const std::vector<Vector2d> some(points.begin(), points.begin() + n);
+        clear();
+        shapes.drawPoly(nullptr, some, 1, 1, 1, 1);
+        EXPECT_EQ(count("drawLine"), n < 3 ? 0 : n);
+        shapes.drawFillPoly(nullptr, some, 1, 1, 1, 1);
+        EXPECT_EQ(count("drawArbitraryQuad"), n < 3 ? 0 : n - 2);
+    }
+}
+
+TEST_F(ShapesTest, DashesAndArrowheadsLieWhereTheyShould)
+{
+    shapes.drawDashedLine(nullptr, 0, 7, 23, 7, 1, 1, 1, 1);
+    ASSERT_EQ(count("drawLine"), 2);
+    EXPECT_EQ(values(0)[2], 5);
+    EXPECT_EQ(values(1)[0], 10);
+    EXPECT_EQ(values(1)[2], 15);
+
+    clear();
+    shapes.drawDashedLine(nullptr, 3, 3, 3, 3, 1, 1, 1, 1);
+    EXPECT_TRUE(graphic->blits.empty());
+
+    shapes.drawArrow(nullptr, 0, 0, 10, 0, 1, 1, 1, 1);
+    const float expected[] = {2, 4, 10, 0, 2, -4, 2, -4};
+    for (int i = 0; i < 8; ++i)
+        EXPECT_NEAR(values(1)[i], expected[i], 0.001);
+}
+
+TEST_F(ShapesTest, TheCutOutCoversTheFrameOnce)
+{
+    shapes.drawRectCutOut(nullptr, 0, 0, 10, 10, 3, 4, 6, 8, 1, 1, 1, 1);
+    double area = 0;
+    for (const support::Blit& blit : graphic->blits)
+        area += (blit.values[2] - blit.values[0]) * (blit.values[3] - blit.values[1]);
+    EXPECT_EQ(area, 100 - 12);
+}
+
+TEST_F(ShapesTest, FilledCirclesDrawTheRowsThatCanBeSeen)
+{
+    shapes.drawFillCircle(nullptr, 100, 50, 3, 1, 1, 1, 1);
+    ASSERT_EQ(count("drawLine"), 6);
+    EXPECT_EQ(values(0)[1], 47);
+    EXPECT_EQ(values(3)[0], 97);
+    EXPECT_EQ(values(3)[2], 103);
+
+    const struct {
+        double y, radius;
+        int rows;
+    } cases[] = {{50, 0.4, 0},  {50, -5, 0},      {0, 10, 10},
+                 {198, 10, 12}, {100, 1e12, 200}, {900, 5, 0}};
+    for (const auto& c : cases) {
+        clear();
+        shapes.drawFillCircle(nullptr, 100, c.y, c.radius, 1, 1, 1, 1);
+        EXPECT_EQ(count("drawLine"), c.rows) << c.y << ", " << c.radius;
+    }
+}
+
+TEST_F(ShapesTest, CircleOutlinesHaveSidesByTheirSizeAndVanishOutsideTheView)
+{
+    const struct {
+        double radius;
+        int sides;
+    } cases[] = {{8, 10}, {60, 47}, {200, 100}, {1e30, 100}};
+    for (const auto& c : cases) {
+        clear();
+        shapes.drawCircleEdge(nullptr, 0, 0, c.radius, 1, 1, 1, 1);
+        EXPECT_EQ(count("drawLine"), c.sides);
+    }
+    clear();
+    shapes.drawCircleEdge(&view, -10, 50, 9, 1, 1, 1, 1);
+    EXPECT_TRUE(graphic->blits.empty());
+    shapes.drawCircleEdge(&view, -10, 50, 11, 1, 1, 1, 1);
+    EXPECT_FALSE(graphic->blits.empty());
+}
+
+TEST_F(ShapesTest, QueuedShapesAreDrawnForEachCameraUntilTheyAreCleared)
+{
+    shapes.addDrawLine(true, 1, 1, 2, 2, 1, 1, 1, 1);
+    shapes.addDrawLine(false, 1, 1, 2, 2, 1, 1, 1, 1);
+    shapes.addDelayDrawFillPoly(true, {{0, 0}, {1, 0}, {1, 1}}, 1, 1, 1, 1);
+    EXPECT_TRUE(graphic->blits.empty());
+
+    shapes.drawDelayDraws(&view);
+    shapes.drawDelayDraws(&view);
+    ASSERT_EQ(graphic->blits.size(), 6u);
+    EXPECT_EQ(values(0)[0], 2);
+    EXPECT_EQ(values(1)[0], 1);
+    EXPECT_EQ(values(5)[2], 2);
+
+    clear();
+    shapes.clearDelayDraws();
+    shapes.drawDelayDraws(&view);
+    EXPECT_TRUE(graphic->blits.empty());
+}
+
+TEST(ShapesWithoutWindow, DrawNothing)
+{
+    Shapes shapes(nullptr);
+    shapes.drawRectEdge(nullptr, 0, 0, 1, 1, 1, 1, 1, 1);
+    shapes.drawFillTriangle(nullptr, 0, 0, 1, 1, 1, 0, 1, 1, 1, 1);
+}

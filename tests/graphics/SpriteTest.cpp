@@ -1,0 +1,211 @@
+#include "graphics/Sprite.h"
+
+#include "DataFolder.h"
+#include "graphics/SpriteToScreen.h"
+#include "support/RecordingGraphic.h"
+
+#include <gtest/gtest.h>
+
+using namespace BGUI;
+using support::Blit;
+
+namespace {
+
+class SpriteTest : public testing::Test {
+protected:
+    SpriteTest()
+    {
+        map.addCell(0, 0, 64, 32, 0, 0, 64, 32, 1);
+        auto picture = std::make_unique<support::RecordingGraphic>();
+        graphic = picture.get();
+        map.setGraphic(std::move(picture));
+
+        view.set(0, 0, 10, 10, 0, 0, 320, 320); // 32 pixels a unit
+        sprite.setImageMap(&map);
+        sprite.setPos({5, 2});
+        sprite.setWidth(4);
+    }
+
+    // The parts of the last draw: source, top-left, angle, two scales, blend, flips, centre offset.
+    float drawn(int index) const { return graphic->blits.back().values[index]; }
+    float scale() const { return drawn(7); }
+    float angle() const { return drawn(6); }
+    Vector2d pivot() const { return {drawn(4) + 32 + drawn(12), drawn(5) + 16 + drawn(13)}; }
+
+    std::shared_ptr<AnimationDef> playOneFrame(AnimationFrame frame)
+    {
+        auto def = std::make_shared<AnimationDef>();
+        frame.imageMap = &map;
+        frame.length = 1;
+        def->addFrame(frame);
+        sprite.playAnimation(def, 1, nullptr);
+        return def;
+    }
+
+    ImageMap map;
+    support::RecordingGraphic* graphic; // the map's
+    SpriteToScreen view;
+    Sprite sprite;
+};
+
+}
+
+TEST_F(SpriteTest, HasThreeWaysToSayItsSize)
+{
+    sprite.draw(view);
+    EXPECT_EQ(scale(), 2); // 4 units are 128 pixels
+    EXPECT_EQ(pivot(), Vector2d(160, 64));
+
+    sprite.setScaleDraw(0.5);
+    sprite.draw(view);
+    EXPECT_EQ(scale(), 16);
+
+    sprite.setNaturalSize(true);
+    sprite.draw(view);
+    EXPECT_EQ(scale(), 1);
+}
+
+TEST_F(SpriteTest, FlipsTurnTheAngleRound)
+{
+    sprite.angle = 30;
+    const struct {
+        bool x, y;
+        float angle;
+    } cases[] = {{false, false, 30}, {true, false, -30}, {false, true, -30}, {true, true, 30}};
+    for (const auto& c : cases) {
+        sprite.setFlip(c.x, c.y);
+        sprite.draw(view);
+        EXPECT_EQ(angle(), c.angle);
+        EXPECT_EQ(drawn(10), c.x);
+        EXPECT_EQ(drawn(11), c.y);
+    }
+}
+
+TEST_F(SpriteTest, AnAnimationsFrameMovesTurnsAndMirrorsInsideTheSprite)
+{
+    AnimationFrame frame;
+    frame.flipX = true;
+    frame.angle = 10;
+    frame.scale = 0.5f;
+    frame.opacity = 0.5f;
+    frame.offsetX = 8; // 16 pixels on the screen
+    playOneFrame(frame)->setCustomCenterX(0.25);
+    sprite.setBlitColour(1, 0.5f, 0, 0.5f);
+
+    // The mirrored frame turns about three quarters of its width, the other way round.
+    sprite.draw(view);
+    EXPECT_EQ(graphic->blits.back().colour, (std::array{1.0f, 0.5f, 0.0f, 0.25f}));
+    EXPECT_EQ(scale(), 1);
+    EXPECT_EQ(angle(), -10);
+    EXPECT_EQ(drawn(10), 1);
+    EXPECT_EQ(pivot(), Vector2d(176, 64));
+    EXPECT_EQ(drawn(12), 48 - 32);
+
+    // A quarter turn takes the offset along, and a flip of the sprite mirrors all of it.
+    sprite.angle = 90;
+    sprite.draw(view);
+    EXPECT_NEAR(pivot().x, 160, 0.001);
+    EXPECT_NEAR(pivot().y, 48, 0.001);
+    sprite.angle = 0;
+    sprite.setFlip(true, false);
+    sprite.draw(view);
+    EXPECT_EQ(drawn(10), 0);
+    EXPECT_EQ(angle(), 10);
+    EXPECT_EQ(pivot(), Vector2d(144, 64));
+    EXPECT_EQ(drawn(12), 16 - 32);
+}
+
+TEST_F(SpriteTest, ShadowAndHighlightAreDrawsOfTheirOwn)
+{
+    sprite.setBlitColour(1, 0, 0, 0.5f);
+    sprite.setShadow(true, 3, 4);
+    sprite.draw(view);
+    ASSERT_EQ(graphic->blits.size(), 2u);
+    EXPECT_EQ(graphic->blits[0].colour, (std::array{0.0f, 0.0f, 0.0f, 0.5f * 0.35f}));
+    EXPECT_EQ(graphic->blits[0].values[4], graphic->blits[1].values[4] + 3);
+
+    sprite.setShadow(false, 0, 0);
+    graphic->blits.clear();
+    sprite.drawHighlight(view, 0.5f);
+    ASSERT_EQ(graphic->blits.size(), 2u);
+    EXPECT_EQ(graphic->blits[0].alphaMode, 1);
+    EXPECT_EQ(graphic->blits[1].alphaMode, 0);
+    EXPECT_EQ(graphic->blits[1].colour, (std::array{1.0f, 1.0f, 1.0f, 0.25f}));
+
+    // Both leave the sprite as it was.
+    sprite.draw(view);
+    EXPECT_EQ(graphic->blits.back().alphaMode, 1);
+    EXPECT_EQ(graphic->blits.back().colour, (std::array{1.0f, 0.0f, 0.0f, 0.5f}));
+}
+
+TEST_F(SpriteTest, ALockedColourTakesTheOpacityOnly)
+{
+    const Colour blue(0, 0, 1, 1);
+    sprite.setBlitColour(0, 1, 0, 1);
+    sprite.setLockColour(true);
+    sprite.setBlitColour(1, 0, 0, 0.5f);
+    sprite.drawForceColour(view, blue);
+    EXPECT_EQ(graphic->blits.back().colour, (std::array{0.0f, 0.0f, 1.0f, 1.0f}));
+    sprite.draw(view);
+    EXPECT_EQ(graphic->blits.back().colour, (std::array{0.0f, 1.0f, 0.0f, 0.5f}));
+
+    sprite.setLockColour(false);
+    sprite.drawForceColour(view, blue);
+    sprite.draw(view);
+    EXPECT_EQ(graphic->blits.back().colour, (std::array{0.0f, 0.0f, 1.0f, 1.0f}));
+}
+
+TEST_F(SpriteTest, DrawsNothingWithoutAnImageOrASize)
+{
+    map.addCell(0, 0, 0, 0, 0, 0, 0, 0, 1);
+    sprite.setCell(1);
+    sprite.draw(view);
+    sprite.setCell(7);
+    sprite.draw(view);
+    playOneFrame({})->getFrame(0)->imageMap = nullptr;
+    sprite.draw(view);
+    sprite.playAnimation(std::make_shared<AnimationDef>(), 1, nullptr);
+    sprite.draw(view);
+    sprite.playAnimation(nullptr, 1, nullptr);
+    EXPECT_EQ(sprite.getAnimation(), nullptr);
+    sprite.setImageMap(nullptr);
+    sprite.draw(view);
+    EXPECT_TRUE(graphic->blits.empty());
+    EXPECT_EQ(sprite.getLargestSourceWidth(), 0);
+}
+
+TEST_F(SpriteTest, ACopyPlaysOnByItself)
+{
+    playOneFrame({})->setTime(10);
+    sprite.update();
+    Sprite copy = sprite;
+    copy.update();
+    EXPECT_GT(copy.getAnimation()->getTimePosition(), sprite.getAnimation()->getTimePosition());
+    EXPECT_EQ(copy.getAnimation()->getAnimationDef(), sprite.getAnimation()->getAnimationDef());
+}
+
+TEST(SpriteNames, NamesWhatItShows)
+{
+    const DataFolder data;
+    data.write(DataFolder::imageMaps, R"(<m><imagemap name="fish">
+        <cell name="fin" x1="0" y1="0" x2="10" y2="10"/></imagemap></m>)");
+    AnimationDefs::instance().addAnimation("swim");
+
+    Sprite sprite;
+    EXPECT_EQ(sprite.getCellOrAnimation().getType(), CellOrAnimation::nothing);
+    sprite.playAnimation(AnimationDefs::get("swim"), 1, nullptr);
+    EXPECT_EQ(sprite.getCellOrAnimation().getAnimationDefName(), "swim");
+    sprite.setImageMap("fish");
+    EXPECT_EQ(sprite.getCellOrAnimation().getType(), CellOrAnimation::cellPair);
+    EXPECT_EQ(sprite.getCellOrAnimation().getCellPairName(), "fin");
+
+    CellPairCounts counts;
+    CellPairWidths widths;
+    for (const double width : {30, 20}) {
+        sprite.setWidth(width);
+        sprite.countPairUse(counts);
+        sprite.countPairMaxWidth(widths);
+    }
+    EXPECT_EQ(counts, (CellPairCounts{{ImageMaps::instance().getPair("fin"), 2}}));
+    EXPECT_EQ(widths, (CellPairWidths{{ImageMaps::instance().getPair("fin"), 30}}));
+}

@@ -1,0 +1,209 @@
+#include "core/Display.h"
+#include "core/Timer.h"
+#include "graphics/SpriteCamera.h"
+#include "graphics/SpriteToScreen.h"
+#include "profile/Options.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+using BGUI::Vector2d;
+
+class Element {};
+
+namespace {
+
+class ViewsTest : public testing::Test {
+protected:
+    ViewsTest() : previousStep(BGUI::Timer::dt)
+    {
+        BGUI::Timer::dt = 0.016;
+        Options::instance().setGameWidth(800);
+        Options::instance().setGameHeight(600);
+        camera.setPos({1000, 500});
+        camera.setZoom(2);
+        camera.setDesiredZoom(2);
+    }
+    ~ViewsTest() override
+    {
+        BGUI::Timer::dt = previousStep;
+        BGUI::display = {};
+        SpriteCamera::simulatedScreen = 0;
+    }
+
+    SpriteToScreen look(double parallax = 1, bool horizonLocked = false)
+    {
+        SpriteToScreen view;
+        view.setToCamera(camera, parallax, parallax, 0, 0, 800, 600, horizonLocked, {});
+        return view;
+    }
+
+    // In a level so large that no edge matters.
+    void update(const std::array<double, 4>* box = nullptr)
+    {
+        constexpr double far = 1e6;
+        const std::array<double, 4> b = box ? *box : std::array<double, 4>{};
+        camera.update(-far, far, -far, far, box != nullptr, b[0], b[1], b[2], b[3], 0, 1);
+    }
+
+    SpriteCamera camera;
+
+private:
+    double previousStep;
+};
+
+}
+
+TEST_F(ViewsTest, MapsTheWorldOntoTheDisplayAndBack)
+{
+    const SpriteToScreen view = look();
+    EXPECT_EQ(view.getSpriteLeft(), 200);
+    EXPECT_EQ(view.getSpriteRight(), 1800);
+    EXPECT_EQ(view.getSpriteTop(), -100);
+    EXPECT_EQ(view.getSpriteBottom(), 1100);
+    EXPECT_EQ(view.spriteToScreenX(1000), 400);
+    EXPECT_EQ(view.spriteToScreenWidth(10), 5);
+    EXPECT_EQ(view.screenToSpriteY(0), -100);
+    for (const Vector2d& point : {Vector2d(1000, 500), Vector2d(200, -100), Vector2d(1234, 777)}) {
+        const Vector2d byMatrix = view.getMatrix() * point;
+        EXPECT_NEAR(byMatrix.x, view.spriteToScreenX(point.x), 1e-9);
+        EXPECT_NEAR(byMatrix.y, view.spriteToScreenY(point.y), 1e-9);
+        EXPECT_NEAR(view.screenToSpriteX(byMatrix.x), point.x, 1e-9);
+    }
+
+    const SpriteToScreen lagging = look(0.5);
+    EXPECT_EQ(lagging.getSpriteLeft(), -300);
+    EXPECT_EQ(lagging.getSpriteBottom(), 850);
+
+    SpriteToScreen moved;
+    EXPECT_EQ(moved.spriteToScreenX(7), 7);
+    moved.setToCamera(camera, 1, 1, 100, 50, 400, 300, false, {});
+    EXPECT_EQ(moved.spriteToScreenX(moved.getSpriteLeft()), 100);
+    EXPECT_EQ(moved.screenToSpriteY(50), moved.getSpriteTop());
+
+    SpriteToScreen flat;
+    flat.set(5, 5, 5, 5, 0, 0, 0, 0);
+    EXPECT_TRUE(std::isfinite(flat.screenToSpriteX(3)));
+}
+
+TEST_F(ViewsTest, AHorizonLockedViewFollowsTheWaterline)
+{
+    class Sea : public ViewedLevel {
+    public:
+        double getHorizonY(const BGUI::Matrix2d& view, const TransferLevelInfo&) const override
+        {
+            EXPECT_EQ((view * Vector2d(1000, 500)).y, 300); // as it is without the lock
+            return 40;
+        }
+    } sea;
+
+    EXPECT_EQ(look(1, true).getSpriteTop(), -100); // no level, no horizon
+    camera.setLevel(&sea);
+    const SpriteToScreen view = look(1, true);
+    EXPECT_EQ(view.getSpriteTop(), -140);
+    EXPECT_EQ(view.getSpriteLeft(), 200);
+    EXPECT_EQ((view.getMatrix() * Vector2d(1000, 460)).y, 300);
+}
+
+TEST_F(ViewsTest, HidesOnlyTheElementsOfTheCamera)
+{
+    const auto hidden = std::make_shared<Element>();
+    const Element shown;
+    EXPECT_TRUE(look().shouldDrawElement(hidden.get()));
+    camera.addDontDrawElements({hidden, hidden});
+    EXPECT_FALSE(look().shouldDrawElement(hidden.get()));
+    EXPECT_TRUE(look().shouldDrawElement(&shown));
+    camera.clearDontDrawElements();
+    EXPECT_TRUE(look().shouldDrawElement(hidden.get()));
+}
+
+TEST_F(ViewsTest, TheZoomSettlesOnItsGoalWithoutPassingIt)
+{
+    for (const double goal : {3.0, 1.5}) {
+        camera.setDesiredZoom(goal);
+        const double start = camera.getZoom();
+        update();
+        EXPECT_NEAR(std::abs(camera.getZoomVel()), 0.0032, 1e-12);
+        EXPECT_EQ(camera.getZoomingIn(), goal < start);
+        for (int i = 0; i < 1000; ++i) {
+            update();
+            EXPECT_LE(std::min(start, goal), camera.getZoom());
+            EXPECT_GE(std::max(start, goal), camera.getZoom());
+        }
+        EXPECT_EQ(camera.getZoom(), goal);
+        EXPECT_EQ(camera.getZoomVel(), 0);
+    }
+
+    camera.setZoomVel(5);
+    update();
+    EXPECT_NEAR(camera.getZoom(), 1.5 + 2 * 0.016, 1e-9);
+
+    camera.setDesiredZoom(-1);
+    for (int i = 0; i < 1000; ++i)
+        update();
+    EXPECT_GT(camera.getZoom(), 0);
+    camera.setZoom(0);
+    EXPECT_GT(camera.getZoom(), 0);
+}
+
+TEST_F(ViewsTest, SlowsDownBeforeTheLevelsEdgeAndStaysInside)
+{
+    // The view begins at 200, so the edge at 100 is half the braking distance away.
+    camera.setVel({-50000, 50000});
+    camera.update(100, 5000, -5000, 5000, false, 0, 0, 0, 0, 0, 1);
+    EXPECT_EQ(camera.getVel().x, -6000);
+    EXPECT_EQ(camera.getVel().y, 12000);
+    EXPECT_EQ(look().getSpriteLeft(), 200 - 6000 * 0.016);
+
+    camera.setVel({});
+    camera.setPos({-9000, 0});
+    camera.update(100, 5000, -5000, 5000, false, 0, 0, 0, 0, 0, 1);
+    EXPECT_EQ(look().getSpriteLeft(), 100);
+
+    // A level smaller than the view limits the zoom.
+    camera.update(0, 800, 0, 1200, false, 0, 0, 0, 0, 0, 1);
+    EXPECT_EQ(camera.getZoom(), 1);
+    SpriteCamera::simulatedScreen = 7; // 960 x 640
+    camera.update(0, 480, 0, 1200, false, 0, 0, 0, 0, 0, 1);
+    EXPECT_EQ(camera.getZoom(), 0.5);
+}
+
+TEST_F(ViewsTest, KeepsTheFollowedCreatureInView)
+{
+    const std::array<double, 4> beyondRight = {1700, 1850, 0, 10};
+    update(&beyondRight);
+    EXPECT_EQ(camera.getPos(), Vector2d(1050, 500));
+
+    const std::array<double, 4> wider = {150, 2000, 0, 10}; // than the view, by 100 and 150
+    update(&wider);
+    EXPECT_EQ(camera.getPos(), Vector2d(1100, 500));
+}
+
+TEST_F(ViewsTest, TheLevelsEdgeSlidesUnderANotch)
+{
+    BGUI::display.safeAreaRender = {10, 20, 30, 40}; // left, top, right, bottom
+    const struct {
+        int camera, players;
+        Vector2d topLeft;
+    } cases[] = {
+        {0, 1, {-20, -40}}, // 2 units a pixel
+        {0, 2, {-40, 0}},
+        {1, 2, {-80, 0}},
+    };
+    for (const auto& c : cases) {
+        camera.setPos({-5000, -5000});
+        camera.update(0, 9000, 0, 9000, false, 0, 0, 0, 0, c.camera, c.players);
+        EXPECT_EQ(Vector2d(look().getSpriteLeft(), look().getSpriteTop()), c.topLeft);
+    }
+}
+
+TEST_F(ViewsTest, OnlyOnePanAtATime)
+{
+    EXPECT_TRUE(camera.panCameraTo({1, 2}, true, 10));
+    EXPECT_FALSE(camera.panCameraTo({3, 4}, true, 10));
+    camera.moveCameraToDest();
+    EXPECT_EQ(camera.getPos(), Vector2d(1, 2));
+    camera.stopCameraPan();
+    EXPECT_FALSE(camera.isPanning());
+}
