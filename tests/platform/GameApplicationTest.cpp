@@ -1,0 +1,99 @@
+#include "platform/GameApplication.h"
+#include "platform/KGraphicStage.h"
+#include "platform/KMiscTools.h"
+#include "platform/KTSL.h"
+#include "platform/KWindow.h"
+#include "support/HeadlessEngine.h"
+#include "support/LogCapture.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+
+namespace {
+
+// A game of stand-ins that writes down what the application asks of it.
+std::string calls;
+std::unique_ptr<KWindow> gameWindow;
+
+KWindow* startGame(const char*)
+{
+    calls += "init ";
+    gameWindow = KTSL::createKWindow(rendererStage, false);
+    return gameWindow->createGameWindow(640, 480, -1, false, "", 0) ? gameWindow.get() : nullptr;
+}
+
+GameHooks hooks()
+{
+    return {
+        .tesselInit = startGame,
+        .tesselUpdate = [] { calls += "update "; },
+        .tesselDraw =
+            [] {
+                calls += KGraphicStage::stageRenderer == &host::Engine::current()->queue()
+                             ? "draw "
+                             : "draw without a queue ";
+            },
+        .tesselFinish =
+            [] {
+                calls += "finish ";
+                gameWindow.reset();
+            },
+        .save = [] { calls += "save "; },
+    };
+}
+
+class Application : public testing::Test {
+protected:
+    Application() { calls.clear(); }
+    std::string take() { return std::exchange(calls, {}); }
+
+    support::HeadlessEngine headless;
+};
+
+TEST_F(Application, RunsTheGameFromLaunchToTheEndOfItsScene)
+{
+    GameApplication application(hooks());
+    ASSERT_TRUE(headless.engine.launch(application));
+    EXPECT_EQ(take(), "init ");
+
+    const auto before = KMiscTools::getMilliseconds();
+    headless.engine.stepFrame(0.0166);
+    EXPECT_EQ(take(), "update draw ");
+    EXPECT_EQ(KMiscTools::getMilliseconds() - before, 17);
+
+    headless.engine.endScene();
+    EXPECT_EQ(take(), "finish ");
+}
+
+TEST_F(Application, SavesBeforeTheBackgroundStopsIt)
+{
+    GameApplication application(hooks());
+    ASSERT_TRUE(headless.engine.launch(application));
+    take();
+
+    application.didEnterBackground();
+    headless.engine.stepFrame(0.016);
+    EXPECT_EQ(take(), "save ");
+
+    application.willEnterForeground();
+    headless.engine.stepFrame(0.016);
+    EXPECT_EQ(take(), "update draw ");
+    headless.engine.endScene();
+}
+
+TEST_F(Application, AGameWithoutAWindowDoesNotLaunch)
+{
+    GameHooks broken = hooks();
+    broken.tesselInit = [](const char*) -> KWindow* { return nullptr; };
+    GameApplication application(broken);
+
+    support::LogCapture log;
+    EXPECT_FALSE(headless.engine.launch(application));
+    EXPECT_EQ(log.count("can't start"), 1);
+    headless.engine.stepFrame(0.016);
+    EXPECT_EQ(take(), "");
+}
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "host/Files.h"
+#include "support/TemporaryFolder.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+namespace support {
+
+// An asset root with sounds in it, for tests on the dummy sound card:
+//
+//     support::SoundFolder sounds;
+//     sounds.add("splash1.wav", 0.5);
+class SoundFolder {
+public:
+    SoundFolder()
+    {
+        std::filesystem::create_directories(root.path() + folder);
+        host::files::setAssetRoot(root.path());
+    }
+    ~SoundFolder() { host::files::setAssetRoot(previousRoot); }
+
+    SoundFolder(const SoundFolder&) = delete;
+    SoundFolder& operator=(const SoundFolder&) = delete;
+
+    // A WAV file of this many seconds of silence, whatever its extension. Its path from the root.
+    std::string add(const std::string& name, double seconds)
+    {
+        constexpr std::uint32_t rate = 8000; // 8 bits, one channel
+        const auto size = static_cast<std::uint32_t>(seconds * rate);
+        std::string bytes = "RIFF" + little(36 + size, 4) + "WAVEfmt " + little(16, 4);
+        bytes += little(1, 2) + little(1, 2) + little(rate, 4) + little(rate, 4) + little(1, 2);
+        bytes += little(8, 2) + "data" + little(size, 4) + std::string(size, '\x80');
+        return write(name, bytes);
+    }
+
+    std::string write(const std::string& name, const std::string& bytes)
+    {
+        std::ofstream(root.path() + folder + name, std::ios::binary) << bytes;
+        return folder + name;
+    }
+
+private:
+    static std::string little(std::uint32_t number, int bytes)
+    {
+        std::string text;
+        for (int i = 0; i < bytes; ++i)
+            text += static_cast<char>(number >> (8 * i));
+        return text;
+    }
+
+    const std::string folder = "game/built/sounds/";
+    const std::string previousRoot = host::files::assetRoot();
+    TemporaryFolder root;
+};
+
+}
