@@ -5,11 +5,13 @@
 #include "platform/KWindow.h"
 #include "support/HeadlessEngine.h"
 #include "support/LogCapture.h"
+#include "support/SoundFolder.h"
 
 #include <gtest/gtest.h>
 
 #include <memory>
 #include <string>
+#include <utility>
 
 namespace {
 
@@ -40,7 +42,6 @@ GameHooks hooks()
                 calls += "finish ";
                 gameWindow.reset();
             },
-        .save = [] { calls += "save "; },
     };
 }
 
@@ -67,20 +68,25 @@ TEST_F(Application, RunsTheGameFromLaunchToTheEndOfItsScene)
     EXPECT_EQ(take(), "finish ");
 }
 
+// Sounds show whether the frame loop runs.
 TEST_F(Application, SavesBeforeTheBackgroundStopsIt)
 {
-    GameApplication application(hooks());
-    ASSERT_TRUE(headless.engine.launch(application));
-    take();
+    static int sound;
+    static const auto isRunning = [] {
+        return host::Engine::current()->audio().state(sound) == host::Audio::State::playing;
+    };
+    support::SoundFolder sounds;
+    sound = headless.engine.audio().play(sounds.add("sea.wav", 1), true, 1);
 
+    GameHooks saving = hooks();
+    saving.save = [] { calls += isRunning() ? "save " : "save too late "; };
+    GameApplication application(saving);
     application.didEnterBackground();
-    headless.engine.stepFrame(0.016);
     EXPECT_EQ(take(), "save ");
+    EXPECT_FALSE(isRunning());
 
     application.willEnterForeground();
-    headless.engine.stepFrame(0.016);
-    EXPECT_EQ(take(), "update draw ");
-    headless.engine.endScene();
+    EXPECT_TRUE(isRunning());
 }
 
 TEST_F(Application, AGameWithoutAWindowDoesNotLaunch)
