@@ -34,11 +34,17 @@ void SoundFile::load(bool looping)
     loaded = true;
 }
 
-// The device takes whole percents, and what is cut depends on the order and types of the factors.
 void SoundFile::setVolume(float newVolume)
 {
     volume = std::clamp(newVolume, 0.0f, 1.0f);
+    const double globalVolume = SoundEffectSystem::instance().getGlobalEffectVolume();
+    sound.setVolume(getDeviceVolume(volume, fileVolume, globalVolume));
+}
+
+// The device takes whole percents, and what is cut off depends on the order and types of the factors.
+long SoundFile::getDeviceVolume(float volume, float fileVolume, double globalVolume)
+{
     const double own = volume * fileVolume;
-    const double percent = SoundEffectSystem::instance().getGlobalEffectVolume() * own * 100.0;
-    sound.setVolume(percent > 0 ? static_cast<long>(std::min(percent, 100.0)) : 0);
+    const double percent = globalVolume * own * 100.0;
+    return percent > 0 ? static_cast<long>(std::min(percent, 100.0)) : 0;
 }

@@ -23,6 +23,7 @@ public:
     bool isPlaying() const { return sound.isPlaying(); } // as the device sees it
 
     static std::string findPath(const std::string& name); // empty when there is no such file
+    static long getDeviceVolume(float volume, float fileVolume, double globalVolume); // percent
 
 private:
     std::string name;

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "audio/EntityGooSounds.h"
+#include "audio/SoundEffectSystem.h"
+#include "audio/SoundingEntity.h"
+#include "core/EggTimers.h"
+#include "core/Timer.h"
+#include "profile/Options.h"
+#include "support/HeadlessEngine.h"
+#include "support/SoundFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+// A creature that only makes sounds.
+class Creature : public SoundingEntity {
+public:
+    void getVolumePan(float& newVolume, float& pan) const override
+    {
+        newVolume = volume;
+        pan = 0;
+    }
+    double getActualArea() const override { return area; }
+    bool isDead() const override { return dead; }
+    EntityGooSounds* getEntityGooSounds() const override { return voice; }
+    void animateSoundSample(const SoundSample& sample) override { mouth += sample.getName() + " "; }
+    void loopSoundStopped(SoundEffectLoop&) override { ++stoppedLoops; }
+
+    float volume = 0.5f;
+    double area = 100;
+    bool dead = false;
+    EntityGooSounds* voice = nullptr;
+    std::string mouth; // the samples that it moved to
+    int stoppedLoops = 0;
+};
+
+// A dummy sound card, a sounds folder of the test's own and a game clock in steps of 0.01 s.
+class AudioTest : public testing::Test {
+protected:
+    AudioTest() { BGUI::Timer::dt = 0.01; }
+    ~AudioTest() override
+    {
+        SoundEffectSystem::deleteInstance();
+        Options::deleteInstance();
+    }
+
+    static void pass(double seconds)
+    {
+        for (int step = 0; step < seconds / BGUI::Timer::dt; ++step)
+            BGUI::EggTimers::instance().update();
+    }
+
+    support::HeadlessEngine headless;
+    support::SoundFolder sounds;
+};

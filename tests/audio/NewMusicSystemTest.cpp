@@ -1,0 +1,90 @@
+#include "AudioTest.h"
+
+#include "audio/NewMusicSystem.h"
+
+#include <set>
+
+namespace {
+
+class NewMusicSystemTest : public AudioTest {
+protected:
+    NewMusicSystemTest()
+    {
+        for (const char* file : {"a.ogg", "b.ogg", "g.ogg", "j.ogg", "h.ogg", "loop.ogg"})
+            sounds.add(file, 1);
+    }
+    ~NewMusicSystemTest() override { NewMusicSystem::deleteInstance(); }
+
+    NewMusicSystem& music() { return NewMusicSystem::instance(); }
+
+    // The song shows in its own volume: 90 % for the first two, 80 % for the third.
+    int playRandom()
+    {
+        music().playRandomSong();
+        return music().getSDKSoundVolume();
+    }
+};
+
+TEST_F(NewMusicSystemTest, EachSongHasItsOwnVolume)
+{
+    const struct {
+        double volume;
+        int song;
+        int percent;
+    } cases[] = {{0.75, 0, 68}, {0.35, 1, 32}, {1, 2, 80}, {1, 6, 100}, {0.5, -1, 50}};
+    for (const auto& c : cases) {
+        music().playSong(c.song);
+        Options::instance().setMusicVolume(c.volume);
+        music().setMusicVolumeFromOptions();
+        EXPECT_EQ(music().getSDKSoundVolume(), c.percent) << c.song;
+    }
+}
+
+TEST_F(NewMusicSystemTest, ASongThatDidNotStartIsTriedAgain)
+{
+    music().playSong(5);
+    EXPECT_FALSE(music().isPlaying());
+    sounds.add("ending.ogg", 1);
+    music().playSong(5);
+    EXPECT_TRUE(music().isPlaying());
+
+    music().playSong(7);
+    EXPECT_FALSE(music().isPlaying());
+}
+
+TEST_F(NewMusicSystemTest, TheJukeboxDoesNotRepeatItself)
+{
+    music().jukeClearAllowedSongs();
+    music().playRandomSong();
+    EXPECT_FALSE(music().isPlaying());
+
+    music().jukeAddAllowedSong(2);
+    EXPECT_EQ(playRandom(), 80);
+    EXPECT_EQ(playRandom(), 80) << "the only one";
+    music().jukeAddAllowedSong(2);
+    music().jukeAddAllowedSong(-1);
+    EXPECT_EQ(playRandom(), 80) << "nothing else to choose, so it goes on";
+
+    music().jukeAddAllowedSong(0);
+    EXPECT_EQ(music().getSongJukeNum(0), 3);
+    EXPECT_EQ(music().getSongJukeNum(-1), -1);
+    for (int i = 0; i < 10; ++i)
+        EXPECT_EQ(playRandom(), i % 2 ? 80 : 90);
+
+    music().jukeClearAllowedSongs();
+    music().jukeAddAllowedSong(-1);
+    music().playRandomSong();
+    EXPECT_FALSE(music().isPlaying());
+}
+
+TEST_F(NewMusicSystemTest, ScriptsKnowTheSongsByName)
+{
+    for (int song = 0; song <= 6; ++song)
+        EXPECT_EQ(NewMusicSystem::songStringToInt(NewMusicSystem::songIntToString(song)), song);
+    EXPECT_EQ(NewMusicSystem::songStringToInt("menu"), NewMusicSystem::menuSong);
+    EXPECT_EQ(NewMusicSystem::songStringToInt("Menu"), -1);
+    EXPECT_EQ(NewMusicSystem::songIntToString(7), "none");
+    EXPECT_EQ(NewMusicSystem::songIntToString(-1), "none");
+}
+
+}

@@ -1,0 +1,111 @@
+#include "AudioTest.h"
+
+#include "audio/EntityYumYumSound.h"
+
+namespace {
+
+class PlayerVoiceTest : public AudioTest {
+protected:
+    PlayerVoiceTest()
+    {
+        std::string table = "<r>";
+        for (const char* name : {"goodie2", "goohurt2", "goovictory2", "gooyumyum2"})
+            table += std::string("<sound alwaysneeded=\"true\" name=\"") + name +
+                     "\"><sample filename=\"" + name + "\"/></sound>";
+        sounds.write("soundeffects.xml", table + "</r>");
+        voice.setSharkSounds(shark);
+        shark.voice = &voice;
+    }
+
+    static std::string playing()
+    {
+        std::string names;
+        for (const char* name : {"goodie2", "goohurt2", "goovictory2", "gooyumyum2"})
+            if (SoundEffectSystem::instance().getSoundEffect(name)->isPlaying())
+                names += std::string(name) + " ";
+        return names;
+    }
+
+    Creature shark;
+    EntityGooSounds voice;
+};
+
+TEST_F(PlayerVoiceTest, TheVoicesDoNotTalkOverEachOther)
+{
+    const auto eaten = [this] { voice.playEatenSound(); };
+    const auto hurt = [this] { voice.playDamageSound(); };
+    const auto victory = [this] { voice.playVictorySound(); };
+    const auto yumYum = [this] { voice.playYumYumSound(false); };
+
+    const struct {
+        std::function<void()> first, second;
+        const char* playing;
+    } cases[] = {
+        {hurt, eaten, "goodie2 "},
+        {yumYum, eaten, "goodie2 "},
+        {victory, eaten, "goodie2 goovictory2 "},
+        {eaten, hurt, "goodie2 "},
+        {yumYum, hurt, "goohurt2 "},
+        {victory, hurt, "goohurt2 goovictory2 "},
+        {hurt, victory, "goovictory2 "},
+        {yumYum, victory, "goovictory2 "},
+        {eaten, yumYum, "goodie2 "},
+        {victory, yumYum, "goovictory2 "},
+        {hurt, yumYum, "gooyumyum2 "},
+    };
+    for (const auto& c : cases) {
+        c.first();
+        c.second();
+        EXPECT_EQ(playing(), c.playing) << &c - cases;
+        SoundEffectSystem::instance().stopAllSounds();
+    }
+}
+
+TEST_F(PlayerVoiceTest, TheMouthMovesToWhatIsHeard)
+{
+    voice.playDamageSound();
+    voice.playDamageSound(); // still playing
+    shark.volume = 0;
+    voice.playEatenSound(); // too far away
+    voice.playVictorySound();
+    EXPECT_EQ(shark.mouth, "goohurt2 goovictory2 ");
+
+    EntityGooSounds unknown;
+    unknown.playEatenSound();
+    unknown.setDolphinSounds(shark); // the table has none of them
+    unknown.playVictorySound();
+    unknown.playYumYumSound(true);
+    EXPECT_EQ(shark.mouth, "goohurt2 goovictory2 ");
+}
+
+TEST_F(PlayerVoiceTest, ABurstOfEatingIsEnjoyedAloud)
+{
+    EntityYumYumSound yumYum;
+    Creature prey;
+    const auto eat = [&](double area) {
+        prey.area = area;
+        yumYum.notifyEntityEaten(shark, prey);
+    };
+    const auto update = [&](double seconds) {
+        for (int step = 0; step < seconds / BGUI::Timer::dt; ++step)
+            yumYum.update(shark);
+        SoundEffectSystem::instance().stopAllSounds();
+        return std::exchange(shark.mouth, {});
+    };
+
+    eat(150);
+    EXPECT_EQ(update(0.01), "") << "not enough";
+    eat(10);
+    EXPECT_EQ(update(0.01), "gooyumyum2 ");
+    eat(1000);
+    EXPECT_EQ(update(9.9), "") << "too soon, and digested by then";
+    EXPECT_EQ(update(1), "");
+
+    shark.dead = true;
+    eat(160);
+    EXPECT_EQ(update(0.01), "");
+    shark.dead = false;
+    EXPECT_EQ(update(0.01), "gooyumyum2 ");
+}
+
+}

@@ -1,0 +1,65 @@
+#include "AudioTest.h"
+
+#include "audio/SoundEffectLoop.h"
+
+namespace {
+
+class SoundEffectLoopTest : public AudioTest {
+protected:
+    SoundEffectLoopTest()
+    {
+        sounds.add("motor.wav", 1);
+        loop.loadSamples();
+    }
+
+    SoundEffectLoop loop{"motor", 2, 1};
+    Creature a, b, c;
+};
+
+TEST_F(SoundEffectLoopTest, ALouderCreatureTakesTheQuietestVoice)
+{
+    EXPECT_EQ(loop.play(0.5f, 0, -1, a), 0);
+    EXPECT_EQ(loop.play(0.3f, 0, -1, b), 1);
+    EXPECT_EQ(loop.play(0.3f, 0, -1, c), -1) << "not louder";
+    EXPECT_EQ(loop.play(0.4f, 0, -1, c), 1);
+    EXPECT_EQ(b.stoppedLoops, 0);
+
+    EXPECT_EQ(loop.play(0.3f, 0, 1, b), -1);
+    EXPECT_EQ(loop.play(0.45f, 0, 1, b), 1) << "takes it back";
+    EXPECT_EQ(loop.play(0.2f, 0, 0, a), 0) << "a holder may become quieter";
+    EXPECT_EQ(loop.play(0.3f, 0, -1, c), 0);
+}
+
+TEST_F(SoundEffectLoopTest, OnlyTheHolderEndsAVoice)
+{
+    ASSERT_EQ(loop.play(0.5f, 0, -1, a), 0);
+    EXPECT_EQ(loop.play(0.05f, 0, 0, b), -1);
+    loop.stop(0, b);
+    EXPECT_EQ(a.stoppedLoops, 0);
+    EXPECT_EQ(loop.play(0.5f, 0, -1, b), 1) << "the first voice still plays";
+
+    EXPECT_EQ(loop.play(0.05f, 0, 0, a), -1);
+    EXPECT_EQ(a.stoppedLoops, 1);
+    loop.stop(0, a);
+    EXPECT_EQ(a.stoppedLoops, 1);
+    EXPECT_EQ(loop.play(0.5f, 0, -1, c), 0) << "and now it is free";
+
+    loop.stopAllSamples();
+    EXPECT_EQ(a.stoppedLoops + b.stoppedLoops + c.stoppedLoops, 3);
+}
+
+TEST_F(SoundEffectLoopTest, WrongNumbersAndMissingVoicesPlayNothing)
+{
+    EXPECT_EQ(loop.play(0.05f, 0, 99, a), -1);
+    loop.stop(99, a);
+    loop.stop(-1, a);
+    EXPECT_EQ(loop.play(0.5f, 0, 99, a), 0);
+
+    SoundEffectLoop empty("motor", 0, 1);
+    empty.loadSamples();
+    EXPECT_EQ(empty.play(1, 0, -1, a), -1);
+    SoundEffectLoop notLoaded("motor", 1, 1);
+    EXPECT_EQ(notLoaded.play(1, 0, -1, a), -1);
+}
+
+}

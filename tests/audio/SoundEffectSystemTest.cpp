@@ -1,0 +1,89 @@
+#include "AudioTest.h"
+
+#include <lua.hpp>
+
+#include <memory>
+
+namespace {
+
+using SoundEffectSystemTest = AudioTest;
+
+TEST_F(SoundEffectSystemTest, ReadsEffectsAndLoopsByName)
+{
+    sounds.write("soundeffects.xml", R"(<?xml version="1.0"?>
+        <effects>
+            <sound name="splash" mintimeapart="0.5"><sample filename="first"/></sound>
+            <sound name="splash" alwaysneeded="true">
+                <sample filename="a"/> <sample volume="0.5"/> <other filename="b"/>
+            </sound>
+            <sound><sample filename="nameless"/></sound>
+            <sound name="empty" alwaysneeded="true"/>
+            <loopsound name="splash" filename="motor" num="1000000" alwaysneeded="true"/>
+            <loopsound name="nothing"/>
+        </effects>)");
+    SoundEffectSystem& system = SoundEffectSystem::instance();
+
+    SoundEffect* splash = system.getSoundEffect("splash");
+    ASSERT_NE(splash, nullptr);
+    EXPECT_TRUE(splash->usesFile("a"));
+    EXPECT_FALSE(splash->usesFile("first"));
+    EXPECT_FALSE(splash->usesFile("b"));
+    EXPECT_EQ(system.getSoundEffectName(splash), "splash");
+    EXPECT_NE(splash->play(1, 0), nullptr);
+    EXPECT_EQ(system.getSoundEffect("empty")->play(1, 0), nullptr);
+
+    EXPECT_TRUE(system.getSoundEffectLoop("splash")->usesFile("motor"));
+    EXPECT_EQ(system.getSoundEffectLoop("nothing"), nullptr);
+    EXPECT_EQ(system.getSoundEffect("unknown"), nullptr);
+    EXPECT_EQ(system.getSoundEffectName(nullptr), "");
+}
+
+TEST_F(SoundEffectSystemTest, LoadsWhatIsNeeded)
+{
+    sounds.write("soundeffects.xml", R"(<r><sound name="bite"><sample filename="a"/></sound></r>)");
+    SoundEffect* bite = SoundEffectSystem::instance().getSoundEffect("bite");
+    SoundEffectSystem::instance().loadNeeded();
+    EXPECT_EQ(bite->play(1, 0), nullptr);
+
+    EXPECT_TRUE(bite->setNeeded(true));
+    EXPECT_FALSE(bite->setNeeded(true));
+    SoundEffectSystem::instance().loadNeeded();
+    EXPECT_NE(bite->play(1, 0), nullptr);
+}
+
+TEST_F(SoundEffectSystemTest, AMissingOrBrokenTableIsEmpty)
+{
+    for (const char* text : {"", "<r><sound name=\"a\""}) {
+        sounds.write("soundeffects.xml", text);
+        EXPECT_EQ(SoundEffectSystem::instance().getSoundEffect("a"), nullptr);
+        SoundEffectSystem::deleteInstance();
+    }
+}
+
+TEST_F(SoundEffectSystemTest, FollowsThePlayersVolume)
+{
+    Options::instance().setSoundEffectVolume(0.25);
+    EXPECT_EQ(SoundEffectSystem::instance().getGlobalEffectVolume(), 0.25);
+    Options::instance().setSoundEffectVolume(0);
+    SoundEffectSystem::instance().setSoundEffectVolumeFromOptions();
+    EXPECT_EQ(SoundEffectSystem::instance().getGlobalEffectVolume(), 0);
+}
+
+TEST_F(SoundEffectSystemTest, ScriptsPlayByName)
+{
+    sounds.write("soundeffects.xml",
+                 R"(<r><sound name="bite" alwaysneeded="true"><sample filename="a"/></sound></r>)");
+    const std::unique_ptr<lua_State, decltype(&lua_close)> state(luaL_newstate(), lua_close);
+    SoundEffectSystem::instance().registerScriptFunctions(state.get());
+    const SoundEffect& bite = *SoundEffectSystem::instance().getSoundEffect("bite");
+
+    for (const char* silent : {"playSound()", "playSound('none', 1)", "playSound('bite')",
+                               "playSound('bite', 0.04)", "playSound({}, {})"}) {
+        EXPECT_EQ(luaL_dostring(state.get(), silent), 0) << silent;
+        EXPECT_FALSE(bite.isPlaying()) << silent;
+    }
+    EXPECT_EQ(luaL_dostring(state.get(), "playSound('bite', 0.8)"), 0);
+    EXPECT_TRUE(bite.isPlaying());
+}
+
+}

@@ -1,0 +1,119 @@
+#include "AudioTest.h"
+
+#include "audio/SoundEffect.h"
+
+#include <set>
+#include <vector>
+
+namespace {
+
+using SoundEffectTest = AudioTest;
+
+TEST_F(SoundEffectTest, DeviceVolumeIsCutToWholePercents)
+{
+    const struct {
+        float volume, fileVolume;
+        double globalVolume;
+        long percent;
+    } cases[] = {
+        {1, 1, 1, 100},    {0.75f, 1, 0.5, 37}, {1, 0.8f, 0.5, 40}, {0.7f, 0.1f, 1, 7},
+        {0.29f, 1, 1, 28}, {1, 3, 1, 100},      {1, -1, 1, 0},      {1, 1, 0, 0},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(SoundFile::getDeviceVolume(c.volume, c.fileVolume, c.globalVolume), c.percent)
+            << c.volume << " " << c.fileVolume << " " << c.globalVolume;
+}
+
+TEST_F(SoundEffectTest, ASampleCountsAsPlayingForItsLength)
+{
+    sounds.add("clock.wav", 3); // its length is a preset
+    sounds.add("fish2.ogg", 0.5);
+
+    const struct {
+        const char* name;
+        double seconds;
+    } cases[] = {{"clock", 0.8054}, {"fish2", 0.5}, {"missing", 0.3}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        SoundSample sample(c.name, 1);
+        sample.play(1, 0);
+        EXPECT_FALSE(sample.isPlaying()) << "not loaded";
+
+        sample.load();
+        sample.play(2, 0);
+        EXPECT_EQ(sample.getEffectiveVolume(), 1);
+        pass(c.seconds - 0.02);
+        EXPECT_TRUE(sample.isPlaying());
+        pass(0.04);
+        EXPECT_FALSE(sample.isPlaying());
+    }
+}
+
+// The variants are 0.3 s long.
+TEST_F(SoundEffectTest, EqualRequestsDoNotPileUp)
+{
+    struct Request {
+        double after; // seconds since the one before
+        float volume;
+        bool isHeard;
+    };
+    const struct {
+        const char* what;
+        int variants;
+        std::vector<Request> requests;
+    } cases[] = {
+        {"too quiet", 1, {{0, 0.04f, false}, {0, 0.05f, true}}},
+        {"at once", 2, {{0, 0.5f, true}, {0, 0.55f, false}, {0, 0.65f, true}}},
+        {"at once with a single variant", 1, {{0, 0.5f, true}, {0, 0.65f, true}}},
+        {"a little later", 1, {{0, 0.5f, true}, {0.2, 0.5f, false}, {0, 0.8f, true}}},
+        {"after the end", 1, {{0, 0.5f, true}, {0.31, 0.1f, true}}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        SoundEffect effect("missing", c.variants);
+        EXPECT_EQ(effect.play(1, 0), nullptr) << "not loaded";
+        effect.loadSamples();
+        for (const Request& request : c.requests) {
+            pass(request.after);
+            EXPECT_EQ(effect.play(request.volume, 0) != nullptr, request.isHeard) << request.volume;
+        }
+    }
+}
+
+TEST_F(SoundEffectTest, TheQuietestVariantGivesWay)
+{
+    SoundEffect effect;
+    for (const char* name : {"a", "b", "c"})
+        effect.addSample(name, 1);
+    effect.loadSamples();
+    effect.playSpecificSample(0, 0.3f, 0);
+    effect.playSpecificSample(1, 0.2f, 0);
+    effect.playSpecificSample(2, 0.2f, 0);
+    effect.playSpecificSample(3, 1, 0); // there is none
+    pass(0.15);
+
+    EXPECT_EQ(effect.play(0.2f, 0), nullptr);
+    const SoundSample* sample = effect.play(0.25f, 0);
+    ASSERT_NE(sample, nullptr);
+    EXPECT_EQ(sample->getName(), "b");
+
+    effect.stopAllSamples();
+    EXPECT_FALSE(effect.isPlaying());
+}
+
+TEST_F(SoundEffectTest, EveryVariantIsHeard)
+{
+    SoundEffect effect;
+    for (const char* name : {"a", "b", "c"})
+        effect.addSample(name, 1);
+    effect.loadSamples();
+
+    std::set<std::string> heard;
+    for (int i = 0; i < 100; ++i) {
+        heard.insert(effect.play(1, 0)->getName());
+        effect.stopAllSamples();
+    }
+    EXPECT_EQ(heard.size(), 3u);
+}
+
+}
