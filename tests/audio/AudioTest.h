@@ -4,6 +4,7 @@
 #include "audio/SoundEffectSystem.h"
 #include "audio/SoundingEntity.h"
 #include "core/EggTimers.h"
+#include "core/Pathnames.h"
 #include "core/Timer.h"
 #include "profile/Options.h"
 #include "support/HeadlessEngine.h"
@@ -43,6 +44,7 @@ protected:
     {
         SoundEffectSystem::deleteInstance();
         Options::deleteInstance();
+        BGUI::Pathnames::deleteInstance(); // the next test has other folders
     }
 
     static void pass(double seconds)

@@ -20,6 +20,7 @@ public:
     {
         std::filesystem::create_directories(root.path() + folder);
         host::files::setAssetRoot(root.path());
+        add("silence.wav", 0.1); // plays in the place of missing sounds
     }
     ~SoundFolder() { host::files::setAssetRoot(previousRoot); }
 
