@@ -106,7 +106,7 @@ TEST_F(WindowEvents, AFingerTakesThePointerOverAfterHalfAMinute)
     down(1, 0, 768);
     take();
 
-    KMiscTools::incrementMillisecondsBySeconds(30);
+    KMiscTools::incrementMillisecondsBySeconds(29.5f);
     down(2, 2, 768);
     EXPECT_EQ(take(), (Lines{"touch began #1 1/2 at 2 0 from 0 0"}));
 
