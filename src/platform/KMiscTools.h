@@ -39,7 +39,7 @@ public:
     static bool createDirectory(const std::string& path);
     static void enumerateFolder(const std::string& folder, FolderCallback callback, void* userData);
 
-    // Volumes from 0 to 100. A song that plays is not stopped by the next one: stop it first.
+    // Volumes from 0 to 100. Answers the host's id of the song, host::Audio::invalidId without one.
     static int playBackgroundMusic(const std::string& file, long volume, bool loop, bool = false);
     static void setBackgroundMusicVolume(long volume);
     static void stopBackgroundMusic();

@@ -314,8 +314,8 @@ void KWindowStage::onMouseMove(host::Point point)
     sendMouse(eventPointerMoved, position, 0);
 }
 
-void KWindowStage::onMouseButton(int, bool pressed,
-                                 host::Point point) // each counts as the left one
+// Each button counts as the left one.
+void KWindowStage::onMouseButton(int, bool pressed, host::Point point)
 {
     const Position position = toWindow(point);
     if (pressed)

@@ -1,9 +1,6 @@
-#include "platform/KGraphicStage.h"
 #include "platform/KMatrix.h"
-#include "platform/KTSL.h"
-#include "platform/KWindow.h"
-#include "support/HeadlessEngine.h"
 #include "support/LogCapture.h"
+#include "support/Stage.h"
 
 #include <gtest/gtest.h>
 
@@ -13,8 +10,6 @@ namespace {
 
 class Window : public testing::Test {
 protected:
-    Window() { window->createGameWindow(1024, 768, -1, false, "test", 0); }
-
     // Where a window pixel lands, in window pixels.
     static host::Point map(float x, float y)
     {
@@ -22,8 +17,8 @@ protected:
         return {point.x, 768 - point.y};
     }
 
-    support::HeadlessEngine headless;
-    std::unique_ptr<KWindow> window = KTSL::createKWindow(rendererStage, false);
+    support::Stage stage{{1024, 768}};
+    KWindow* window = stage.window.get();
 };
 
 TEST_F(Window, FactoryNeedsTheOneRenderer)
@@ -87,10 +82,7 @@ TEST_F(Window, ClipRectangleCutsWhatIsDrawnInside)
     const support::Pixel black{0, 0, 0, 255};
     const auto picture = KTSL::createKGraphic();
     const auto fill = [&](float x1, float y1, float x2, float y2) {
-        headless.draw([&](host::RenderQueue& queue) {
-            KGraphicStage::stageRenderer = &queue;
-            KGraphicStage::resetStageTrianglesPools();
-            KGraphicStage::resetStageCommandClipPools();
+        stage.draw([&] {
             window->setClipRect(true, x1, y1, x2, y2);
             picture->drawRect(0, 0, 1000, 768, 1, 1, 1, 1);
             window->setClipRect(false, 0, 0, 0, 0);
@@ -100,16 +92,16 @@ TEST_F(Window, ClipRectangleCutsWhatIsDrawnInside)
     };
 
     fill(100, 50, 200, 5000);
-    EXPECT_EQ(headless.pixel(99, 300), black);
-    EXPECT_EQ(headless.pixel(100, 49), black);
-    EXPECT_EQ(headless.pixel(100, 50), white);
-    EXPECT_EQ(headless.pixel(199, 767), white);
-    EXPECT_EQ(headless.pixel(200, 300), black);
-    EXPECT_EQ(headless.pixel(1010, 0), white);
+    EXPECT_EQ(stage.headless.pixel(99, 300), black);
+    EXPECT_EQ(stage.headless.pixel(100, 49), black);
+    EXPECT_EQ(stage.headless.pixel(100, 50), white);
+    EXPECT_EQ(stage.headless.pixel(199, 767), white);
+    EXPECT_EQ(stage.headless.pixel(200, 300), black);
+    EXPECT_EQ(stage.headless.pixel(1010, 0), white);
 
     fill(200, 50, 100, 500);
-    EXPECT_EQ(headless.pixel(150, 300), black);
-    EXPECT_EQ(headless.pixel(1010, 0), white);
+    EXPECT_EQ(stage.headless.pixel(150, 300), black);
+    EXPECT_EQ(stage.headless.pixel(1010, 0), white);
 }
 
 TEST_F(Window, DesktopQuestionsHaveSafeAnswers)
@@ -126,7 +118,7 @@ TEST_F(Window, DesktopQuestionsHaveSafeAnswers)
 
     window->terminate();
     EXPECT_TRUE(window->isQuit());
-    EXPECT_TRUE(headless.engine.isEnding());
+    EXPECT_TRUE(stage.headless.engine.isEnding());
 }
 
 }
