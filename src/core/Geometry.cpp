@@ -1,5 +1,7 @@
 #include "core/Geometry.h"
 
+#include "core/RandomNumbers.h"
+
 #include <algorithm>
 
 namespace BGUI {
@@ -78,6 +80,22 @@ bool rectIntersect(double x1, double y1, double x2, double y2, double x3, double
                    double y4)
 {
     return x4 >= x1 && x2 >= x3 && y4 >= y1 && y2 >= y3;
+}
+
+double getTriangleArea(const Vector2d& a, const Vector2d& b, const Vector2d& c)
+{
+    return std::abs((a.x - c.x) * (b.y - a.y) - (a.x - b.x) * (c.y - a.y)) / 2;
+}
+
+Vector2d getRandomPointInTriangle(const Vector2d& a, const Vector2d& b, const Vector2d& c)
+{
+    double alongB = randomDouble0to1();
+    double alongC = randomDouble0to1();
+    if (alongB + alongC > 1) { // in the other half of the parallelogram
+        alongB = 1 - alongB;
+        alongC = 1 - alongC;
+    }
+    return a + (b - a) * alongB + (c - a) * alongC;
 }
 
 }

@@ -25,4 +25,7 @@ bool rectIntersect(int x1, int y1, int x2, int y2, int x3, int y3, int x4, int y
 bool rectIntersect(double x1, double y1, double x2, double y2, double x3, double y3, double x4,
                    double y4);
 
+double getTriangleArea(const Vector2d& a, const Vector2d& b, const Vector2d& c);
+Vector2d getRandomPointInTriangle(const Vector2d& a, const Vector2d& b, const Vector2d& c);
+
 }

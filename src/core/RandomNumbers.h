@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 // Random numbers for play and effects, from the C library's generator, which is seeded once at the
 // start of the game.
 namespace BGUI {
@@ -16,5 +18,8 @@ int randomIntFromPreRandomValue(int value, int min, int max);
 
 bool randomBool();
 double randomAngle(double centre, double spread); // in [0, 360)
+
+// An index into the weights, as often as its weight says; 0 when there is nothing to choose from.
+int randomIndex(std::span<const double> weights);
 
 }

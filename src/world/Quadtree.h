@@ -19,11 +19,10 @@ struct ClosestEntity {
     double distance = std::numeric_limits<double>::max(); // or the score that stands for it
 };
 
-// Files the elements of a layer by place and size. Each is in one node only: one whose square holds
-// the centre of its box and is more than twice as large as the box, but not below 256. So it may
-// stick out of its node by less than the node's size, and searches look that far around each node.
-// What lies outside the world's square, or is too large for it, is in the root, which every search
-// visits.
+// Files the elements of a layer by place and size. Each is in one node only: the smallest whose
+// square holds the centre of its box and is larger than the box, down to a size of 256. So it may
+// stick out of its node, and searches look one size further around each. What lies outside the
+// world's square is in the root, which every search visits.
 //
 // Nodes are made as elements need them. Removing elements leaves empty nodes behind; the searches
 // that remove collect them, and the caller hands them to removeEmptyNodes.
@@ -33,7 +32,9 @@ public:
     using ElementPointers = std::vector<Element*>;
     using Nodes = std::vector<Quadtree*>;
 
-    Quadtree() : Quadtree(nullptr, 65536, -32768, -32768) {} // the whole world
+    static constexpr WorldBox world = {-32768, -32768, 32768, 32768};
+
+    Quadtree() : Quadtree(nullptr, 65536, -32768, -32768) {} // the root, as large as the world
     Quadtree(Quadtree* parent, int size, int left, int top);
     ~Quadtree();
 
@@ -42,11 +43,13 @@ public:
 
     Quadtree* getParent() const { return parent; }
     Quadtree* getRoot();
+    WorldBox getSquare() const;
     void deleteChild(const Quadtree* child); // with all below it; no effect on any other node
     bool isEmpty() const;
     bool noEmptyLeafQuadtree() const; // but for the root; false when somebody forgot to clean up
     int getNumElements() const;
-    static void removeEmptyNodes(Nodes& nodes); // with their emptied parents, never a root
+    static void removeEmptyNode(Quadtree* node); // with its emptied parents, never a root
+    static void removeEmptyNodes(Nodes& nodes);  // empties the list
 
     void addElement(const std::shared_ptr<Element>& element);
     void addElement(const std::shared_ptr<Element>& element, double centreX, double centreY,
@@ -116,19 +119,27 @@ private:
     bool holds(double x, double y) const; // left and top edges included
     bool isNear(const WorldBox& box) const;
 
+    template <class Accept>
+    Quadtree* findNode(const Element* element, const Accept& accept);
+    template <class Choose>
+    void removeIf(const WorldBox& box, const Choose& choose, Elements& removed, Nodes& nodes);
+
     template <class Visit>
     void visitNodes(const WorldBox& box, const Visit& visit) const;
     template <class Visit>
     void visitElements(const WorldBox& box, const Visit& visit) const;
     template <class Visit>
+    void visitEntities(const WorldBox& box, const Visit& visit) const;
+    template <class Visit>
     void visitAll(const Visit& visit) const;
     template <class Call>
-    void callAll(const Call& call) const;
+    void callAll(const Call& call);
 
     Quadtree* parent;
     int size;
     int left;
     int top;
-    std::array<std::unique_ptr<Quadtree>, 4> children; // left and right above, left and right below
+    std::array<std::unique_ptr<Quadtree>, 4>
+        children; // above left, above right, below left and right
     Elements elements;
 };

@@ -76,4 +76,9 @@ public:
         const BGUI::Vector2d shift = levels.currentToOldLevelPoint({}) / factor;
         rescale(shift.x, shift.y, factor);
     }
+
+protected:
+    // A point of the shape as its owner stands in the world.
+    static BGUI::Vector2d placed(BGUI::Vector2d point, const BGUI::Vector2d& pos, double angle,
+                                 double scale, bool mirror);
 };

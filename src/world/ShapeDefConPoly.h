@@ -47,5 +47,7 @@ public:
     std::shared_ptr<ShapeDef> clone() const override;
 
 private:
+    std::vector<double> sliceAreas() const;
+
     BGUI::Outline points;
 };

@@ -32,7 +32,8 @@ public:
     BGUI::Vector2d getMaxPointY() const;
     BGUI::Vector2d getRandomPoint() const; // the owner's centre when empty
 
-    // A body in three steps, for those that add several lists.
+    // A body in three steps, for those that add several lists. The last one gives it its mass, and
+    // is due again after whatever makes the body forget that (SetType, SetFixedRotation).
     static PhysicsBody createB2BodyNoAdd(const std::shared_ptr<b2World>& world,
                                          const BGUI::Vector2d& pos, double angle,
                                          double linearDamping, double angularDamping,

@@ -1,8 +1,11 @@
 #pragma once
 
+#include "core/Timer.h"
 #include "core/Vector2d.h"
 
 #include <box2d/b2_math.h>
+
+#include <algorithm>
 
 // Levels are measured in sprite units. The physics library works best with things about a metre
 // large, and it ends the process over a number that isn't finite, so everything that enters a
@@ -37,6 +40,14 @@ inline float toPhysicsAngle(double degrees)
 inline double toWorldAngle(float radians)
 {
     return radians * -BGUI::degreesPerRadian<double>;
+}
+
+// The game's dampings take the same share of the speed in every step; the library's take a smaller
+// one the larger they are.
+inline float toPhysicsDamping(double damping)
+{
+    const double share = std::clamp(finite(damping) * BGUI::Timer::dt, 0.0, 0.999);
+    return static_cast<float>(share / (1 - share) * BGUI::Timer::inversedt);
 }
 
 }

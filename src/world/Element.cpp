@@ -1,0 +1,50 @@
+#include "world/Element.h"
+
+#include "world/Quadtree.h"
+
+#include <algorithm>
+#include <cmath>
+
+bool Element::validPos(const BGUI::Vector2d& pos) const
+{
+    return Quadtree::world.holds(pos);
+}
+
+double Element::getExtentBigDim() const
+{
+    return std::max(getExtentX2() - getExtentX1(), getExtentY2() - getExtentY1());
+}
+
+double Element::getDiameter() const
+{
+    return std::hypot(getWidth(), getHeight());
+}
+
+double Element::getBiggerDim() const
+{
+    return std::max(getWidth(), getHeight());
+}
+
+// Keeps an element that has moved or grown where searches find it.
+void Element::putInRightQuad()
+{
+    Quadtree* node = getQuadtree();
+    if (!node || node->elementContained(*this))
+        return;
+
+    Quadtree* root = node->getRoot();
+    const std::shared_ptr<Element> self = node->removeElementInThis(this);
+    Quadtree::removeEmptyNode(node);
+    if (self)
+        root->addElement(self);
+}
+
+bool ElementVisualCmp(const std::shared_ptr<Element>& a, const std::shared_ptr<Element>& b)
+{
+    return ElementPointerVisualCmp(a.get(), b.get());
+}
+
+bool ElementPointerVisualCmp(const Element* a, const Element* b)
+{
+    return a->getDrawPriority() < b->getDrawPriority();
+}

@@ -1,0 +1,22 @@
+#include "world/ShapeDef.h"
+
+#include "world/ShapeDefCircle.h"
+#include "world/ShapeDefConPoly.h"
+
+std::shared_ptr<ShapeDef> ShapeDef::createShape(const std::string& typeName)
+{
+    if (typeName == ShapeDefCircle::getStaticTypeName())
+        return std::make_shared<ShapeDefCircle>();
+    if (typeName == ShapeDefConPoly::getStaticTypeName())
+        return std::make_shared<ShapeDefConPoly>();
+    return nullptr;
+}
+
+BGUI::Vector2d ShapeDef::placed(BGUI::Vector2d point, const BGUI::Vector2d& pos, double angle,
+                                double scale, bool mirror)
+{
+    if (mirror)
+        point.y = -point.y;
+    point.rotatePoint(angle);
+    return point * scale + pos;
+}

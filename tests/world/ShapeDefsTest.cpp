@@ -1,0 +1,321 @@
+#include "core/BinaryFile.h"
+#include "core/XmlElement.h"
+#include "support/GameFolders.h"
+#include "support/LevelStandIns.h"
+#include "world/ShapeDefCircle.h"
+#include "world/ShapeDefConPoly.h"
+#include "world/ShapeDefs.h"
+#include "world/Units.h"
+
+#include <gtest/gtest.h>
+
+#include <box2d/b2_circle_shape.h>
+#include <box2d/b2_fixture.h>
+#include <box2d/b2_polygon_shape.h>
+
+#include <cmath>
+#include <random>
+
+using BGUI::Vector2d;
+
+namespace {
+
+std::shared_ptr<ShapeDefConPoly> polygon(const std::vector<Vector2d>& points)
+{
+    auto shape = std::make_shared<ShapeDefConPoly>();
+    for (const Vector2d& point : points)
+        shape->addPoint(point, false);
+    return shape;
+}
+
+std::shared_ptr<ShapeDefConPoly> box(double x, double y, double halfWidth, double halfHeight)
+{
+    return polygon({{x - halfWidth, y - halfHeight},
+                    {x + halfWidth, y - halfHeight},
+                    {x + halfWidth, y + halfHeight},
+                    {x - halfWidth, y + halfHeight}});
+}
+
+std::shared_ptr<ShapeDefCircle> circle(double x, double y, double radius)
+{
+    auto shape = std::make_shared<ShapeDefCircle>();
+    shape->setCenter({x, y});
+    shape->setRadius(radius);
+    return shape;
+}
+
+ShapeDefs listOf(const std::vector<std::shared_ptr<ShapeDef>>& shapes)
+{
+    ShapeDefs defs;
+    defs.getShapes() = shapes;
+    return defs;
+}
+
+void expectNear(const Vector2d& got, const Vector2d& expected, double tolerance = 1e-9)
+{
+    EXPECT_NEAR(got.x, expected.x, tolerance);
+    EXPECT_NEAR(got.y, expected.y, tolerance);
+}
+
+void expectSame(const ShapeDefs& got, const ShapeDefs& expected)
+{
+    const auto expectSameShape = [](const ShapeDef& a, const ShapeDef& b) {
+        EXPECT_EQ(a.getTypeName(), b.getTypeName());
+        const std::vector<Vector2d> corners = a.getCorners();
+        const std::vector<Vector2d> expectedCorners = b.getCorners();
+        ASSERT_EQ(corners.size(), expectedCorners.size());
+        for (std::size_t i = 0; i < corners.size(); ++i)
+            expectNear(corners[i], expectedCorners[i], 1e-5); // XML keeps six digits
+    };
+    ASSERT_EQ(got.getShapes().size(), expected.getShapes().size());
+    for (std::size_t i = 0; i < got.getShapes().size(); ++i)
+        expectSameShape(*got.getShapes()[i], *expected.getShapes()[i]);
+    ASSERT_EQ(got.getSmallShape() != nullptr, expected.getSmallShape() != nullptr);
+    if (got.getSmallShape())
+        expectSameShape(*got.getSmallShape(), *expected.getSmallShape());
+}
+
+class BodyTest : public testing::Test {
+protected:
+    PhysicsBody make(const ShapeDefs& shapes, double scale = 1, bool mirror = false)
+    {
+        return shapes.createB2Body(world, {100, 200}, 90, mirror, 0, 0, owner, scale, false, false,
+                                   false, 1, 0.5, 0.25);
+    }
+
+    const std::shared_ptr<b2World> world = std::make_shared<b2World>(b2Vec2(0, 0));
+    support::Stone owner;
+};
+
+}
+
+TEST(ShapeDef, KeepsPolygonsConvexAndClockwise)
+{
+    const auto shape = polygon({{10, 10}, {0, 0}, {10, 0}, {5, 5}, {0, 10}, {5, 2}});
+    expectNear(shape->getPoint(0), {0, 0});
+    expectNear(shape->getPoint(2), {10, 10});
+    EXPECT_EQ(shape->getNumPoints(), 4);
+    expectNear(shape->getPoint(9), {0, 0});
+    EXPECT_EQ(shape->getArea(), 100);
+
+    ShapeDefConPoly limited, free;
+    for (int i = 0; i < 12; ++i) {
+        Vector2d corner;
+        corner.setPolar(10, i * 30);
+        limited.addPoint(corner, true);
+        free.addPoint(corner, false);
+    }
+    EXPECT_EQ(limited.getNumPoints(), 8);
+    EXPECT_EQ(free.getNumPoints(), 12);
+    EXPECT_EQ(ShapeDef::createShape("star"), nullptr);
+}
+
+TEST(ShapeDef, TellsHowFarItReachesAlongAHeading)
+{
+    const ShapeDefs shapes = listOf({box(10, 0, 10, 2), circle(0, 0, 5)});
+
+    ShapeEdges edges = shapes.getEdges(0, false);
+    expectNear(edges.top, {0, -5});
+    expectNear(edges.bottom, {0, 5});
+    EXPECT_NEAR(edges.front, 20, 1e-9);
+
+    edges = shapes.getEdges(90, false); // up the screen, where only the circle reaches
+    EXPECT_NEAR(edges.front, 5, 1e-9);
+    EXPECT_NEAR(edges.top.x, -5, 1e-9);
+    EXPECT_NEAR(edges.bottom.x, 20, 1e-9);
+
+    expectNear(shapes.getMaxPointY(), {0, 5});
+    expectNear(ShapeDefs().getEdges(30, true).top, {0, 0});
+    expectNear(ShapeDefs().getRandomPoint(), {0, 0});
+}
+
+TEST(ShapeDef, RandomPointsLieWithinAndFavourTheLarge)
+{
+    const auto triangle = polygon({{0, 0}, {100, 0}, {0, 100}});
+    const auto small = circle(500, 0, 10);
+    const ShapeDefs shapes = listOf({triangle, small});
+    int inTriangle = 0;
+    for (int i = 0; i < 2000; ++i) {
+        const Vector2d p = shapes.getRandomPoint();
+        const bool isInTriangle = p.x > -1e-9 && p.y > -1e-9 && p.x + p.y < 100 + 1e-9;
+        EXPECT_TRUE(isInTriangle || (p - Vector2d(500, 0)).getR() <= 10) << p.x << ", " << p.y;
+        inTriangle += isInTriangle;
+    }
+    EXPECT_GT(inTriangle, 1700);
+    EXPECT_LT(inTriangle, 2000);
+}
+
+TEST(ShapeDef, ConvertsIntoTheLevelThatWasLeft)
+{
+    struct Levels { // half as large, and entered at (100, 0)
+        Vector2d currentToOldLevelPoint(const Vector2d& p) const
+        {
+            return (p - Vector2d(100, 0)) / 2;
+        }
+        double currentToOldLevelDistance(double d) const { return d / 2; }
+    };
+    const auto shape = circle(110, 20, 8);
+    shape->convertOldToCurrent(Levels());
+    expectNear(shape->getCenter(), {5, 10});
+    EXPECT_EQ(shape->getRadius(), 4);
+}
+
+TEST(ShapeDefs, HaveOneSimpleOutlineForSmallOwners)
+{
+    ShapeDefs shapes = listOf({circle(0, 0, 10), circle(30, 0, 10), box(15, 0, 15, 10)});
+    shapes.generateSmallScale();
+    ASSERT_TRUE(shapes.getSmallShape());
+    EXPECT_LE(shapes.getSmallShape()->getCorners().size(), 7u);
+    EXPECT_NEAR(shapes.getSmallShape()->getExtentX2(), 40, 1);
+
+    shapes.getShapes().resize(1);
+    shapes.generateSmallScale();
+    EXPECT_FALSE(shapes.getSmallShape());
+}
+
+TEST(ShapeDefs, ReadBackFromXmlAndBinary)
+{
+    support::GameFolders folders;
+    const std::string path = folders.prefs.path() + "shapes.bin";
+    ShapeDefs original = listOf({circle(1, 2, 3.5), box(15, 0, 15, 10)});
+    original.generateSmallScale();
+
+    BGUI::XmlElement element("shapes");
+    original.writeXML(element);
+    ShapeDefs copy;
+    copy.readXML(element, true);
+    expectSame(copy, original);
+    copy.readXML(element, true);
+    EXPECT_EQ(copy.getShapes().size(), 4u) << "readers append";
+
+    BGUI::BinaryFile file;
+    ASSERT_TRUE(file.openWriteFile(path));
+    original.writeBinary(file);
+    ASSERT_TRUE(file.close());
+    const std::string whole = host::files::read(path);
+    for (std::size_t length = 1; length <= whole.size(); ++length) {
+        ASSERT_TRUE(host::files::writeAtomic(path, whole.substr(0, length)));
+        ASSERT_TRUE(file.openReadFile(path));
+        ShapeDefs read;
+        read.readBinary(file, true);
+        EXPECT_EQ(file.close(), length == whole.size()) << "cut to " << length;
+        if (length == whole.size())
+            expectSame(read, original);
+    }
+}
+
+TEST(ShapeDefs, AnUnknownKindIsSkippedOrEndsTheFile)
+{
+    BGUI::XmlElement element("shapes");
+    for (const char* type : {"star", "circle"}) {
+        BGUI::XmlElement child("shape");
+        child.setAttribute("type", type);
+        element.insertEndChild(child);
+    }
+    ShapeDefs shapes;
+    shapes.readXML(element, true);
+    ASSERT_EQ(shapes.getShapes().size(), 1u);
+    EXPECT_EQ(shapes.getShapes()[0]->getExtentX2(), 10) << "the radius of a circle without one";
+
+    support::GameFolders folders;
+    BGUI::BinaryFile file;
+    ASSERT_TRUE(file.openWriteFile(folders.prefs.path() + "shapes.bin"));
+    file.writeInt(1);
+    file.writeString("star");
+    file.writeBoolean(false);
+    ASSERT_TRUE(file.close());
+    ASSERT_TRUE(file.openReadFile(folders.prefs.path() + "shapes.bin"));
+    ShapeDefs none;
+    none.readBinary(file, true);
+    EXPECT_FALSE(file.close());
+    EXPECT_TRUE(none.getShapes().empty());
+}
+
+TEST(ShapeDefs, ExportPolygonsAsRectangles)
+{
+    BGUI::XmlElement element("shapes");
+    listOf({box(5, 6, 10, 2), polygon({{0, 0}, {10, 0}, {0, 10}})}).writeFlashXML(element);
+
+    const auto expectAttributes = [&](double width, double height) {
+        const BGUI::XmlElement child = element.iterateChildren("rotrect");
+        double w = 0, h = 0;
+        child.queryDoubleAttribute("width", w);
+        child.queryDoubleAttribute("height", h);
+        EXPECT_NEAR(w, width, 1e-5);
+        EXPECT_NEAR(h, height, 1e-5);
+    };
+    expectAttributes(20, 4);
+    expectAttributes(5, (std::hypot(10, 10) + 10) / 2); // the third corner counts twice
+}
+
+TEST_F(BodyTest, IsPlacedInPhysicsUnits)
+{
+    const PhysicsBody body = make(listOf({box(10, 2, 10, 1), circle(0, 4, 5)}), 2, true);
+    EXPECT_NEAR(body->GetPosition().x, 3, 1e-6);
+    EXPECT_NEAR(body->GetPosition().y, 6, 1e-6);
+    EXPECT_NEAR(body->GetAngle(), -M_PI / 2, 1e-6);
+    EXPECT_EQ(elementOf(*body), &owner);
+
+    const b2Fixture* fixture = body->GetFixtureList(); // the last one first
+    const auto& round = static_cast<const b2CircleShape&>(*fixture->GetShape());
+    EXPECT_NEAR(round.m_p.y, -0.24, 1e-6);
+    EXPECT_NEAR(round.m_radius, 0.3, 1e-6);
+    EXPECT_EQ(fixture->GetFriction(), 0.5f);
+    EXPECT_EQ(fixture->GetRestitution(), 0.25f);
+
+    const auto& flat = static_cast<const b2PolygonShape&>(*fixture->GetNext()->GetShape());
+    EXPECT_EQ(flat.m_count, 4);
+    EXPECT_NEAR(flat.m_centroid.x, 0.6, 1e-5);
+    EXPECT_NEAR(flat.m_centroid.y, -0.12, 1e-5);
+}
+
+TEST_F(BodyTest, AlwaysHasAMass)
+{
+    const PhysicsBody body = ShapeDefs::createB2BodyNoAdd(world, {}, 0, 0, 0, owner, false, false);
+    listOf({circle(0, 0, 100)}).addShapesToBody(*body, false, 1, false, true, 5, 0, 0);
+    EXPECT_EQ(body->GetFixtureList()->GetDensity(), 0) << "a sensor weighs nothing";
+    ShapeDefs::postAddB2Body(*body);
+    EXPECT_EQ(body->GetMass(), 1);
+}
+
+TEST_F(BodyTest, SlowsDownAsTheNumbersWereTuned)
+{
+    const double step = BGUI::Timer::dt;
+    for (const double damping : {0.5, 4.0, 30.0, 1e9}) {
+        const PhysicsBody body =
+            ShapeDefs::createB2BodyNoAdd(world, {}, 0, damping, 0, owner, false, false);
+        ShapeDefs::postAddB2Body(*body);
+        body->SetLinearVelocity({1, 0});
+        world->Step(static_cast<float>(step), 8, 3);
+        EXPECT_NEAR(body->GetLinearVelocity().x, std::max(1 - step * damping, 0.001), 1e-5);
+    }
+}
+
+TEST_F(BodyTest, SurvivesWildShapes)
+{
+    std::mt19937 random(3);
+    const double values[] = {0,    1,     -1,  0.05,  0.08, 0.17,  3,   20,
+                             1000, 60000, 1e6, -1e-9, 1e30, 1e300, NAN, INFINITY};
+    const auto wild = [&] {
+        return values[random() % std::size(values)] * (random() % 4 ? 1 : random() % 100 / 50.0);
+    };
+    for (int i = 0; i < 20000; ++i) {
+        ShapeDefs shapes;
+        for (int count = random() % 4; count > 0; --count) {
+            if (random() % 2) {
+                shapes.getShapes().push_back(circle(wild(), wild(), wild()));
+                continue;
+            }
+            std::vector<Vector2d> points;
+            for (int corners = random() % 12; corners > 0; --corners)
+                points.emplace_back(wild(), wild());
+            shapes.getShapes().push_back(polygon(points));
+        }
+        PhysicsBody body = shapes.createB2Body(world, {wild(), wild()}, wild(), random() % 2,
+                                               wild(), wild(), owner, wild(), random() % 2,
+                                               random() % 2, false, wild(), wild(), wild());
+        EXPECT_GT(body->GetMass(), 0);
+        if (i % 100 == 0)
+            world->Step(0.016f, 8, 3);
+    }
+}
