@@ -2,7 +2,7 @@
 
 namespace BGUI {
 
-// The colours that widgets and screens share, and the scale between the sea and its physics.
+// The colours that widgets and screens share.
 struct Palette {
     static constexpr double defaultBackR = 0, defaultBackG = 0, defaultBackB = 0;
     static constexpr double defaultOverlayR = 0, defaultOverlayG = 0, defaultOverlayB = 0;
@@ -23,9 +23,6 @@ struct Palette {
                            titleColourA = 0.7f;
     static constexpr float titleShadowColourR = 0, titleShadowColourG = 0, titleShadowColourB = 0,
                            titleShadowColourA = 0.6f;
-
-    static constexpr double spriteToBox2dMult = 0.03; // physics units for each sprite unit
-    static constexpr double box2dToSpriteMult = 1 / spriteToBox2dMult;
 };
 
 }
