@@ -151,6 +151,7 @@ void KGraphicStage::setBlitColor(float r, float g, float b, float a)
 {
     blitColor = {KStageColour::unit(r), KStageColour::unit(g), KStageColour::unit(b),
                  KStageColour::unit(a)};
+    fullColor = faded(1);
 }
 
 void KGraphicStage::setup(int width, int height)

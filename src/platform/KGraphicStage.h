@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/KGraphic.h"
+#include "platform/KStageColour.h"
 
 #include "host/RenderQueue.h"
 #include "host/Texture.h"
@@ -8,8 +9,6 @@
 #include <array>
 #include <deque>
 #include <memory>
-
-struct KStageColour;
 
 // A change of the clip rectangle, in engine points: origin bottom left, y up.
 struct KStageClip {
@@ -133,13 +132,15 @@ private:
     static inline std::size_t firstUnusedCommandClip = 0;
     static inline std::shared_ptr<host::Texture> stageWhiteTexture2d; // of the plain shapes
 
-    struct Rect;
-    KStageColour tint(float blend) const; // the blit colour with that much of its alpha
-    void renderRect(float sx1, float sy1, float sx2, float sy2, const Rect& place,
-                    const KStageColour (&colours)[4], const host::Transform& transform) const;
+    KStageColour tint(float blend) const { return blend == 1 ? fullColor : faded(blend); }
+    KStageColour faded(float blend) const; // the blit colour with that much of its alpha
+    void renderRect(float sx1, float sy1, float sx2, float sy2, float left, float top, float right,
+                    float bottom, KStageColour topLeft, KStageColour topRight,
+                    KStageColour bottomLeft, KStageColour bottomRight,
+                    const host::Transform& transform) const;
     void renderTurned(float sx1, float sy1, float sx2, float sy2, float destX, float destY,
                       float angle, float zoomX, float zoomY, float blend, bool flipX, bool flipY,
-                      float cx, float cy, const host::Transform& base) const;
+                      float cx, float cy, bool inWorld) const;
     static void drawShape(const host::Vertex (&corners)[4]);
     static void submit(const host::Texture* texture, host::Blend blending,
                        const host::Vertex (&corners)[4], const host::Transform& transform);
@@ -155,6 +156,7 @@ private:
     float surfaceWidth = 0;
     float surfaceHeight = 0;
     std::array<float, 4> blitColor{1, 1, 1, 1};
+    KStageColour fullColor{1, 1, 1, 1};
     long alphaMode = 1;
     host::Blend blending = host::Blend::premultiplied;
     long wrapMode = 0;

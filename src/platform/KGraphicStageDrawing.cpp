@@ -1,10 +1,10 @@
 #include "platform/KGraphicStage.h"
 
-#include "platform/KStageColour.h"
 #include "platform/KTSL.h"
 #include "platform/KVertexListStage.h"
 
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -39,19 +39,7 @@ host::Transform onStage(float m11, float m12, float m13, float m21, float m22, f
 
 }
 
-// Where the corners of the source land. A flip swaps them, and the picture is mirrored in its place.
-struct KGraphicStage::Rect {
-    float left, top, right, bottom;
-
-    Rect(float x1, float y1, float x2, float y2, bool flipX = false, bool flipY = false)
-        : left(flipX ? x2 : x1),
-          top(flipY ? y2 : y1),
-          right(flipX ? x1 : x2),
-          bottom(flipY ? y1 : y2)
-    {}
-};
-
-KStageColour KGraphicStage::tint(float blend) const
+KStageColour KGraphicStage::faded(float blend) const
 {
     return {blitColor[0], blitColor[1], blitColor[2], blitColor[3] * blend};
 }
@@ -64,27 +52,19 @@ void KGraphicStage::submit(const host::Texture* texture, host::Blend blending,
         stageRenderer->addQuad(globalZOrder++, *texture, blending, corners, transform);
 }
 
-void KGraphicStage::renderRect(float sx1, float sy1, float sx2, float sy2, const Rect& place,
-                               const KStageColour (&colours)[4],
-                               const host::Transform& transform) const
+// Spreads the source rectangle between two engine points. Where a flip swaps these, the picture is
+// mirrored in its place. All arguments of this hot spot travel in registers.
+void KGraphicStage::renderRect(float sx1, float sy1, float sx2, float sy2, float left, float top,
+                               float right, float bottom, KStageColour topLeft,
+                               KStageColour topRight, KStageColour bottomLeft,
+                               KStageColour bottomRight, const host::Transform& transform) const
 {
-    const float left = sx1 / surfaceWidth, right = sx2 / surfaceWidth;
-    const float top = sy1 / surfaceHeight, bottom = sy2 / surfaceHeight;
+    const float u1 = sx1 / surfaceWidth, u2 = sx2 / surfaceWidth;
+    const float v1 = sy1 / surfaceHeight, v2 = sy2 / surfaceHeight;
     submit(texture.get(), blending,
-           {colours[0].at(place.left, place.top, left, top),
-            colours[1].at(place.right, place.top, right, top),
-            colours[2].at(place.left, place.bottom, left, bottom),
-            colours[3].at(place.right, place.bottom, right, bottom)},
+           {topLeft.at(left, top, u1, v1), topRight.at(right, top, u2, v1),
+            bottomLeft.at(left, bottom, u1, v2), bottomRight.at(right, bottom, u2, v2)},
            transform);
-}
-
-void KGraphicStage::blitAlphaRect(float sx1, float sy1, float sx2, float sy2, int destX, int destY,
-                                  bool flipX, bool flipY)
-{
-    const auto x = static_cast<float>(destX), y = up(static_cast<float>(destY));
-    const KStageColour colour = tint(1);
-    renderRect(sx1, sy1, sx2, sy2, {x, y, x + sx2 - sx1, y - (sy2 - sy1), flipX, flipY},
-               {colour, colour, colour, colour}, getCurrentMatrix());
 }
 
 void KGraphicStage::stretchAlphaRect(float sx1, float sy1, float sx2, float sy2, float dx1,
@@ -93,33 +73,52 @@ void KGraphicStage::stretchAlphaRect(float sx1, float sy1, float sx2, float sy2,
 {
     if (!(blend > 0))
         return;
+    if (flipX)
+        std::swap(dx1, dx2);
+    if (flipY)
+        std::swap(dy1, dy2);
     const KStageColour colour = tint(blend);
-    renderRect(sx1, sy1, sx2, sy2, {dx1, up(dy1), dx2, up(dy2), flipX, flipY},
-               {colour, colour, colour, colour}, getCurrentMatrix());
+    renderRect(sx1, sy1, sx2, sy2, dx1, up(dy1), dx2, up(dy2), colour, colour, colour, colour,
+               getCurrentMatrix());
+}
+
+void KGraphicStage::blitAlphaRect(float sx1, float sy1, float sx2, float sy2, int destX, int destY,
+                                  bool flipX, bool flipY)
+{
+    const auto x = static_cast<float>(destX), y = static_cast<float>(destY);
+    stretchAlphaRect(sx1, sy1, sx2, sy2, x, y, x + (sx2 - sx1), y + (sy2 - sy1), 1, 0, flipX, flipY,
+                     0, 0);
 }
 
 // Turns and zooms about the middle of the rectangle plus (cx, cy), which is the local origin.
 void KGraphicStage::renderTurned(float sx1, float sy1, float sx2, float sy2, float destX,
                                  float destY, float angle, float zoomX, float zoomY, float blend,
-                                 bool flipX, bool flipY, float cx, float cy,
-                                 const host::Transform& base) const
+                                 bool flipX, bool flipY, float cx, float cy, bool inWorld) const
 {
     if (!(zoomX > 0) || !(blend > 0))
         return;
 
     const float width = sx2 - sx1, height = sy2 - sy1;
     const float x = width / 2 + cx, y = height / 2 + cy;
-    host::Transform local{zoomX, 0, 0, zoomY, destX + x, up(destY + y)};
+    host::Transform transform{zoomX, 0, 0, zoomY, destX + x, up(destY + y)};
     if (angle != 0) {
         const float cosine = std::cos(angle * degree), sine = std::sin(angle * degree);
-        local.a = cosine * zoomX;
-        local.b = sine * zoomX;
-        local.c = -sine * zoomY;
-        local.d = cosine * zoomY;
+        transform.a = cosine * zoomX;
+        transform.b = sine * zoomX;
+        transform.c = -sine * zoomY;
+        transform.d = cosine * zoomY;
     }
+    if (inWorld)
+        transform = getCurrentMatrix() * transform;
+
+    float left = -x, top = y, right = width - x, bottom = y - height;
+    if (flipX)
+        std::swap(left, right);
+    if (flipY)
+        std::swap(top, bottom);
     const KStageColour colour = tint(blend);
-    renderRect(sx1, sy1, sx2, sy2, {-x, y, width - x, y - height, flipX, flipY},
-               {colour, colour, colour, colour}, base * local);
+    renderRect(sx1, sy1, sx2, sy2, left, top, right, bottom, colour, colour, colour, colour,
+               transform);
 }
 
 void KGraphicStage::blitAlphaRectFxF(float sx1, float sy1, float sx2, float sy2, float destX,
@@ -127,7 +126,7 @@ void KGraphicStage::blitAlphaRectFxF(float sx1, float sy1, float sx2, float sy2,
                                      bool flipY, float cx, float cy)
 {
     renderTurned(sx1, sy1, sx2, sy2, destX, destY, angle, zoom, zoom, blend, flipX, flipY, cx, cy,
-                 {});
+                 false);
 }
 
 void KGraphicStage::blitAlphaRectFxFScale2(float sx1, float sy1, float sx2, float sy2, float destX,
@@ -135,7 +134,7 @@ void KGraphicStage::blitAlphaRectFxFScale2(float sx1, float sy1, float sx2, floa
                                            float blend, bool flipX, bool flipY, float cx, float cy)
 {
     renderTurned(sx1, sy1, sx2, sy2, destX, destY, angle, zoomX, zoomY, blend, flipX, flipY, cx, cy,
-                 getCurrentMatrix());
+                 true);
 }
 
 void KGraphicStage::blitArbitraryQuad(float sx1, float sy1, float sx2, float sy2, float sx3,
@@ -160,7 +159,7 @@ void KGraphicStage::blitAlphaRectFxFMat(float sx1, float sy1, float sx2, float s
     if (!(blend > 0))
         return;
     const KStageColour colour = tint(1);
-    renderRect(sx1, sy1, sx2, sy2, {0, 0, sx2 - sx1, sy1 - sy2}, {colour, colour, colour, colour},
+    renderRect(sx1, sy1, sx2, sy2, 0, 0, sx2 - sx1, sy1 - sy2, colour, colour, colour, colour,
                getCurrentMatrix() * onStage(m11, m12, m13, m21, m22, m23));
 }
 
@@ -173,9 +172,8 @@ void KGraphicStage::blitAlphaRectFxFMat(float sx1, float sy1, float sx2, float s
         return;
     if (blend != 1)
         KTSL::assertionFailed();
-    renderRect(sx1, sy1, sx2, sy2, {0, 0, sx2 - sx1, sy1 - sy2},
-               {KStageColour(topLeft), KStageColour(topRight), KStageColour(bottomLeft),
-                KStageColour(bottomRight)},
+    renderRect(sx1, sy1, sx2, sy2, 0, 0, sx2 - sx1, sy1 - sy2, KStageColour(topLeft),
+               KStageColour(topRight), KStageColour(bottomLeft), KStageColour(bottomRight),
                getCurrentMatrix() * onStage(m11, m12, m13, m21, m22, m23));
 }
 

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstdio>
+#include <sstream>
 #include <utility>
 
 namespace {
@@ -381,24 +382,19 @@ bool KTrueText::saveFontTableAndBitmap(const std::string& tableFile, const std::
     if (!render(pageFile, imageFormat))
         return false;
 
-    std::string lines;
-    long count = 0;
+    std::ostringstream lines; // every number is a whole one
+    int count = 0;
     for (const unsigned long code : g_nCharMap) {
         const Glyph* glyph = findOwnGlyph(code);
         if (!glyph)
             continue;
+        const float right = glyph->x2 - 1, bottom = glyph->y2 - 1;
+        lines << code << ' ' << glyph->x1 << ' ' << glyph->y1 << ' ' << right << ' ' << bottom
+              << ' ' << glyph->advance << ' ' << bottom - glyph->y1 << ' ' << glyph->picture << ' '
+              << glyph->xOffset << ' ' << glyph->yOffset << '\n';
         ++count;
-        const long right = static_cast<long>(glyph->x2) - 1,
-                   bottom = static_cast<long>(glyph->y2) - 1;
-        const long top = static_cast<long>(glyph->y1);
-        lines += std::to_string(code);
-        for (const long value :
-             {static_cast<long>(glyph->x1), top, right, bottom, static_cast<long>(glyph->advance),
-              bottom - top, static_cast<long>(glyph->picture), static_cast<long>(glyph->xOffset),
-              static_cast<long>(glyph->yOffset)})
-            lines += " " + std::to_string(value);
-        lines += "\n";
     }
-    return host::files::writeAtomic(tableFile, "%ktext 1 " + std::to_string(pages.size()) + " " +
-                                                   std::to_string(count) + "\n" + lines);
+    std::ostringstream table;
+    table << "%ktext 1 " << pages.size() << ' ' << count << '\n' << lines.str();
+    return host::files::writeAtomic(tableFile, table.str());
 }
