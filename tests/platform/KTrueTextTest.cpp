@@ -1,0 +1,161 @@
+#include "platform/KTrueText.h"
+
+#include "host/Files.h"
+#include "platform/KText.h"
+#include "support/Stage.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
+#include <string>
+#include <vector>
+
+namespace {
+
+constexpr const char* fontFolder = "/usr/share/fonts/opentype/comic-neue/";
+constexpr const char* fontFile = "ComicNeue-Regular.otf";
+
+class OutlineText : public testing::Test {
+protected:
+    OutlineText()
+    {
+        host::files::setAssetRoot(fontFolder);
+        const char* texts[] = {"ASCII \xe2\x82\xac", nullptr, "\xc3\xa9\t"};
+        EXPECT_TRUE(KTrueText::initializeAsUnicode(3, texts, KTextFace::encodingUtf8));
+    }
+    ~OutlineText() override { host::files::setAssetRoot(previousRoot); }
+
+    // The left edges of the glyphs of the frame last drawn.
+    std::vector<float> edges()
+    {
+        std::vector<float> xs;
+        const std::vector<host::Vertex> vertices = stage.vertices();
+        for (std::size_t i = 0; i < vertices.size(); i += 4)
+            xs.push_back(vertices[i].x);
+        return xs;
+    }
+
+    support::Stage stage{{400, 200}};
+    const std::string previousRoot = host::files::assetRoot();
+};
+
+TEST_F(OutlineText, TheMapHoldsEachCharacterOnce)
+{
+    EXPECT_EQ(KTrueText::g_nCharMap.size(), 99u);
+    EXPECT_EQ(KTrueText::g_nMaxCharPages, 3);
+    const std::string list = KTrueText::getListOfUnicodeChars();
+    EXPECT_EQ(list.substr(0, 9), "99\n20\n21\n");
+    EXPECT_TRUE(list.ends_with("\nE9\n20AC\nFFFD\n"));
+
+    std::string everything;
+    long position = 0;
+    everything.resize(4 * 3000);
+    for (unsigned long code = 0x4e00; code < 0x4e00 + 3000; ++code)
+        KTextFace::encodeChar(KTextFace::encodingUtf8, everything.data(), position, code);
+    const char* text = everything.c_str();
+    EXPECT_FALSE(KTrueText::initializeAsUnicode(1, &text, KTextFace::encodingUtf8));
+    EXPECT_EQ(KTrueText::g_nCharMap.size(), 2048u);
+}
+
+// Reads back what the face rendered: its table, and the page with a clear pixel around each glyph.
+TEST_F(OutlineText, GlyphsStandApartOnTheirPages)
+{
+    const std::string folder = host::files::writableFolder();
+    for (const long height : {9, 20, 47}) {
+        KTrueText face(fontFile);
+        face.setHeightPix(height);
+        const std::string name = folder + "page.bmp";
+        ASSERT_TRUE(face.saveFontTableAndBitmap(folder + "table", name, 0));
+
+        std::istringstream table(host::files::read(folder + "table"));
+        std::string mark;
+        int version, pages, count;
+        table >> mark >> version >> pages >> count;
+        EXPECT_EQ(mark, "%ktext");
+        EXPECT_EQ(pages, 1);
+        EXPECT_EQ(count, 99);
+
+        const std::string page = host::files::read(name);
+        const int side = static_cast<unsigned char>(page[18]) | static_cast<unsigned char>(page[19])
+                                                                    << 8;
+        const auto alpha = [&](int x, int y) { // rows are stored from the bottom
+            return page[54 + ((side - 1 - y) * side + x) * 4 + 3];
+        };
+        int code, x1, y1, x2, y2, advance, rows, picture, xOffset, yOffset, inked = 0;
+        while (table >> code >> x1 >> y1 >> x2 >> y2 >> advance >> rows >> picture >> xOffset >>
+               yOffset) {
+            for (int x = x1 - 1; x <= x2; ++x)
+                EXPECT_TRUE(alpha(x, y1 - 1) == 0 && alpha(x, y2) == 0) << code << " at " << height;
+            for (int y = y1; y < y2; ++y)
+                EXPECT_TRUE(alpha(x1 - 1, y) == 0 && alpha(x2, y) == 0) << code << " at " << height;
+            bool hasInk = false;
+            for (int y = y1; y < y2; ++y)
+                hasInk |= x2 > x1 && (alpha(x1, y) != 0 || alpha(x2 - 1, y) != 0);
+            inked += hasInk;
+        }
+        EXPECT_GT(inked, 90);
+    }
+}
+
+TEST_F(OutlineText, ResolutionChangesThePixelsButNotTheMeasures)
+{
+    KTrueText normal(fontFile), half(fontFile), doubled(fontFile);
+    half.setHalfResolution(true);
+    doubled.setDoubleResolution(true);
+    for (KTrueText* face : {&normal, &half, &doubled})
+        face->setHeightPix(40);
+
+    EXPECT_NEAR(half.getHeightPix(), normal.getHeightPix(), 2);
+    EXPECT_NEAR(doubled.getHeightPix(), normal.getHeightPix(), 2);
+    EXPECT_EQ(half.getHeightPix(), 2 * half.getHeightPixNatural());
+    EXPECT_NEAR(half.getStringWidth("Measure", 0), normal.getStringWidth("Measure", 0), 8);
+    EXPECT_NEAR(doubled.getStringWidth("Measure", 0), normal.getStringWidth("Measure", 0), 8);
+
+    const auto firstEdge = [&](KTrueText& face) {
+        stage.draw([&] { face.drawStringFromLeft("I", 100, 50, 0); });
+        return edges().at(0);
+    };
+    EXPECT_NEAR(firstEdge(normal), 100, 5);
+    EXPECT_NEAR(firstEdge(half), 50, 3);
+    EXPECT_NEAR(firstEdge(doubled), 200, 10);
+}
+
+TEST_F(OutlineText, UnknownCharactersDrawTheReplacement)
+{
+    KTrueText face(fontFile);
+    face.setHeightPix(20);
+    EXPECT_TRUE(face.doesCharExist(0x4e2d));
+    EXPECT_FALSE(face.doesCharExist(0xfeff));
+    EXPECT_EQ(face.getCharWidth(0x4e2d, 0), face.getCharWidth(0xfffd, 0));
+    EXPECT_EQ(face.getStringWidth("\xef\xbb\xbf"
+                                  "a",
+                                  2),
+              face.getCharWidth('a', 2));
+
+    const float before = face.getStringWidth("size", 0);
+    stage.draw([&] { face.drawStringFromLeft("a", 0, 0, 0); });
+    const float top = stage.vertices().at(0).y;
+    face.addToYOffset('a', 3);
+    face.addToYOffset(0x4e2d, 3);
+    stage.draw([&] { face.drawStringFromLeft("a", 0, 0, 0); });
+    EXPECT_EQ(stage.vertices().at(0).y, top + 3);
+    face.setHeightPix(40);
+    EXPECT_GT(face.getStringWidth("size", 0), 1.8f * before);
+}
+
+TEST_F(OutlineText, WithoutAFontThereIsNothing)
+{
+    KTrueText face("missing.otf");
+    EXPECT_FALSE(face.loadFontFile("missing.otf"));
+    face.setHeightPix(20);
+    EXPECT_EQ(face.getHeightPix(), 0);
+    EXPECT_EQ(face.getStringWidth("a", 0), 0);
+    EXPECT_EQ(face.getMultilineHeight("a", 0, 9, 0, 0, 0, 20), 0);
+    stage.draw([&] { face.drawStringFromLeft("a", 0, 0, 0); });
+    EXPECT_TRUE(edges().empty());
+
+    EXPECT_TRUE(face.loadFontFile(fontFile)) << "a font may come later";
+    EXPECT_GT(face.getStringWidth("a", 0), 0);
+}
+
+}
