@@ -1,0 +1,174 @@
+#include "core/XmlDocument.h"
+#include "profile/DisplayModes.h"
+#include "profile/LevelProgress.h"
+#include "profile/MidLevelProgress.h"
+#include "profile/Options.h"
+#include "profile/Profiles.h"
+#include "support/GameFolders.h"
+#include "support/LogCapture.h"
+
+#include <gtest/gtest.h>
+
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/ptrace.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <functional>
+#include <string>
+
+// What a killed process has written stays, flushed or not, and the disk would cost most of the time.
+extern "C" int fsync(int)
+{
+    return 0;
+}
+
+namespace {
+
+const LevelKey ducky = {"ducky1", 1};
+
+void forgetEverything()
+{
+    Profiles::deleteInstance(); // first, so that the stores can't save
+    LevelProgress::deleteInstance();
+    MidLevelProgress::deleteInstance();
+    Options::deleteInstance();
+    DisplayModes::deleteInstance();
+}
+
+bool winAndSave(int time)
+{
+    LevelProgress::instance().setProgressVars(0, ducky, true, time);
+    return Profiles::instance().saveAll();
+}
+
+int bestTimeOf(const std::string& player)
+{
+    Profiles::instance().setActiveProfile(player);
+    const LevelProgressItem* item = LevelProgress::instance().getLevelProgressItem(0, ducky);
+    return item ? item->bestTime : 0;
+}
+
+// A session of play. Each step is over when the game has told the player that it is saved.
+const std::function<bool()> steps[] = {
+    [] {
+        Options::instance().setDifficulty(3);
+        return Options::instance().writeXML();
+    },
+    [] {
+        Profiles::instance().makeSureAProfileIsActive();
+        return winAndSave(40'000);
+    },
+    [] {
+        Profiles::instance().addProfile("Ann");
+        Profiles::instance().setActiveProfile("Ann");
+        return winAndSave(30'000);
+    },
+    [] {
+        Profiles::instance().setActiveProfile("Player 1");
+        return winAndSave(35'000);
+    },
+    [] { return Profiles::instance().changeProfileName("Player 1", "Rob"); },
+    [] { return Profiles::instance().removeProfile("Ann"); },
+};
+
+// What the next start must find after so many steps, whatever the step after them was doing.
+void expectNothingLost(const support::GameFolders& folders, int stepsDone)
+{
+    for (const std::string& file : host::files::list(folders.prefs.path())) {
+        BGUI::XmlDocument document;
+        EXPECT_TRUE(!file.ends_with(".xml") || document.loadFile(folders.prefs.path() + file))
+            << file;
+    }
+    EXPECT_TRUE(stepsDone < 1 || Options::instance().getDifficulty() == 3);
+
+    Profiles& profiles = Profiles::instance();
+    profiles.makeSureAProfileIsActive();
+    const bool isRenamed = profiles.profileExists("Rob");
+    EXPECT_NE(profiles.profileExists("Player 1"), isRenamed);
+    EXPECT_TRUE(isRenamed ? stepsDone >= 4 : stepsDone < 5);
+    EXPECT_TRUE(stepsDone < 6 || !profiles.profileExists("Ann"));
+
+    const int time = bestTimeOf(isRenamed ? "Rob" : "Player 1");
+    EXPECT_TRUE(stepsDone < 2 || time == 35'000 || (stepsDone < 4 && time == 40'000)) << time;
+    EXPECT_TRUE(stepsDone < 3 || stepsDone > 4 || bestTimeOf("Ann") == 30'000);
+}
+
+// Whether the stopped process is about to make, fill, replace or delete a file.
+bool isChangingAFile(pid_t process)
+{
+    __ptrace_syscall_info call = {};
+    ptrace(PTRACE_GET_SYSCALL_INFO, process, sizeof(call), &call);
+    if (call.op != PTRACE_SYSCALL_INFO_ENTRY)
+        return false;
+    switch (call.entry.nr) {
+    case SYS_openat:
+        return call.entry.args[2] & O_CREAT;
+    case SYS_write:
+    case SYS_rename:
+    case SYS_unlink:
+        return true;
+    }
+    return false;
+}
+
+// Plays the session in a process of its own and kills it just before it changes a file for this
+// many-th time, which covers every state that the disk passes through. False when the session ended
+// before.
+bool playAndKill(int change, int& stepsDone)
+{
+    const pid_t player = fork();
+    if (player == 0) {
+        ptrace(PTRACE_TRACEME, 0, nullptr, nullptr);
+        std::raise(SIGSTOP);
+        for (const auto& step : steps) {
+            if (!step())
+                break;
+            ++stepsDone;
+        }
+        _exit(0);
+    }
+
+    int status = 0;
+    waitpid(player, &status, 0);
+    ptrace(PTRACE_SETOPTIONS, player, nullptr, PTRACE_O_TRACESYSGOOD);
+    while (WIFSTOPPED(status) && !(isChangingAFile(player) && change-- == 0)) {
+        ptrace(PTRACE_SYSCALL, player, nullptr, nullptr);
+        waitpid(player, &status, 0);
+    }
+    if (!WIFSTOPPED(status))
+        return false;
+    kill(player, SIGKILL);
+    waitpid(player, &status, 0);
+    return true;
+}
+
+}
+
+TEST(KilledProcessTest, LosesNothingThatWasSaved)
+{
+    const support::LogCapture log;
+    void* shared =
+        mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    ASSERT_NE(shared, MAP_FAILED);
+    int& stepsDone = *static_cast<int*>(shared);
+
+    int runs = 0;
+    bool wasKilled = true;
+    while (wasKilled && !testing::Test::HasFailure()) {
+        const support::GameFolders folders;
+        stepsDone = 0;
+        wasKilled = playAndKill(runs++, stepsDone);
+
+        SCOPED_TRACE("killed at change " + std::to_string(runs - 1) + ", after " +
+                     std::to_string(stepsDone) + " steps");
+        expectNothingLost(folders, stepsDone);
+        forgetEverything();
+    }
+    EXPECT_EQ(stepsDone, std::ssize(steps));
+    EXPECT_GT(runs, 50);
+    munmap(shared, sizeof(int));
+}
