@@ -24,6 +24,8 @@ public:
     // For the first loading screen, which needs its title before the others are there.
     static std::unique_ptr<Font> createTitleFont();
 
+    static void convertLitteraToTSL() {} // glyph tables come with their pictures
+
 private:
     friend class Singleton<Fonts>;
     Fonts();

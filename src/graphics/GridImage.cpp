@@ -74,11 +74,11 @@ void GridImage::colourVertices()
 void GridImage::setSources()
 {
     const Cell* cell = pair->imageMap->getCell(pair->cell);
-    if (!cell)
+    if (!cell || cell->visualWidth <= 0 || cell->visualHeight <= 0)
         return;
     forEachVertex([&](int i, int column, int row) {
-        const float u = cell->x1 + static_cast<float>(cell->x2 - cell->x1) * column / columns;
-        const float v = cell->y1 + static_cast<float>(cell->y2 - cell->y1) * row / rows;
+        const float u = cell->x1 + static_cast<float>(cell->visualWidth) * column / columns;
+        const float v = cell->y1 + static_cast<float>(cell->visualHeight) * row / rows;
         vertices->setSource(i, pair->imageMap->getGraphic(), u, v);
     });
     hasSources = true;

@@ -43,7 +43,7 @@ private:
     };
 
     int stripRowLength() const { return 2 * (columns + 1); }
-    int vertexCount() const { return stripRowLength() * rows; }
+    int vertexCount() const { return columns > 0 ? stripRowLength() * rows : 0; }
     template <class Set>
     void forEachVertex(Set set); // index, column, row
     void colourVertices();

@@ -1,0 +1,43 @@
+#include "graphics/InjureOverlay.h"
+
+#include "DataFolder.h"
+#include "core/Timer.h"
+#include "support/RecordingGraphic.h"
+
+#include <gtest/gtest.h>
+
+TEST(InjureOverlay, FlashesLongerAndStrongerForAHeavierHit)
+{
+    const DataFolder data;
+    data.write(DataFolder::imageMaps, R"(<m><imagemap name="effects">
+        <cell name="injureclear" x1="0" y1="0" x2="8" y2="8"/></imagemap></m>)");
+    auto picture = std::make_unique<support::RecordingGraphic>();
+    const support::RecordingGraphic& graphic = *picture;
+    BGUI::ImageMaps::get("effects")->setGraphic(std::move(picture));
+
+    const struct {
+        double strength; // 0 for no hit at all
+        double time;
+        float opacity;
+    } cases[] = {
+        {0, 0, 0},        {0.1, 0.03, 0.75f}, {0.1, 0.1, 1.5f},   {0.1, 0.32, 0.75f},
+        {0.1, 0.53, 0},   {0.01, 0.1, 0.5f},  {0.01, 0.33, 0},    {0.055, 0.1, 1},
+        {0.055, 0.43, 0}, {5, 0.1, 1.5f},     {0.001, 0.1, 0.5f},
+    };
+    const double step = BGUI::Timer::dt;
+    for (const auto& c : cases) {
+        const std::size_t before = graphic.blits.size();
+        InjureOverlay overlay;
+        if (c.strength > 0)
+            overlay.takeDamage(c.strength);
+        BGUI::Timer::dt = c.time;
+        overlay.update();
+        overlay.draw(10, 20, 30, 40);
+        ASSERT_EQ(graphic.blits.size() - before, c.opacity > 0 ? 1u : 0u) << c.time;
+        if (c.opacity > 0) {
+            EXPECT_NEAR(graphic.blits.back().colour[3], c.opacity, 1e-5);
+            EXPECT_EQ(graphic.blits.back().values[12], 30);
+        }
+    }
+    BGUI::Timer::dt = step;
+}
