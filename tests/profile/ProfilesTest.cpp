@@ -77,7 +77,8 @@ TEST_F(ProfilesTest, EachPlayerHasResultsOfTheirOwn)
     EXPECT_EQ(bestTime(), 40'000);
 
     // Ann's results were saved, so she is in the list even though nobody wrote it.
-    start().setActiveProfile("Ann");
+    ASSERT_TRUE(start().profileExists("Ann"));
+    Profiles::instance().setActiveProfile("Ann");
     EXPECT_EQ(bestTime(), 30'000);
 }
 
