@@ -76,8 +76,8 @@ void StringTable::readXML()
     }
 }
 
-// A key with this ending replaces the text of the key without it, wherever the two stand. Of several
-// rows with one plain key the first counts.
+// A key with this ending replaces the text of the key without it, wherever the two stand. Of
+// several rows with one plain key the first counts.
 void StringTable::add(const std::string& key, std::string text)
 {
     constexpr std::string_view overriding = "_tez";

@@ -29,6 +29,11 @@ void ProfileStore::init(const std::string& profileName, const std::string& fileP
 void ProfileStore::finish()
 {
     saveActive();
+    unload();
+}
+
+void ProfileStore::unload()
+{
     clear();
     loaded = false;
 }

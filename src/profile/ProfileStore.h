@@ -8,7 +8,8 @@
 // What is kept, and how it looks in the file, is the business of the derived class.
 //
 // Stores find their way to Profiles by themselves, which saves and loads all of them when the
-// active profile changes. A store that isn't loaded never writes: it would replace a file by nothing.
+// active profile changes. A store that isn't loaded never writes, so as not to replace a file by
+// nothing.
 class ProfileStore {
 public:
     // Replaces what is held by the profile's file or, without one, by that of a file prefix.
@@ -37,6 +38,9 @@ protected:
     virtual BGUI::XmlElement write() const = 0;
 
 private:
+    friend class Profiles;
+    void unload();
+
     const std::string suffix;
     bool loaded = false;
 };

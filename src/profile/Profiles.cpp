@@ -82,8 +82,10 @@ bool Profiles::writeXML()
 bool Profiles::saveAll()
 {
     bool isSaved = writeXML();
-    for (ProfileStore* store : stores)
-        isSaved &= !store->isInitialized() || store->saveActive();
+    for (ProfileStore* store : stores) {
+        if (hasActiveProfile() && store->isInitialized())
+            isSaved &= store->saveActive();
+    }
     return isSaved;
 }
 
@@ -109,21 +111,26 @@ void Profiles::makeSureAProfileIsActive()
     loadStores();
 }
 
-void Profiles::setActiveProfile(const std::string& name)
+bool Profiles::setActiveProfile(const std::string& name)
 {
     if (name == activeName)
-        return;
-    leaveActiveProfile();
+        return true;
+    if (!leaveActiveProfile())
+        return false;
     activeName = name;
     loadStores();
+    return true;
 }
 
-void Profiles::leaveActiveProfile()
+bool Profiles::leaveActiveProfile()
 {
+    if (!saveAll())
+        return false;
     for (ProfileStore* store : stores)
-        store->finish();
+        store->unload();
     activeName.clear();
     changed = true;
+    return true;
 }
 
 void Profiles::loadStores()
@@ -154,8 +161,8 @@ bool Profiles::addProfile(const std::string& name)
 
 bool Profiles::removeProfile(const std::string& name)
 {
-    if (name == activeName)
-        leaveActiveProfile();
+    if (name == activeName && !leaveActiveProfile())
+        return false;
     std::erase(names, name);
 
     // While the list on disk still has the profile, its files stay too.
@@ -174,9 +181,8 @@ bool Profiles::changeProfileName(const std::string& from, const std::string& to)
         return false;
 
     // The files go over as a whole: whatever is open of them is saved first.
-    setActiveProfile(from);
     const bool hasNewFiles = getFilenamePrefix(from) != getFilenamePrefix(to);
-    if (!saveAll() || (hasNewFiles && !copyFiles(from, to)))
+    if (!setActiveProfile(from) || !saveAll() || (hasNewFiles && !copyFiles(from, to)))
         return false;
 
     std::ranges::replace(names, from, to);

@@ -21,8 +21,9 @@ public:
     bool hasActiveProfile() const { return !activeName.empty(); }
     const std::string& getActiveName() const { return activeName; } // empty without one
 
-    // Saves the stores for the profile that was active and loads them for this one.
-    void setActiveProfile(const std::string& name);
+    // Saves the stores for the profile that was active and loads them for this one. False, and no
+    // change, when they can't be saved: what they hold would be lost.
+    bool setActiveProfile(const std::string& name);
 
     // What start-up and every screen that needs a player call: makes the default profile where
     // there is none to choose, and loads the stores that aren't loaded yet.
@@ -59,7 +60,7 @@ private:
     ~Profiles() = default;
 
     // Not owned; they enter and leave by themselves.
-    void leaveActiveProfile();
+    bool leaveActiveProfile();
     void loadStores();
     bool writeXMLIfChanged() { return !changed || writeXML(); }
     bool wouldShareFiles(const std::string& newName, const std::string& except = {}) const;

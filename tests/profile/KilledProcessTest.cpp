@@ -20,7 +20,7 @@
 #include <functional>
 #include <string>
 
-// What a killed process has written stays, flushed or not, and the disk would cost most of the time.
+// What a killed process has written stays, flushed or not, and flushing takes most of the time.
 extern "C" int fsync(int)
 {
     return 0;

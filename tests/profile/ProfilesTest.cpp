@@ -129,6 +129,7 @@ TEST_F(ProfilesTest, RenamingTakesTheResultsAlong)
 TEST_F(ProfilesTest, AFullDiskLosesNobody)
 {
     Profiles& profiles = start();
+    profiles.addProfile("Ann");
     win(40'000);
     ASSERT_TRUE(profiles.saveAll());
     {
@@ -136,9 +137,12 @@ TEST_F(ProfilesTest, AFullDiskLosesNobody)
         EXPECT_FALSE(profiles.changeProfileName("Player 1", "Ann"));
         EXPECT_EQ(profiles.getActiveName(), "Player 1");
         EXPECT_FALSE(profiles.removeProfile("Player 1"));
+        win(35'000);
+        EXPECT_FALSE(profiles.setActiveProfile("Ann"));
     }
+    ASSERT_TRUE(profiles.saveAll());
     EXPECT_EQ(start().getActiveName(), "Player 1");
-    EXPECT_EQ(bestTime(), 40'000);
+    EXPECT_EQ(bestTime(), 35'000);
 }
 
 TEST_F(ProfilesTest, RemovingDeletesTheFiles)

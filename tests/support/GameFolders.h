@@ -8,7 +8,8 @@
 
 namespace support {
 
-// Empty folders for the game's data and for what it saves, in place of the real ones while it lives.
+// Empty folders for the game's data and for what it saves, in place of the real ones while it
+// lives.
 class GameFolders {
 public:
     GameFolders()
