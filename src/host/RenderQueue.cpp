@@ -139,7 +139,16 @@ struct RenderQueue::Pipeline {
     }
 };
 
-RenderQueue::RenderQueue() = default;
+// Room for a full frame, so that none of the first ones has to grow: quads, strips and clips.
+RenderQueue::RenderQueue()
+{
+    constexpr std::size_t quads = 6000, stripVertices = 5000, stripIndices = 15000, clips = 10;
+    queued.reserve(quads);
+    vertexPool.reserve(4 * quads + stripVertices);
+    indexPool.reserve(6 * quads + stripIndices);
+    callbacks.reserve(clips);
+}
+
 RenderQueue::~RenderQueue() = default;
 
 void RenderQueue::open()
