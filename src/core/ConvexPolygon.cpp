@@ -244,8 +244,28 @@ void ConvexPolygon::getExtents(double& minX, double& maxX, double& minY, double&
     maxY = y.most;
 }
 
+namespace {
+
+// How far the first range has to move to leave the second; less than 0 is back.
+double stepOut(const Range& a, const Range& b)
+{
+    const double back = a.most - b.least;
+    const double on = b.most - a.least;
+    const bool holdsOther = a.most > b.most && a.least < b.least;
+    const bool liesInOther = b.most > a.most && b.least <= a.least;
+
+    bool goesBack = a.least < b.least;
+    if (holdsOther)
+        goesBack = back < on;
+    else if (liesInOther)
+        goesBack = back <= on;
+    return goesBack ? -std::max(back, 0.000001) : std::max(on, 0.000001);
+}
+
+}
+
 // Looks for an axis along which the two are apart. Only the normals of the edges can be one. If
-// there is none, the shortest way out lies along the one with the least overlap.
+// there is none, the way out lies along the one with the least overlap.
 bool ConvexPolygon::intersect(ConvexPolygon* other, Vector2d& push)
 {
     computeAbs();
@@ -269,21 +289,10 @@ bool ConvexPolygon::intersect(ConvexPolygon* other, Vector2d& push)
                 return false;
 
             const double overlap = std::min(a.most, b.most) - std::max(a.least, b.least);
-            if (overlap >= leastOverlap)
-                continue;
-            leastOverlap = overlap;
-
-            // Back along the axis, or on along it. When one lies within the other the way out is
-            // longer than the overlap.
-            const bool holdsOther = a.most > b.most && a.least < b.least;
-            const bool liesInOther = b.most > a.most && b.least < a.least;
-            const double back = a.most - b.least;
-            const double on = b.most - a.least;
-            const bool goesBack = holdsOther    ? back < on
-                                  : liesInOther ? back <= on
-                                                : a.least < b.least;
-            const double depth = holdsOther || liesInOther ? std::min(back, on) : overlap;
-            wayOut = axis * (goesBack ? -1 : 1) * std::max(depth, 0.000001);
+            if (overlap < leastOverlap) {
+                leastOverlap = overlap;
+                wayOut = axis * stepOut(a, b);
+            }
         }
     if (leastOverlap == largest)
         return false;

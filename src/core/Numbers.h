@@ -3,6 +3,7 @@
 #include "core/Vector2d.h"
 
 #include <algorithm>
+#include <type_traits>
 #include <utility>
 
 namespace BGUI {
@@ -57,50 +58,20 @@ constexpr double getSign(double x)
 double changeToSignOf(double x, double s); // a sign of 0 counts as negative
 
 // One strictly above zero and the other strictly below.
-constexpr bool differentSign(int a, int b)
-{
-    return (a > 0 && b < 0) || (a < 0 && b > 0);
-}
 constexpr bool differentSign(double a, double b)
 {
     return (a > 0 && b < 0) || (a < 0 && b > 0);
 }
 
-constexpr int minimum(int a, int b)
+template <class... Numbers>
+constexpr auto minimum(Numbers... numbers)
 {
-    return std::min(a, b);
+    return std::min({static_cast<std::common_type_t<Numbers...>>(numbers)...});
 }
-constexpr double minimum(double a, double b)
+template <class... Numbers>
+constexpr auto maximum(Numbers... numbers)
 {
-    return std::min(a, b);
-}
-constexpr double minimum(double a, double b, double c)
-{
-    return std::min({a, b, c});
-}
-constexpr double minimum(double a, double b, double c, double d)
-{
-    return std::min({a, b, c, d});
-}
-constexpr int maximum(int a, int b)
-{
-    return std::max(a, b);
-}
-constexpr int maximum(int a, int b, int c)
-{
-    return std::max({a, b, c});
-}
-constexpr double maximum(double a, double b)
-{
-    return std::max(a, b);
-}
-constexpr double maximum(double a, double b, double c)
-{
-    return std::max({a, b, c});
-}
-constexpr double maximum(double a, double b, double c, double d)
-{
-    return std::max({a, b, c, d});
+    return std::max({static_cast<std::common_type_t<Numbers...>>(numbers)...});
 }
 
 // The lower end is asked first, so with crossed ends a value below it lands on it.

@@ -62,6 +62,9 @@ bool isConvex(const Outline& points)
 
 bool addConvexPoint(Outline& points, const Vector2d& p)
 {
+    if (!std::isfinite(p.x) || !std::isfinite(p.y))
+        return false;
+
     Outline extended = points;
     extended.push_back(p);
     pointsToClockwise(extended);

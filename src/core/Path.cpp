@@ -339,10 +339,9 @@ void Path::findClosestPosOnPathWithoutLastPos(const Vector2d& p, bool loop, doub
 
     const int previous = (best - 1 + count) % count;
     const int next = (best + 1) % count;
-    const bool isBehind = !loop && best == 0 ? false
-                          : !loop && best == lastSample()
-                              ? true
-                              : squaredDistance(p, previous) < squaredDistance(p, next);
+    bool isBehind = squaredDistance(p, previous) < squaredDistance(p, next);
+    if (!loop && (best == 0 || best == lastSample())) // only one of them is really beside it
+        isBehind = best != 0;
     out = isBehind ? posBeside(p, best, previous, -1) : posBeside(p, best, next, 1);
 
     if (!loop)

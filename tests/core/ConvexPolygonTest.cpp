@@ -122,6 +122,7 @@ TEST(ConvexPolygon, PushesTheShortestWayOut)
         {"from the other side", square(0.75, 0.5), square(0, 0), true, {0.25, 0}},
         {"inside", rect(1, 4, 3, 7), square(0, 0, 10), true, {-3, 0}},
         {"around", square(0, 0, 10), rect(1, 4, 3, 7), true, {3, 0}},
+        {"inside, with a common side", rect(0, 1, 3, 9), square(0, 0, 10), true, {-3, 0}},
         {"touching", square(0, 0), square(1, 0), false, {}},
         {"within the circles only", square(0, 0, 10), square(10.5, 10.5, 10), false, {}},
         {"far apart", square(0, 0), square(3, 0), false, {}},
