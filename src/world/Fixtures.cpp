@@ -5,6 +5,7 @@
 #include <box2d/b2_polygon_shape.h>
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 namespace {
@@ -15,12 +16,12 @@ constexpr float leastArea = 1e-5f;
 constexpr float leastRadius = b2_linearSlop;
 constexpr float mostReach = 4000; // from the body; twice the size of the world
 
-float areaOf(const std::vector<b2Vec2>& points)
+float areaOf(const std::vector<b2Vec2>& points) // either winding
 {
     float twice = 0;
     for (std::size_t i = 1; i + 1 < points.size(); ++i)
         twice += b2Cross(points[i] - points[0], points[i + 1] - points[0]);
-    return twice / 2;
+    return std::abs(twice) / 2;
 }
 
 // The corners that lie apart.

@@ -139,7 +139,6 @@ private:
     int size;
     int left;
     int top;
-    std::array<std::unique_ptr<Quadtree>, 4>
-        children; // above left, above right, below left and right
+    std::array<std::unique_ptr<Quadtree>, 4> children; // the left and the right above, then below
     Elements elements;
 };

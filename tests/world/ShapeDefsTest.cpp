@@ -269,6 +269,14 @@ TEST_F(BodyTest, IsPlacedInPhysicsUnits)
     EXPECT_NEAR(flat.m_centroid.y, -0.12, 1e-5);
 }
 
+TEST_F(BodyTest, TakesPolygonsOfEitherWinding)
+{
+    const auto triangle = polygon({{0, 0}, {100, 0}, {0, 100}});
+    triangle->setPoint(2, {0, -100}); // across the other side
+    const PhysicsBody body = make(listOf({triangle}));
+    EXPECT_EQ(body->GetFixtureList()->GetType(), b2Shape::e_polygon);
+}
+
 TEST_F(BodyTest, AlwaysHasAMass)
 {
     const PhysicsBody body = ShapeDefs::createB2BodyNoAdd(world, {}, 0, 0, 0, owner, false, false);
