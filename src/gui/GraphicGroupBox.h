@@ -1,0 +1,20 @@
+#pragma once
+
+#include "gui/CellImage.h"
+#include "gui/GroupBox.h"
+
+namespace BGUI {
+
+// A panel with a frame of pictures.
+class GraphicGroupBox : public GroupBox {
+public:
+    explicit GraphicGroupBox(int type); // 0 the game's frame with a plain filling; else the tools'
+
+    void draw() override;
+
+private:
+    FrameImage frame;
+    FrameImage::Margins margins;
+};
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "gui/Scrollable.h"
+#include "gui/ScrollableContent.h"
+
+namespace BGUI {
+
+// A scrollable window whose content is other windows.
+class ScrollableWindow : public Scrollable {
+public:
+    ScrollableWindow();
+
+    void addWindow(Window* child) override { contentPane.addWindow(child); }
+    void removeWindow(Window* child) override { contentPane.removeWindow(child); }
+    void setContentX(int x) override;
+    void setContentY(int y) override;
+    void setContentWidth(int pixels) override;
+    void setContentHeight(int pixels) override;
+    void draw() override;
+
+private:
+    ScrollableContent contentPane;
+};
+
+}

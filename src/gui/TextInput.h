@@ -1,0 +1,104 @@
+#pragma once
+
+#include "gui/Listener.h"
+#include "gui/Window.h"
+
+#include <string>
+#include <string_view>
+
+namespace BGUI {
+
+// A line of text that the player types, while the window is active. Texts are UTF-8, and everything
+// here counts and steps whole characters. The listener hears textChanged after typing and textEntered
+// after the Enter key, but nothing of setText.
+class TextInput : public Window {
+public:
+    TextInput();
+
+    void enable() { enabled = true; }
+    void disable() { enabled = false; }
+    void setListener(Listener* newListener) { listener = newListener; }
+
+    // What can be typed. The switches add up; without any it is printable ASCII but the backslash.
+    void setIntsOnly(bool on) { setFilter(ints, on); }     // digits and the minus sign
+    void setFloatsOnly(bool on) { setFilter(floats, on); } // and the point
+    void setLettersOnly(bool on) { setFilter(letters, on); }
+    void setLettersOrNumbersOnly(bool on) { setFilter(lettersOrNumbers, on); } // and the space
+    void setLettersOrNumbersOrUnderscoreOnly(bool on)
+    {
+        setFilter(lettersOrNumbersOrUnderscore, on);
+    }
+    void setEmailAddressCharactersOnly(bool on) { setFilter(emailAddress, on); }
+    void setSorvatNameOnly(bool on) { setFilter(sorvatName, on); }
+    void setSorvatPasswordOnly(bool on) { setFilter(sorvatPassword, on); }
+    static bool isValidEmailAddressChar(char character);
+    static bool isValidSorvatNameChar(char character);
+    static bool isValidSorvatPasswordChar(char character);
+
+    void setPasswordBox(bool on) { passwordBox = on; } // shows asterisks
+
+    // How many characters the text may have. Without a limit, typing stops at the end of the box.
+    void setCharacterLimit(int characters) { characterLimit = characters; } // negative: none
+
+    // A text beyond the limit is cut; one that is only too wide is kept, and shown as far as it goes.
+    // False when it doesn't fit.
+    bool setText(const std::string& newText);
+    bool setText(int number);
+    const std::string& getText() const { return text; }
+    int getTextInt() const; // the number that the text begins with, or 0
+    double getTextDouble() const;
+    float getTextFloat() const;
+
+    int getCursorPos() const; // characters before it
+    void setCursorPos(int characters);
+    void clampCursorPos() { setCursorPos(getCursorPos()); }
+    void moveCursorToEnd() { cursor = text.size(); }
+
+    int getBoxWidth() const; // the room for the text, pixels
+    bool textFitsBox(const std::string& candidate) const;
+    static std::string getAsteriskString(const std::string& hidden);
+    std::string cutOffOutsideText(std::string shown) const; // at the end of the box
+
+    void setUseVirtCoordDim(bool width, bool height) override; // its height is always in pixels
+    void updateSelf() override;
+    void draw() override;
+    void messageMouseMove(int x, int y, int button, bool moved) override;
+    void messageMouseDrag(int x, int y, int button, bool moved) override;
+    void messageMousePressed(int x, int y, int button) override;
+    void messageActivate() override;
+    void messageDeactivate() override;
+    void messageCallback(DEvent& event) override;
+
+private:
+    enum Filter : unsigned {
+        ints = 1,
+        floats = 2,
+        letters = 4,
+        lettersOrNumbers = 8,
+        lettersOrNumbersOrUnderscore = 16,
+        emailAddress = 32,
+        sorvatName = 64,
+        sorvatPassword = 128,
+    };
+
+    void setFilter(Filter filter, bool on);
+    bool accepts(std::string_view character) const;
+    bool typeByte(char byte);
+    bool insert(std::string_view character);
+    bool eraseBeforeCursor();
+    void moveCursor(int key);
+    int getWidth(const std::string& part) const;
+
+    std::string text;
+    std::size_t cursor = 0; // bytes before it; always between two characters
+    std::string typed;      // the bytes of a character that isn't complete yet
+    bool cursorVisible = false;
+    double blinkTimer = 0; // seconds
+    bool enabled = true;
+    unsigned filters = 0;
+    bool passwordBox = false;
+    int characterLimit = -1;
+    Watch<Listener> listener;
+};
+
+}
