@@ -36,9 +36,9 @@ GameServices* services = &noServices;
 
 }
 
-void Manager::setServices(GameServices& newServices)
+void Manager::setServices(GameServices* newServices)
 {
-    services = &newServices;
+    services = newServices ? newServices : &noServices;
 }
 
 GameServices& Manager::getServices()

@@ -40,7 +40,7 @@ class Manager : public Singleton<Manager>, public ScreenMetrics, public Palette 
 public:
     static Manager& instance(); // opens the window on first use
 
-    static void setServices(GameServices& newServices); // before anything else; not owned
+    static void setServices(GameServices* newServices); // before anything else; not owned
     static GameServices& getServices();
 
     static KWindow* createKWindow(); // the platform window, for the manager to open

@@ -32,7 +32,7 @@ public:
     Transition(const Transition&) = delete;
     Transition& operator=(const Transition&) = delete;
 
-    void setType(int newType);                         // says whether it goes in or out
+    void setType(int newType) { type = newType; }      // says whether it goes in or out
     void setType2(int newType) { type2 = newType; }    // a second effect beside the first
     void setTotalTime(double seconds);                 // at least 0.05
     void setAngle(double degrees) { angle = degrees; } // 0 right, 90 up

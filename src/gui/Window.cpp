@@ -37,6 +37,16 @@ void Window::destroy(Window& window)
 {
     void* memory = dynamic_cast<void*>(&window); // where the derived object begins
     window.~Window();
+    operator delete(memory);
+}
+
+void* Window::operator new(std::size_t size)
+{
+    return ::operator new(size);
+}
+
+void Window::operator delete(void* memory)
+{
     ::operator delete(memory);
 }
 

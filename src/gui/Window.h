@@ -4,6 +4,7 @@
 #include "gui/Watch.h"
 #include "gui/WindowAxis.h"
 
+#include <cstddef>
 #include <memory>
 #include <new>
 #include <optional>
@@ -38,6 +39,8 @@ public:
     Window();
     virtual ~Window();
     static void operator delete(Window* window, std::destroying_delete_t);
+    static void* operator new(std::size_t size); // the compiler wants a full set
+    static void operator delete(void* memory);
 
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;

@@ -12,6 +12,17 @@
 
 namespace support {
 
+// One frame, as the game's scene draws it.
+inline void drawFrame(HeadlessEngine& headless, const std::function<void()>& drawing)
+{
+    headless.draw([&](host::RenderQueue& queue) {
+        KGraphicStage::stageRenderer = &queue;
+        KGraphicStage::resetStageTrianglesPools();
+        KGraphicStage::resetStageCommandClipPools();
+        drawing();
+    });
+}
+
 // A headless game window with the pictures' renderer ready, for tests of what draws:
 //
 //     support::Stage stage({200, 100});
@@ -26,16 +37,7 @@ public:
         window->createGameWindow(size.width, size.height, 32, true, "", 0);
     }
 
-    // One frame, as the game's scene draws it.
-    void draw(const std::function<void()>& drawing)
-    {
-        headless.draw([&](host::RenderQueue& queue) {
-            KGraphicStage::stageRenderer = &queue;
-            KGraphicStage::resetStageTrianglesPools();
-            KGraphicStage::resetStageCommandClipPools();
-            drawing();
-        });
-    }
+    void draw(const std::function<void()>& drawing) { drawFrame(headless, drawing); }
 
     // The vertices of the frame last drawn, in window pixels: y down.
     std::vector<host::Vertex> vertices()

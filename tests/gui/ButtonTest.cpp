@@ -1,0 +1,132 @@
+#include "gui/Button.h"
+
+#include "support/Toolkit.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <utility>
+
+using BGUI::Button;
+
+namespace {
+
+struct Owner : BGUI::Listener {
+    void buttonPressed(Button* button) override { write("pressed", button); }
+    void buttonReleased(Button* button) override
+    {
+        write("released", button);
+        if (disablesOnRelease)
+            button->disable();
+    }
+    void buttonRepeat(Button*) override { ++repeats; }
+    void buttonDragged(int, int, Button*) override { ++drags; }
+
+    void write(const char* message, const Button* button)
+    {
+        heard += std::string(message) + std::to_string(button->getState()) + " ";
+    }
+
+    std::string heard; // each message with the button's state at that moment
+    int repeats = 0;
+    int drags = 0;
+    bool disablesOnRelease = false;
+};
+
+struct ButtonTest : testing::Test {
+    ButtonTest()
+    {
+        button.setPixSize(100, 50);
+        button.setListener(&owner);
+        toolkit.root().addWindow(&button);
+        toolkit.step();
+    }
+
+    support::Toolkit toolkit;
+    Owner owner;
+    Button button;
+};
+
+}
+
+TEST_F(ButtonTest, StatesFollowThePointer)
+{
+    toolkit.hover(20, 20);
+    EXPECT_EQ(button.getState(), Button::stateOver);
+    EXPECT_EQ(toolkit.manager().getMouseCursor()->getCursorType(), BGUI::MouseCursor::hand);
+    toolkit.press(20, 20);
+    EXPECT_EQ(button.getState(), Button::stateDown);
+    toolkit.drag(200, 20);
+    EXPECT_EQ(button.getState(), Button::stateOver);
+    toolkit.drag(20, 20);
+    EXPECT_EQ(button.getState(), Button::stateDown);
+    toolkit.release(20, 20);
+    EXPECT_EQ(button.getState(), Button::stateOver);
+    toolkit.hover(200, 20);
+    EXPECT_EQ(button.getState(), Button::stateUp);
+    EXPECT_EQ(owner.heard, "pressed2 released1 ");
+}
+
+TEST_F(ButtonTest, AToggleButtonFlipsWithEachReleaseOverIt)
+{
+    button.setToggleButton(true);
+    toolkit.click(20, 20);
+    EXPECT_TRUE(button.getSelected());
+    EXPECT_EQ(button.getState(), Button::stateDown);
+    toolkit.press(20, 20);
+    toolkit.release(200, 20);
+    EXPECT_TRUE(button.getSelected());
+    toolkit.click(20, 20);
+    EXPECT_FALSE(button.getSelected());
+}
+
+TEST_F(ButtonTest, AReleaseCloseToTheButtonCounts)
+{
+    button.setReleaseExtraSpace(10);
+    toolkit.press(20, 20);
+    toolkit.release(109, 20);
+    toolkit.press(20, 20);
+    toolkit.release(110, 20);
+    EXPECT_EQ(owner.heard, "pressed0 released1 pressed0 ");
+}
+
+TEST_F(ButtonTest, RepeatsWhileHeldWithThePointerOnIt)
+{
+    toolkit.press(20, 20);
+    toolkit.step(30);
+    EXPECT_EQ(owner.repeats, 0);
+    toolkit.step(3);
+    EXPECT_EQ(owner.repeats, 1);
+    toolkit.step(10);
+    EXPECT_EQ(owner.repeats, 3);
+    toolkit.drag(200, 20);
+    toolkit.step(20);
+    EXPECT_EQ(owner.repeats, 3);
+    EXPECT_EQ(owner.drags, 65) << "in every update";
+}
+
+TEST_F(ButtonTest, DisabledItReportsNothing)
+{
+    button.disable();
+    toolkit.press(20, 20);
+    EXPECT_TRUE(button.isMouseDownIn());
+    toolkit.release(20, 20);
+    EXPECT_EQ(owner.heard, "");
+    EXPECT_FALSE(button.isEnabled());
+
+    button.setSelected(false);
+    EXPECT_TRUE(button.isEnabled());
+    owner.disablesOnRelease = true;
+    toolkit.click(20, 20);
+    EXPECT_FALSE(button.isEnabled()) << "as its listener left it";
+}
+
+TEST_F(ButtonTest, AListenerMayGoBeforeItsButton)
+{
+    {
+        Owner passing;
+        button.setListener(&passing);
+    }
+    toolkit.click(20, 20);
+    EXPECT_EQ(button.getState(), Button::stateOver);
+}

@@ -1,0 +1,177 @@
+#include "gui/Manager.h"
+
+#include "core/Device.h"
+#include "gui/GameServices.h"
+#include "gui/Input.h"
+#include "gui/SlowDeviceTracker.h"
+#include "gui/Tessel.h"
+#include "gui/Window.h"
+#include "platform/KEvent.h"
+#include "support/Toolkit.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <utility>
+
+using BGUI::DEvent;
+using BGUI::Manager;
+
+namespace {
+
+// The game above the toolkit: writes down when it is called.
+struct Game : BGUI::GameServices {
+    void managerCreated(Manager&) override { log += "created "; }
+    void managerEnds() override { log += "ends "; }
+    void updateAchievements() override { log += "achievements "; }
+    void updateAds() override { log += "ads "; }
+    void updateCheats() override { log += "cheats "; }
+    void updateProgress() override { log += "progress "; }
+    void updateParticles() override { log += "particles "; }
+    void updateConsole() override { log += "console "; }
+    void updateMusic() override { log += "music "; }
+    void drawParticles() override { log += "particles "; }
+    int getScreenPreview() const override { return preview; }
+    void drawConsole() override { log += "console "; }
+    bool isConsoleOpen() const override { return consoleOpen; }
+    void consoleEvent(DEvent&) override { log += "consoleEvent "; }
+    void gameEvent(DEvent&) override { log += "gameEvent "; }
+    void deviceSpeedChanged() override { log += "speed "; }
+
+    std::string log;
+    int preview = 0;
+    bool consoleOpen = false;
+};
+
+struct Screen : BGUI::Window {
+    explicit Screen(std::string& log) : log(log) { setAlwaysActive(true); }
+    void updateSelf() override
+    {
+        Window::updateSelf();
+        log += "windows ";
+    }
+    void messageMouseMove(int, int, int, bool) override { log += "pointer "; }
+    void messageCallback(DEvent& event) override
+    {
+        log += "windowEvent ";
+        last = event;
+    }
+
+    std::string& log;
+    DEvent last;
+};
+
+struct ManagerTest : testing::Test {
+    ManagerTest()
+    {
+        screen.setPixSize(1024, 768);
+        toolkit.root().addWindow(&screen);
+        toolkit.step();
+        game.log.clear();
+    }
+    ~ManagerTest() override
+    {
+        BGUI::device = {};
+        BGUI::SlowDeviceTracker::deleteInstance();
+    }
+
+    std::string logged() { return std::exchange(game.log, {}); }
+
+    struct InstalledGame : Game {
+        InstalledGame() { Manager::setServices(this); }
+        ~InstalledGame() override { Manager::setServices(nullptr); }
+    };
+
+    InstalledGame game;
+    support::Toolkit toolkit;
+    Screen screen{game.log};
+};
+
+}
+
+TEST_F(ManagerTest, EveryUpdateAndDrawHasOneOrder)
+{
+    toolkit.hover(10, 10);
+    EXPECT_EQ(logged(),
+              "windowEvent gameEvent achievements ads cheats progress particles pointer windows "
+              "console music ");
+    toolkit.draw();
+    EXPECT_EQ(logged(), "particles console ");
+}
+
+TEST_F(ManagerTest, AnOpenConsoleTakesTheEventsAndTheGameHearsThemAll)
+{
+    toolkit.input().text("a");
+    EXPECT_EQ(logged(), "windowEvent gameEvent ");
+    game.consoleOpen = true;
+    toolkit.input().text("a");
+    EXPECT_EQ(logged(), "consoleEvent gameEvent ");
+    toolkit.manager().exit();
+    toolkit.input().text("a");
+    EXPECT_EQ(logged(), "");
+}
+
+TEST_F(ManagerTest, KeepsTheLastTenTouchesThatBeganOrEnded)
+{
+    for (int i = 0; i < 6; ++i) {
+        toolkit.press(i, 0);
+        toolkit.drag(i, 5);
+        toolkit.release(i, 7);
+    }
+    const auto& touches = toolkit.manager().recentTouchEvents;
+    ASSERT_EQ(touches.size(), 10u);
+    EXPECT_EQ(touches.front().event.touchX, 1);
+    EXPECT_EQ(touches.front().event.touchPhase, DEvent::touchBegan);
+    EXPECT_EQ(touches.back().event.touchY, 7);
+    EXPECT_GE(touches.back().time, touches.front().time);
+}
+
+TEST_F(ManagerTest, ABackFillLastsForTheUpdateThatAskedForIt)
+{
+    toolkit.manager().setFillBack(1, 0, 0);
+    toolkit.draw();
+    EXPECT_EQ(toolkit.headless.pixel(5, 5), (support::Pixel{255, 0, 0, 255}));
+    toolkit.step();
+    toolkit.draw();
+    EXPECT_EQ(toolkit.headless.pixel(5, 5), (support::Pixel{0, 0, 0, 255}));
+}
+
+TEST_F(ManagerTest, PreviewDarkensWhatLiesOutsideOfTheOtherScreen)
+{
+    for (const auto& [mode, expected] : {std::pair{2, 0}, {9, 64}, {-1, 64}, {0, 255}}) {
+        game.preview = mode;
+        toolkit.manager().setFillBack(1, 1, 1);
+        toolkit.draw();
+        EXPECT_NEAR(toolkit.headless.pixel(50, 384)[0], expected, 1) << mode;
+        EXPECT_EQ(toolkit.headless.pixel(512, 384)[0], 255) << mode;
+    }
+}
+
+TEST_F(ManagerTest, SlowFramesRaiseOneLevelAfterTheOther)
+{
+    const auto frames = [&](int count, double seconds) {
+        for (int i = 0; i < count; ++i) {
+            KMiscTools::incrementMillisecondsBySeconds(static_cast<float>(seconds));
+            BGUI::SlowDeviceTracker::instance().update();
+        }
+    };
+
+    frames(481, 0.020);
+    frames(481, 0.150); // stalls count for nothing
+    EXPECT_FALSE(BGUI::device.slowDevice);
+
+    frames(480, 0.021);
+    EXPECT_TRUE(BGUI::device.slowDevice);
+    EXPECT_FALSE(BGUI::device.reallySlowDevice);
+    Options::instance().activateEffectsSinglePlayer();
+    EXPECT_FALSE(Options::instance().getEffectLotsOfDebris());
+    EXPECT_EQ(logged(), "speed ");
+
+    logged();
+    tesselUpdate();
+    EXPECT_EQ(logged().find("ads", logged().find("music")), std::string::npos);
+    frames(480, 0.021);
+    EXPECT_TRUE(BGUI::device.reallySlowDevice);
+    frames(480, 0.021);
+    EXPECT_TRUE(BGUI::device.reallyReallySlowDevice);
+}

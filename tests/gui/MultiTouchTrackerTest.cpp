@@ -1,0 +1,114 @@
+#include "gui/MultiTouchTracker.h"
+
+#include "core/Timer.h"
+#include "gui/DEvent.h"
+#include "platform/KMiscTools.h"
+
+#include <gtest/gtest.h>
+
+#include <vector>
+
+using BGUI::DEvent;
+using BGUI::MultiTouch;
+using BGUI::MultiTouchTracker;
+using BGUI::Timer;
+
+namespace {
+
+struct MultiTouchTrackerTest : testing::Test {
+    ~MultiTouchTrackerTest() override
+    {
+        MultiTouchTracker::deleteInstance();
+        Timer::deleteInstance();
+    }
+
+    void touch(int id, int phase, int x, int y)
+    {
+        DEvent event;
+        event.touchKey = id;
+        event.touchPhase = phase;
+        event.touchX = x;
+        event.touchY = y;
+        tracker.touchMessage(event);
+    }
+
+    void pass(double seconds)
+    {
+        KMiscTools::incrementMillisecondsBySeconds(static_cast<float>(seconds));
+        Timer::instance().update();
+        tracker.updateAndClearOld();
+    }
+
+    std::vector<int> live()
+    {
+        std::vector<int> ids;
+        tracker.resetIterateTouches();
+        while (const MultiTouch* touch = tracker.iterateTouches())
+            ids.push_back(static_cast<int>(touch->id));
+        return ids;
+    }
+
+    std::vector<int> finished()
+    {
+        std::vector<int> ids;
+        tracker.resetIterateFinishedTouches();
+        while (const MultiTouch* touch = tracker.iterateFinishedTouches())
+            ids.push_back(static_cast<int>(touch->id));
+        return ids;
+    }
+
+    MultiTouchTracker& tracker = MultiTouchTracker::instance();
+};
+
+using Ids = std::vector<int>;
+
+}
+
+TEST_F(MultiTouchTrackerTest, ATapBetweenTwoUpdatesIsFoundAmongTheFinished)
+{
+    touch(7, DEvent::touchBegan, 10, 20);
+    touch(3, DEvent::touchBegan, 0, 0);
+    touch(7, DEvent::touchMoved, 30, 40);
+    EXPECT_EQ(live(), (Ids{3, 7}));
+    touch(7, DEvent::touchEnded, 50, 60);
+    touch(9, DEvent::touchEnded, 1, 2); // never seen before
+
+    EXPECT_EQ(live(), Ids{3});
+    EXPECT_EQ(finished(), (Ids{7, 9}));
+    tracker.resetIterateFinishedTouches();
+    const MultiTouch* tap = tracker.iterateFinishedTouches();
+    EXPECT_EQ(tap->startX, 10);
+    EXPECT_EQ(tap->startY, 20);
+    EXPECT_EQ(tap->x, 50);
+    EXPECT_EQ(tap->y, 60);
+
+    pass(3);
+    EXPECT_EQ(finished(), (Ids{7, 9}));
+    pass(0.01);
+    EXPECT_EQ(finished(), Ids{});
+}
+
+TEST_F(MultiTouchTrackerTest, SilentFingersAreRetiredOneAnUpdate)
+{
+    touch(1, DEvent::touchBegan, 0, 0);
+    touch(2, DEvent::touchBegan, 0, 0);
+    pass(20);
+    EXPECT_EQ(live(), (Ids{1, 2}));
+    pass(0.01);
+    EXPECT_EQ(live(), Ids{2});
+    pass(0);
+    EXPECT_EQ(live(), Ids{});
+
+    touch(1, DEvent::touchMoved, 5, 5);
+    EXPECT_EQ(live(), Ids{1}) << "it goes on as a new touch";
+}
+
+TEST_F(MultiTouchTrackerTest, AWalkGoesOnWhenItsNextTouchEnds)
+{
+    for (const int id : {1, 2, 3})
+        touch(id, DEvent::touchBegan, 0, 0);
+    tracker.resetIterateTouches();
+    tracker.iterateTouches();
+    touch(2, DEvent::touchEnded, 0, 0);
+    EXPECT_EQ(tracker.iterateTouches()->id, 3);
+}

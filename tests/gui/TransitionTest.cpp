@@ -1,0 +1,169 @@
+#include "gui/Transition.h"
+
+#include "core/Singleton.h"
+#include "gui/Window.h"
+#include "support/Toolkit.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <memory>
+
+using BGUI::Transition;
+using BGUI::Window;
+
+namespace {
+
+struct Screen : Window {
+    void transitionFinished(bool isIn) override
+    {
+        finished += isIn ? "in " : "out ";
+        if (onFinished)
+            onFinished();
+    }
+    void messageBecomeVisible() override
+    {
+        if (onVisible)
+            onVisible();
+    }
+
+    std::string finished;
+    std::function<void()> onFinished;
+    std::function<void()> onVisible;
+};
+
+std::unique_ptr<Transition> make(int type, int type2 = 0, double seconds = 0.16)
+{
+    auto transition = std::make_unique<Transition>();
+    transition->setType(type);
+    transition->setType2(type2);
+    transition->setTotalTime(seconds);
+    transition->setAngle(90);
+    return transition;
+}
+
+struct TransitionTest : testing::Test {
+    TransitionTest()
+    {
+        for (Window* screen : {&first, &second}) {
+            screen->setPixSize(1024, 768);
+            screen->setVisible(false);
+            toolkit.root().addWindow(screen);
+        }
+        first.setVisible(true);
+        toolkit.step();
+    }
+    ~TransitionTest() override { BGUI::Shutdown::hasBegun = false; }
+
+    support::Toolkit toolkit;
+    Screen first;
+    Screen second;
+};
+
+}
+
+TEST_F(TransitionTest, OneScreenLeavesUpwardsAndBringsInTheNext)
+{
+    auto out = make(Transition::opacityOut, Transition::slideOut);
+    out->setNextTransition(make(Transition::opacityIn, Transition::slideIn));
+    out->setNextWindow(&second);
+    first.setTransition(std::move(out));
+    EXPECT_TRUE(first.dontCheckContains());
+
+    toolkit.step(5); // half of the time, a quarter of the way
+    EXPECT_NEAR(first.getOpacity(), 0.5, 0.01);
+    EXPECT_EQ(first.getTop(), -192);
+    toolkit.step(5);
+    EXPECT_EQ(first.getTop(), -768);
+    EXPECT_TRUE(first.isVisible());
+    EXPECT_FALSE(second.isVisible()) << "it is brought in by the next update";
+
+    toolkit.step();
+    EXPECT_FALSE(first.isVisible());
+    EXPECT_EQ(first.finished, "out ");
+    EXPECT_EQ(first.getTransition(), nullptr);
+    EXPECT_TRUE(second.isVisible());
+    EXPECT_LT(second.getTop(), 0);
+    toolkit.step(10);
+    EXPECT_EQ(second.getTop(), 0);
+    EXPECT_DOUBLE_EQ(second.getOpacity(), 1);
+    EXPECT_EQ(second.finished, "in ");
+}
+
+TEST_F(TransitionTest, TypesGoInOrOutAndStopEachOthersEffects)
+{
+    for (const int out : {2, 4, 5, 7, 10})
+        EXPECT_FALSE(Transition::typeIsIn(out)) << out;
+    for (const int in : {-1, 0, 1, 3, 6, 8, 9, 11})
+        EXPECT_TRUE(Transition::typeIsIn(in)) << in;
+
+    first.setTransition(make(Transition::slideOut, Transition::instantIn));
+    toolkit.step(9);
+    EXPECT_EQ(first.getTop(), 0);
+    toolkit.step(2);
+    EXPECT_FALSE(first.isVisible());
+}
+
+TEST_F(TransitionTest, ATransitionLastsAtLeastAMoment)
+{
+    first.setTransition(make(Transition::waitOut, 0, 0));
+    toolkit.step(3);
+    EXPECT_FALSE(first.getTransition()->isDone());
+    toolkit.step();
+    EXPECT_TRUE(first.getTransition()->isDone());
+}
+
+TEST_F(TransitionTest, AReplacedTransitionStillHandsItsFollowUpOn)
+{
+    auto out = make(Transition::waitOut);
+    out->setNextTransition(make(Transition::instantIn));
+    out->setNextWindow(&second);
+    first.setTransition(std::move(out));
+    first.setTransition(make(Transition::instantIn));
+    toolkit.step();
+    EXPECT_TRUE(second.isVisible());
+}
+
+TEST_F(TransitionTest, HooksMayGiveTheWindowAnotherTransition)
+{
+    first.onFinished = [&] {
+        first.onFinished = nullptr;
+        first.setTransition(make(Transition::opacityIn));
+    };
+    first.setTransition(make(Transition::opacityOut));
+    toolkit.step(11);
+    ASSERT_NE(first.getTransition(), nullptr);
+    EXPECT_TRUE(first.getTransition()->isIn());
+    toolkit.step(11);
+    EXPECT_EQ(first.finished, "out in ");
+    EXPECT_EQ(first.getTransition(), nullptr);
+
+    first.setVisible(false);
+    first.onVisible = [&] {
+        first.onVisible = nullptr;
+        first.setTransition(make(Transition::instantIn));
+    };
+    first.setTransition(make(Transition::slideIn));
+    EXPECT_EQ(first.getTop(), 0);
+}
+
+TEST_F(TransitionTest, NothingIsHandedToADeletedWindowOrDuringShutdown)
+{
+    auto gone = std::make_unique<Screen>();
+    auto out = make(Transition::waitOut);
+    out->setNextTransition(make(Transition::instantIn));
+    out->setNextWindow(gone.get());
+    toolkit.manager().addTransition(make(Transition::instantIn), gone.get());
+    gone.reset();
+    first.setTransition(std::move(out));
+    toolkit.step(11);
+
+    out = make(Transition::waitOut);
+    out->setNextTransition(make(Transition::instantIn));
+    out->setNextWindow(&second);
+    first.setTransition(std::move(out));
+    BGUI::Shutdown::hasBegun = true;
+    first.setTransition(nullptr);
+    toolkit.step();
+    EXPECT_FALSE(second.isVisible());
+}

@@ -1,0 +1,213 @@
+#include "gui/DEvent.h"
+#include "gui/Window.h"
+#include "support/Toolkit.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <utility>
+
+using BGUI::Window;
+
+namespace {
+
+// Writes down what it hears, as "name message".
+class Hearer : public Window {
+public:
+    Hearer(const std::string& name, std::string& log) : log(log) { setName(name); }
+
+    void messageMouseDrag(int x, int y, int button, bool moved) override
+    {
+        write("drag");
+        Window::messageMouseDrag(x, y, button, moved);
+    }
+    void messageMouseEnter(int x, int y, int button) override
+    {
+        write("enter");
+        Window::messageMouseEnter(x, y, button);
+    }
+    void messageMouseExit(int x, int y, int button) override
+    {
+        write("exit");
+        Window::messageMouseExit(x, y, button);
+    }
+    void messageMousePressed(int x, int y, int button) override
+    {
+        write("press");
+        Window::messageMousePressed(x, y, button);
+    }
+    void messageMouseReleased(int x, int y, int button) override
+    {
+        write("release");
+        Window::messageMouseReleased(x, y, button);
+    }
+    void messageMouseReleasedOut(int x, int y, int button) override
+    {
+        write("out");
+        Window::messageMouseReleasedOut(x, y, button);
+    }
+    void messageMouseDrop(int x, int y, int button) override
+    {
+        write("drop");
+        Window::messageMouseDrop(x, y, button);
+    }
+    void messageActivate() override { write("on"); }
+    void messageDeactivate() override { write("off"); }
+    void messageBecomeVisible() override { write("shown"); }
+    void messageBecomeInvisible() override { write("hidden"); }
+    void messageCallback(BGUI::DEvent& event) override
+    {
+        if (event.type == BGUI::DEvent::keyPressed)
+            write("key");
+        Window::messageCallback(event);
+    }
+
+    bool isTooltipVisible() const { return tooltipVisible; }
+    double getHeldTime() const { return heldTime; }
+
+private:
+    void write(const std::string& message) { log += getName() + " " + message + ", "; }
+
+    std::string& log;
+};
+
+struct WindowMessagesTest : testing::Test {
+    WindowMessagesTest()
+    {
+        a.setPixSize(100, 100);
+        b.setPixSize(100, 100);
+        b.setPixAlPosX(50);
+        toolkit.root().addWindow(&a);
+        toolkit.root().addWindow(&b);
+        toolkit.step();
+    }
+
+    // What was heard since the last time.
+    std::string heard() { return std::exchange(log, {}); }
+
+    support::Toolkit toolkit;
+    std::string log;
+    Hearer a{"a", log}; // from 0 to 100
+    Hearer b{"b", log}; // from 50 to 150, above a
+};
+
+}
+
+TEST_F(WindowMessagesTest, APressGoesToTheFrontWindowAndActivatesItAlone)
+{
+    toolkit.press(20, 20);
+    EXPECT_EQ(heard(), "a press, a on, a drag, a enter, ");
+    toolkit.release(20, 20);
+    EXPECT_EQ(heard(), "a release, ");
+
+    toolkit.press(70, 20);
+    EXPECT_EQ(heard(), "b press, b on, a off, b drag, b enter, a exit, ");
+    toolkit.release(70, 20);
+}
+
+TEST_F(WindowMessagesTest, ReleasedElsewhereTheHolderHearsAReleaseOutsideAndTheOtherADrop)
+{
+    toolkit.press(20, 20);
+    heard();
+    toolkit.drag(120, 20);
+    EXPECT_EQ(heard(), "a drag, b enter, a exit, ");
+    toolkit.step();
+    EXPECT_EQ(heard(), "a drag, ") << "in every update while held, moved or not";
+    toolkit.release(120, 20);
+    EXPECT_EQ(heard(), "b drop, a out, ");
+}
+
+TEST_F(WindowMessagesTest, HitShapesAndSettingsDecideWhoIsHit)
+{
+    a.setMouseMoveToTop(true);
+    b.setContainCircle(50, 50, 10);
+    toolkit.click(70, 20);
+    EXPECT_TRUE(a.isActive()) << "beside the circle";
+    b.setContainRect(0, 0, 50, 100);
+    EXPECT_TRUE(b.contains(99, 20));
+    EXPECT_FALSE(b.contains(100, 20));
+
+    b.setNeverContains(true);
+    b.setFullScreenContains(true);
+    EXPECT_FALSE(b.contains(70, 20));
+    b.setNeverContains(false);
+    EXPECT_TRUE(b.contains(-5, 9000));
+    EXPECT_TRUE(b.contains(-5.0, 9000.0));
+    b.setVisible(false);
+    EXPECT_FALSE(b.contains(70, 20));
+}
+
+TEST_F(WindowMessagesTest, TheClosestOfOverlappingChildrenIsHit)
+{
+    Hearer panel("p", log);
+    panel.setPixSize(400, 400);
+    panel.setUseClosestContains(true);
+    panel.addWindow(&a);
+    panel.addWindow(&b);
+    toolkit.root().addWindow(&panel);
+    toolkit.step();
+    heard();
+
+    toolkit.press(70, 50);
+    EXPECT_TRUE(a.isMouseDownIn()) << "b is in front, but the middle of a is nearer";
+    toolkit.release(70, 50);
+    toolkit.click(75, 50);
+    EXPECT_TRUE(b.isActive()) << "equally far: the front one";
+    EXPECT_FALSE(a.isActive());
+}
+
+TEST_F(WindowMessagesTest, HooksRunOnlyOnAChange)
+{
+    a.setVisible(true);
+    a.setActive(false);
+    EXPECT_EQ(heard(), "");
+    a.setVisible(false);
+    a.setVisible(false);
+    a.setActive(true);
+    a.setActive(true);
+    EXPECT_EQ(heard(), "a hidden, a on, ");
+}
+
+TEST_F(WindowMessagesTest, AnAlwaysActiveWindowStaysSoButItsChildrenDont)
+{
+    a.addWindow(&b);
+    a.setAlwaysActive(true);
+    b.setActive(true);
+    heard();
+    a.setActive(false);
+    EXPECT_EQ(heard(), "b off, ");
+    EXPECT_TRUE(a.isActive());
+
+    b.setActiveWholePath();
+    EXPECT_TRUE(toolkit.root().isActive());
+    EXPECT_TRUE(b.isActive());
+}
+
+TEST_F(WindowMessagesTest, KeysReachWindowsThatWereActiveAtTheirUpdate)
+{
+    a.setActive(true);
+    toolkit.key(host::Key::a);
+    EXPECT_EQ(heard(), "a on, ");
+    toolkit.step();
+    toolkit.key(host::Key::a);
+    EXPECT_EQ(heard(), "a key, ");
+    a.setVisible(false);
+    toolkit.key(host::Key::a);
+    EXPECT_EQ(heard(), "a hidden, ");
+}
+
+TEST_F(WindowMessagesTest, TheTooltipWaitsForAQuietPointer)
+{
+    a.setTooltip(true, "help");
+    toolkit.hover(20, 20);
+    toolkit.step(42);
+    EXPECT_FALSE(a.isTooltipVisible());
+    toolkit.step();
+    EXPECT_TRUE(a.isTooltipVisible());
+    toolkit.press(20, 20);
+    EXPECT_FALSE(a.isTooltipVisible());
+    toolkit.step(10);
+    EXPECT_NEAR(a.getHeldTime(), 0.176, 0.001);
+    toolkit.release(20, 20);
+    EXPECT_EQ(a.getHeldTime(), 0);
+}
