@@ -160,66 +160,76 @@ bool Font::isClippedAway(const std::string& text, int x, int y) const
                     x + getStringWidth(text) <= clip->left);
 }
 
+template <class Draw>
+void Font::drawWithFace(Draw draw)
+{
+    if (KTextFace* f = face()) {
+        const ResolutionUndone undone(resolution);
+        draw(*f);
+    }
+}
+
 void Font::drawStringFromLeft(const std::string& text, int x, int y)
 {
-    KTextFace* f = face();
-    if (!f || isClippedAway(text, x, y))
+    if (isClippedAway(text, x, y))
         return;
-    const ResolutionUndone undone(resolution);
-    f->drawStringFromLeft(text.c_str(), toFace(x), toFace(y), kerning);
+    drawWithFace(
+        [&](KTextFace& f) { f.drawStringFromLeft(text.c_str(), toFace(x), toFace(y), kerning); });
 }
 
 void Font::drawStringFromRight(const std::string& text, int x, int y)
 {
-    KTextFace* f = face();
-    if (!f)
-        return;
-    const ResolutionUndone undone(resolution);
-    f->drawStringFromRight(text.c_str(), toFace(x), toFace(y), kerning);
+    drawWithFace(
+        [&](KTextFace& f) { f.drawStringFromRight(text.c_str(), toFace(x), toFace(y), kerning); });
 }
 
 void Font::drawStringFromRightF(const std::string& text, double x, double y)
 {
-    KTextFace* f = face();
-    if (!f)
-        return;
-    const ResolutionUndone undone(resolution);
-    f->drawStringFromRightF(text.c_str(), x * positionFactor, y * positionFactor, kerning);
+    drawWithFace([&](KTextFace& f) {
+        f.drawStringFromRightF(text.c_str(), x * positionFactor, y * positionFactor, kerning);
+    });
 }
 
 void Font::drawStringCentered(const std::string& text, int x1, int x2, int y)
 {
-    KTextFace* f = face();
-    if (!f)
-        return;
-    const ResolutionUndone undone(resolution);
-    f->drawStringCentered(text.c_str(), toFace(x1), toFace(x2), toFace(y), kerning);
+    drawWithFace([&](KTextFace& f) {
+        f.drawStringCentered(text.c_str(), toFace(x1), toFace(x2), toFace(y), kerning);
+    });
 }
 
 void Font::drawStringCenteredF(const std::string& text, double x1, double x2, double y)
 {
-    KTextFace* f = face();
-    if (!f)
-        return;
-    const ResolutionUndone undone(resolution);
-    f->drawStringCenteredF(text.c_str(), x1 * positionFactor, x2 * positionFactor,
-                           y * positionFactor, kerning);
+    drawWithFace([&](KTextFace& f) {
+        f.drawStringCenteredF(text.c_str(), x1 * positionFactor, x2 * positionFactor,
+                              y * positionFactor, kerning);
+    });
 }
 
-double Font::toFacePitch(double linePitch) const
+// The column of a wrapped text as the face takes it.
+struct Font::Column {
+    long x1, x2, y, style;
+    float kerning, pitch;
+};
+
+Font::Column Font::toFace(int x1, int x2, int y, int style, double lineKerning,
+                          double linePitch) const
 {
-    return bitmap && linePitch > 0 ? linePitch * resolution : linePitch;
+    const double pitch = bitmap && linePitch > 0 ? linePitch * resolution : linePitch;
+    return {toFace(x1),
+            toFace(x2),
+            toFace(y),
+            dStyleToTslStyle(style),
+            static_cast<float>(lineKerning * resolution),
+            static_cast<float>(pitch)};
 }
 
 void Font::drawMultiline(const std::string& text, int x1, int x2, int y, int style,
                          double lineKerning, double linePitch)
 {
-    KTextFace* f = face();
-    if (!f)
-        return;
-    const ResolutionUndone undone(resolution);
-    f->drawMultiline(text.c_str(), toFace(x1), toFace(x2), toFace(y), dStyleToTslStyle(style),
-                     lineKerning * resolution, toFacePitch(linePitch));
+    const Column c = toFace(x1, x2, y, style, lineKerning, linePitch);
+    drawWithFace([&](KTextFace& f) {
+        f.drawMultiline(text.c_str(), c.x1, c.x2, c.y, c.style, c.kerning, c.pitch);
+    });
 }
 
 int Font::getMultilineHeight(const std::string& text, int x1, int x2, int y, int style,
@@ -228,10 +238,9 @@ int Font::getMultilineHeight(const std::string& text, int x1, int x2, int y, int
     KTextFace* f = face();
     if (!f)
         return 0;
-    const long height = f->getMultilineHeight(text.c_str(), toFace(x1), toFace(x2), toFace(y),
-                                              dStyleToTslStyle(style), lineKerning * resolution,
-                                              toFacePitch(linePitch));
-    return static_cast<int>(height * widthFactor);
+    const Column c = toFace(x1, x2, y, style, lineKerning, linePitch);
+    return static_cast<int>(widthFactor * f->getMultilineHeight(text.c_str(), c.x1, c.x2, c.y,
+                                                                c.style, c.kerning, c.pitch));
 }
 
 int Font::getMultilineWidth(const std::string& text, int x1, int x2, int y, int style,
@@ -240,10 +249,9 @@ int Font::getMultilineWidth(const std::string& text, int x1, int x2, int y, int 
     KTextFace* f = face();
     if (!f)
         return 0;
-    const long width = f->getMultilineWidth(text.c_str(), toFace(x1), toFace(x2), toFace(y),
-                                            dStyleToTslStyle(style), lineKerning * resolution,
-                                            toFacePitch(linePitch));
-    return static_cast<int>(width * widthFactor);
+    const Column c = toFace(x1, x2, y, style, lineKerning, linePitch);
+    return static_cast<int>(widthFactor * f->getMultilineWidth(text.c_str(), c.x1, c.x2, c.y,
+                                                               c.style, c.kerning, c.pitch));
 }
 
 }

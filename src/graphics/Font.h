@@ -65,8 +65,12 @@ public:
 private:
     KTextFace* face() const; // none when nothing is loaded
     bool isClippedAway(const std::string& text, int x, int y) const;
+    struct Column;
     int toFace(int position) const;
-    double toFacePitch(double linePitch) const;
+    Column toFace(int x1, int x2, int y, int style, double lineKerning, double linePitch) const;
+
+    template <class Draw>
+    void drawWithFace(Draw draw); // nothing without a face
 
     std::unique_ptr<KTrueText> outline; // at most one of these two
     std::unique_ptr<KText> bitmap;

@@ -1,6 +1,5 @@
 #include "graphics/ImageMap.h"
 
-#include "core/Colour.h"
 #include "core/FileNames.h"
 #include "core/Numbers.h"
 #include "core/Pathnames.h"
@@ -70,9 +69,9 @@ void ImageMap::loadAllGraphics()
     picture->setHalfResolution(useHalfResolution);
 
     const std::string mask = isPng ? std::string() : findMask(base);
-    const bool isWhole = mask.empty() ? picture->loadPicture(file, use32BitImage)
-                                      : picture->loadPictureWithMask(file, mask, use32BitImage);
-    if (isWhole)
+    const bool isLoaded = mask.empty() ? picture->loadPicture(file, use32BitImage)
+                                       : picture->loadPictureWithMask(file, mask, use32BitImage);
+    if (isLoaded)
         setGraphic(std::move(picture));
 }
 

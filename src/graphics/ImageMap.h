@@ -34,7 +34,6 @@ public:
     void unloadAllGraphics();
     void clearAllGraphics() { unloadAllGraphics(); }
     bool getLoaded() const { return graphic != nullptr; }
-
     bool canDraw() const { return graphic && !nullPiece; }
 
     KGraphic* getGraphic() const { return graphic.get(); } // none while unloaded

@@ -63,10 +63,7 @@ void Sprite::setShadow(bool on, int offsetX, int offsetY)
 
 void Sprite::setClipSource(bool on, int left, int top, int right, int bottom)
 {
-    if (on)
-        clipSource = {left, top, right, bottom};
-    else
-        clipSource.reset();
+    clipSource = on ? ImageMap::Trim{left, top, right, bottom} : ImageMap::Trim{};
 }
 
 void Sprite::getImageMapAndCell(ImageMap*& map, int& cellNum, bool& flippedX, bool& flippedY) const
@@ -190,24 +187,25 @@ void mirror(bool x, bool y, Vector2d& centre, float& angle)
 
 }
 
-void Sprite::draw(const SpriteToScreen& mapping) const
+Sprite::Look Sprite::getLook(const SpriteToScreen& mapping) const
 {
-    ImageMap* map = imageMap;
-    int cellNum = cell;
+    Look look;
     AnimationVars frame;
     Vector2d centre(0.5, 0.5); // the pivot, as fractions of the full artwork
-
     if (animation) {
         const AnimationDef& definition = *animation->getAnimationDef();
-        map = animation->getImageMap();
-        cellNum = animation->getCellNum();
+        look.map = animation->getImageMap();
+        look.cell = animation->getCellNum();
         frame = animation->getCurrentVars();
         centre = {definition.getCustomCenterX(), definition.getCustomCenterY()};
         mirror(frame.flipX, frame.flipY, centre, frame.angle);
+    } else {
+        look.map = imageMap;
+        look.cell = cell;
     }
-    const Cell* shown = map ? map->getCell(cellNum) : nullptr;
+    const Cell* shown = look.map ? look.map->getCell(look.cell) : nullptr;
     if (!shown || shown->origWidth <= 0 || shown->origHeight <= 0)
-        return;
+        return {};
 
     double pixelScale = 1; // screen pixels for each pixel of the picture
     if (!naturalSize)
@@ -216,43 +214,48 @@ void Sprite::draw(const SpriteToScreen& mapping) const
 
     Vector2d offset = frame.offset * pixelScale;
     offset.rotatePoint(angle);
-    const float x = mapping.spriteToScreenX(pos.x) + (flipX ? -offset.x : offset.x);
-    const float y = mapping.spriteToScreenY(pos.y) + (flipY ? -offset.y : offset.y);
+    look.x = mapping.spriteToScreenX(pos.x) + (flipX ? -offset.x : offset.x);
+    look.y = mapping.spriteToScreenY(pos.y) + (flipY ? -offset.y : offset.y);
 
-    const bool drawnFlipX = frame.flipX != flipX;
-    const bool drawnFlipY = frame.flipY != flipY;
-    float drawnAngle = frame.angle + angle;
-    mirror(flipX, flipY, centre, drawnAngle);
+    look.flipX = frame.flipX != flipX;
+    look.flipY = frame.flipY != flipY;
+    look.angle = frame.angle + angle;
+    mirror(flipX, flipY, centre, look.angle);
 
-    const float scale = pixelScale * frame.scale;
-    const float alpha = colour.a * frame.opacity;
-    const float pivotX = centre.x * shown->origWidth;
-    const float pivotY = centre.y * shown->origHeight;
+    look.pivotX = centre.x * shown->origWidth;
+    look.pivotY = centre.y * shown->origHeight;
+    look.scale = pixelScale * frame.scale;
+    look.alpha = colour.a * frame.opacity;
+    return look;
+}
 
-    map->setClip(false, 0, 0, 0, 0);
-    map->setCell(cellNum);
+void Sprite::draw(const SpriteToScreen& mapping) const
+{
+    const Look look = getLook(mapping);
+    if (!look.map)
+        return;
+
+    ImageMap& map = *look.map;
+    map.setClip(false, 0, 0, 0, 0);
+    map.setCell(look.cell);
     if (additiveColour)
-        map->setAdditiveBlending();
+        map.setAdditiveBlending();
     else
-        map->setNormalBlending();
+        map.setNormalBlending();
 
     if (shadow) {
         constexpr float shadowOpacity = 0.35f;
-        map->setBlitColour(0, 0, 0, alpha * shadowOpacity);
-        map->blitAlphaFxFCenter(x + shadow->x, y + shadow->y, drawnAngle, scale, 1, drawnFlipX,
-                                drawnFlipY);
+        map.setBlitColour(0, 0, 0, look.alpha * shadowOpacity);
+        map.blitAlphaFxFCenter(look.x + shadow->x, look.y + shadow->y, look.angle, look.scale, 1,
+                               look.flipX, look.flipY);
     }
 
-    map->setBlitColour(colour.r, colour.g, colour.b, alpha);
-    if (clipSource)
-        map->blitAlphaFxFCustomCenterClipSource(x, y, pivotX, pivotY, drawnAngle, scale, 1,
-                                                drawnFlipX, drawnFlipY, *clipSource);
-    else
-        map->blitAlphaFxFCustomCenter(x, y, pivotX, pivotY, drawnAngle, scale, 1, drawnFlipX,
-                                      drawnFlipY);
+    map.setBlitColour(colour.r, colour.g, colour.b, look.alpha);
+    map.blitAlphaFxFCustomCenterClipSource(look.x, look.y, look.pivotX, look.pivotY, look.angle,
+                                           look.scale, 1, look.flipX, look.flipY, clipSource);
 
     if (additiveColour)
-        map->setNormalBlending();
+        map.setNormalBlending();
 }
 
 void Sprite::drawForceColour(const SpriteToScreen& mapping, const Colour& forced)

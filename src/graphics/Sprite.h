@@ -88,6 +88,22 @@ private:
         int y;
     };
 
+    // One draw, on the screen.
+    struct Look {
+        ImageMap* map = nullptr; // none when there is nothing to draw
+        int cell = 0;
+        float x = 0; // of the pivot
+        float y = 0;
+        float pivotX = 0; // in the full artwork
+        float pivotY = 0;
+        float angle = 0;
+        float scale = 1;
+        float alpha = 1;
+        bool flipX = false;
+        bool flipY = false;
+    };
+    Look getLook(const SpriteToScreen& mapping) const;
+
     const Cell* fixedCell() const; // or none
     const ImageMapCellPair* fixedPair() const;
 
@@ -104,7 +120,7 @@ private:
     ImageMap* imageMap = nullptr; // not owned
     std::optional<Animation> animation;
     std::optional<Offset> shadow;
-    std::optional<ImageMap::Trim> clipSource;
+    ImageMap::Trim clipSource;
     Colour colour;
 };
 
