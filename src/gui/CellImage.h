@@ -7,6 +7,7 @@
 
 namespace BGUI {
 
+struct Cell;
 struct ClipRect;
 
 struct Flip {
@@ -33,6 +34,7 @@ public:
     ImageMap* select(const Colour& tint) const;
 
     void draw(int x, int y, const Colour& tint, Flip flip = {}) const;
+    void drawWithin(const ClipRect& clip, int x, int y, const Colour& tint) const;
     void drawStretched(const ClipRect& area, const Colour& tint) const;
 
     // Copies side by side from the top left on; what sticks out is cut off.
@@ -41,12 +43,14 @@ public:
     void drawTiles(const ClipRect& area, const Colour& tint, Flip flip = {}) const;
 
 private:
+    const Cell* findCell() const;
+
     ImageMapCellPair pair;
 };
 
 // A bar of any width: two ends and what is repeated between them.
 struct BarImage {
-    void draw(int left, int right, int y, const Colour& tint) const;
+    void draw(int leftEdge, int rightEdge, int y, const Colour& tint) const;
 
     CellImage left;
     CellImage middle;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Colour.h"
 #include "gui/ButtonLooks.h"
 
 #include <string>

@@ -33,7 +33,7 @@ public:
 private:
     int getTextStyle() const;
     int measureHeight(int width) const;
-    void drawText(int offsetX, int offsetY, const Colour& textColour);
+    void drawText(int offsetX, int offsetY, const Colour& drawnIn);
 
     std::string text;
     int textAlign;

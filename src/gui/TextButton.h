@@ -48,7 +48,7 @@ private:
     };
 
     void drawIconAndCaption();
-    void drawCaption(int x, int y, const Colour& colour);
+    void drawCaption(int x, int y, int shift, const Colour& colour);
 
     const int buttonType;
     std::string text;
