@@ -39,7 +39,9 @@ public:
     Window();
     virtual ~Window();
     static void operator delete(Window* window, std::destroying_delete_t);
-    static void* operator new(std::size_t size); // the compiler wants a full set
+
+    // A class with a `delete` of its own needs the pair for the bare memory too.
+    static void* operator new(std::size_t size);
     static void operator delete(void* memory);
 
     Window(const Window&) = delete;
@@ -194,10 +196,8 @@ public:
 
     // Covers the rest of the screen in the background colour.
     void setFillOutside(bool on) { fillOutside = on; }
-    void setDrawInNormalHierarchy(bool on)
-    {
-        drawInNormalHierarchy = on;
-    } // false: its owner draws it
+    // False: not the parent draws it, but its owner.
+    void setDrawInNormalHierarchy(bool on) { drawInNormalHierarchy = on; }
 
     // A transition shows the window at once, an out transition hides it at its end. Until then the
     // window and its children take no presses, and it hears no events.
@@ -236,27 +236,26 @@ public:
     void setUseClosestContains(bool on) { useClosestContains = on; } // among overlapping children
     void setMouseMoveToTop(bool on) { mouseMoveToTop = on; }         // a press raises the window
 
-    // The pointer's messages: x and y in the parent's pixels, `button` 1 while it is held.
-    // The base passes them on to the children concerned.
+    // The pointer's messages: x and y in the parent's pixels, `button` 1 while it is held. The base
+    // passes them on to the children concerned. A release comes to the window that was pressed when
+    // the pointer is still over it, a drop to one that the pointer was brought to.
     virtual void messageMouseMove(int x, int y, int button, bool moved);
     virtual void messageMouseDrag(int x, int y, int button, bool moved); // every update while held
     virtual void messageMouseEnter(int x, int y, int button);
     virtual void messageMouseExit(int x, int y, int button);
     virtual void messageMousePressed(int x, int y, int button);
-    virtual void messageMouseReleased(int x, int y, int button);    // over the pressed window
-    virtual void messageMouseReleasedOut(int x, int y, int button); // elsewhere
-    virtual void messageMouseDrop(int x, int y,
-                                  int button); // over this one after a press elsewhere
-    virtual bool getMouseIgnoreChildren() const
-    {
-        return false;
-    } // true keeps the pointer to itself
+    virtual void messageMouseReleased(int x, int y, int button);
+    virtual void messageMouseReleasedOut(int x, int y, int button);
+    virtual void messageMouseDrop(int x, int y, int button);
     bool isMouseDownIn() const { return mouseDownIn; }
+
+    // True while the window keeps the pointer to itself, for a gesture of its own.
+    virtual bool getMouseIgnoreChildren() const { return false; }
 
     // Every other event. It reaches the active, visible children that are in no transition.
     virtual void messageCallback(DEvent& event);
 
-    // Nothing shows tooltips yet; the window keeps their text and their time.
+    // The window keeps the tooltip's text and its time; nothing shows it.
     void setTooltip(bool on, const std::string& text);
     void setTooltipVisibleAfter(double seconds) { tooltipVisibleAfter = seconds; }
     void startTooltipTimer() { tooltipTimerRunning = true; }

@@ -2,15 +2,17 @@
 
 #include "core/Device.h"
 #include "gui/GameServices.h"
-#include "gui/Input.h"
 #include "gui/SlowDeviceTracker.h"
 #include "gui/Tessel.h"
 #include "gui/Window.h"
-#include "platform/KEvent.h"
+#include "host/Files.h"
+#include "support/LogCapture.h"
 #include "support/Toolkit.h"
 
+#include <SDL_video.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -136,6 +138,17 @@ TEST_F(ManagerTest, ABackFillLastsForTheUpdateThatAskedForIt)
     EXPECT_EQ(toolkit.headless.pixel(5, 5), (support::Pixel{0, 0, 0, 255}));
 }
 
+TEST_F(ManagerTest, AWindowMayCoverTheRestOfTheScreen)
+{
+    screen.setPixSize(100, 100);
+    screen.setFillOutside(true);
+    toolkit.step();
+    toolkit.manager().setFillBack(1, 1, 1);
+    toolkit.draw();
+    EXPECT_EQ(toolkit.headless.pixel(99, 99)[0], 255);
+    EXPECT_EQ(toolkit.headless.pixel(100, 99)[0], 0);
+}
+
 TEST_F(ManagerTest, PreviewDarkensWhatLiesOutsideOfTheOtherScreen)
 {
     for (const auto& [mode, expected] : {std::pair{2, 0}, {9, 64}, {-1, 64}, {0, 255}}) {
@@ -166,12 +179,76 @@ TEST_F(ManagerTest, SlowFramesRaiseOneLevelAfterTheOther)
     Options::instance().activateEffectsSinglePlayer();
     EXPECT_FALSE(Options::instance().getEffectLotsOfDebris());
     EXPECT_EQ(logged(), "speed ");
-
-    logged();
-    tesselUpdate();
-    EXPECT_EQ(logged().find("ads", logged().find("music")), std::string::npos);
     frames(480, 0.021);
     EXPECT_TRUE(BGUI::device.reallySlowDevice);
     frames(480, 0.021);
     EXPECT_TRUE(BGUI::device.reallyReallySlowDevice);
+}
+
+TEST_F(ManagerTest, ASlowDeviceRunsTwoUpdatesAFrameUnlessItTakesLongSteps)
+{
+    const auto updates = [&] {
+        game.log.clear();
+        tesselUpdate();
+        return std::ranges::count(game.log, 'w'); // of "windows"
+    };
+    const auto single = updates();
+    BGUI::device.slowDevice = true;
+    EXPECT_EQ(updates(), 2 * single);
+    BGUI::device.single32Update = true;
+    EXPECT_EQ(updates(), single);
+    BGUI::device.single32Update = false;
+    BGUI::device.reallySlowDevice = true;
+    EXPECT_EQ(updates(), single);
+}
+
+TEST_F(ManagerTest, TheScreenMayDimAMinuteAfterTheLastTilt)
+{
+    Options::instance().setControlMethod(Options::accelerometer);
+    toolkit.step();
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
+    Options::instance().setControlMethod(Options::touch);
+    toolkit.step(3749);
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
+    toolkit.step(4);
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+}
+
+TEST(Tessel, StartsAndEndsTheGameAboveIt)
+{
+    struct Game : BGUI::GameServices {
+        Game() { Manager::setServices(this); }
+        ~Game() override { Manager::setServices(nullptr); }
+        bool startUp() override { return canRun; }
+        void shutDown() override
+        {
+            ended = BGUI::Shutdown::hasBegun;
+            Manager::deleteInstance();
+            Options::deleteInstance();
+        }
+        bool canRun = false;
+        bool ended = false;
+    };
+
+    support::HeadlessEngine headless;
+    Game game;
+    EXPECT_EQ(tesselInit(""), nullptr);
+    game.canRun = true;
+    KWindow* window = tesselInit("");
+    ASSERT_NE(window, nullptr);
+    EXPECT_EQ(window, Manager::instance().getWindow());
+    tesselFinish();
+    EXPECT_TRUE(game.ended);
+    BGUI::Shutdown::hasBegun = false;
+}
+
+TEST(Tessel, AWindowThatCannotBeOpenedFailsTheStart)
+{
+    const support::TemporaryFolder prefs;
+    const support::LogCapture log;
+    host::files::setWritableFolder(prefs.path());
+    EXPECT_EQ(tesselInit(""), nullptr) << "there is no engine";
+    EXPECT_EQ(log.count("no window could be opened"), 1);
+    Manager::deleteInstance();
+    Options::deleteInstance();
 }

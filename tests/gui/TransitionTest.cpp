@@ -104,6 +104,19 @@ TEST_F(TransitionTest, TypesGoInOrOutAndStopEachOthersEffects)
     EXPECT_FALSE(first.isVisible());
 }
 
+TEST_F(TransitionTest, AColourRisesOverTheWholeParent)
+{
+    first.setPixSize(10, 10);
+    auto out = make(Transition::colourOut);
+    out->setColour(1, 0.5, 0);
+    first.setTransition(std::move(out));
+    toolkit.step(5);
+    toolkit.draw();
+    const support::Pixel half = toolkit.headless.pixel(1000, 700);
+    EXPECT_NEAR(half[0], 128, 2);
+    EXPECT_NEAR(half[1], 64, 2);
+}
+
 TEST_F(TransitionTest, ATransitionLastsAtLeastAMoment)
 {
     first.setTransition(make(Transition::waitOut, 0, 0));
