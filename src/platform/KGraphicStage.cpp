@@ -1,7 +1,6 @@
 #include "platform/KGraphicStage.h"
 
 #include "host/Engine.h"
-#include "platform/KStageColour.h"
 #include "platform/KTSL.h"
 
 #include <algorithm>

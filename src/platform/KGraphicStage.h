@@ -1,10 +1,9 @@
 #pragma once
 
-#include "platform/KGraphic.h"
-#include "platform/KStageColour.h"
-
 #include "host/RenderQueue.h"
 #include "host/Texture.h"
+#include "platform/KGraphic.h"
+#include "platform/KStageColour.h"
 
 #include <array>
 #include <deque>
@@ -24,7 +23,7 @@ struct KStageClip {
 // Pictures on the host: each blit becomes one command of the frame's queue, which copies what it is
 // given. The class also keeps what all pictures share: the window's size, the world matrix, the clips
 // and the order of the frame's commands.
-class KGraphicStage : public KGraphic {
+class KGraphicStage final : public KGraphic {
 public:
     bool loadPicture(const std::string& file, bool use32Bit, bool useAlpha, bool, long spliceCount,
                      const KGraphicSpliceStruct* splices) override;
@@ -46,6 +45,7 @@ public:
     void setTextureQuality(bool smooth) override;
     void generateMipMaps(bool on) override;
     void setColorKey(bool enable, unsigned char r, unsigned char g, unsigned char b) override;
+
     void blitAlphaRect(float sx1, float sy1, float sx2, float sy2, int destX, int destY, bool flipX,
                        bool flipY) override;
 
@@ -100,10 +100,8 @@ public:
                                long height, unsigned int* destination, long pitch,
                                const PixelArea& area) const; // the mask's green is the alpha
 
-    // What all pictures share.
-
-    // The scene's draw hands over the frame's queue, then starts the order and the clips anew. The
-    // queue itself keeps the triangles.
+    // The rest is what all pictures share. The scene's draw hands over the frame's queue, which keeps
+    // the triangles itself, and starts the order and the clips anew.
     static inline host::RenderQueue* stageRenderer = nullptr;
     static void resetStageTrianglesPools() { globalZOrder = firstZOrder; }
     static void resetStageCommandClipPools() { firstUnusedCommandClip = 0; }

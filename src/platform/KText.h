@@ -49,8 +49,8 @@ public:
     // "page.png", "page2.png", "page3.png" and so on. False when the name would grow too long.
     static bool incrementIndexInName(std::string& name);
 
-    static void* loadFontTable(const char* file, long& first, long& last) { return nullptr; }
-    static void* loadFontTableAndBitmap(const char* table, const char* picture) { return nullptr; }
+    static bool loadFontTable(const char* file, long& first, long& last) { return false; }
+    static bool loadFontTableAndBitmap(const char* table, const char* picture) { return false; }
     static void cleanup() {}
 
 private:

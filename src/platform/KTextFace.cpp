@@ -4,20 +4,19 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <string>
 
 namespace {
 
 constexpr int pageBits = 11;
 constexpr unsigned long pageSize = 1 << pageBits;
-constexpr unsigned long lastCode = 0x10ffff;
-constexpr unsigned long byteOrderMark = 0xfeff; // has no glyph in any font
 
-float roundHalfUp(float value)
-{
-    return std::floor(value + 0.5f);
 }
 
+float KTextFace::roundHalfUp(float value)
+{
+    return std::floor(value + 0.5f);
 }
 
 // Goes through a text from the left and stops at each character that has a glyph.
@@ -38,10 +37,10 @@ public:
 
     bool next()
     {
-        if (glyph)
-            pen +=
-                (glyph->advance + glyph->kerning + kerning + (code == ' ' ? spaceAdjustment : 0)) *
-                scale;
+        if (glyph) {
+            const float gap = glyph->kerning + kerning + (code == ' ' ? spaceAdjustment : 0);
+            pen += (glyph->advance + gap) * scale;
+        }
         glyph = nullptr;
         while (!glyph && !hasEnded && index + 1 < limit) {
             code = decodeChar(encoding, text, position, true);
@@ -126,7 +125,7 @@ void KTextFace::setColor(float r, float g, float b, float a)
     colour = {r, g, b, a};
     for (KGraphic* picture : pictures)
         if (picture)
-            dress(*picture);
+            picture->setBlitColor(r, g, b, a);
 }
 
 void KTextFace::setAlphaMode(long mode)
@@ -134,7 +133,7 @@ void KTextFace::setAlphaMode(long mode)
     alphaMode = mode;
     for (KGraphic* picture : pictures)
         if (picture)
-            dress(*picture);
+            picture->setAlphaMode(mode);
 }
 
 bool KTextFace::doesCharExist(unsigned long code)

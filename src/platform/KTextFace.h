@@ -24,6 +24,8 @@ public:
         encodingUtf16Be = 4, // big-endian
         encoding64Bit = 5,
     };
+    static constexpr unsigned long lastCode = 0x10ffff;    // of Unicode
+    static constexpr unsigned long byteOrderMark = 0xfeff; // has no glyph in any font
 
     virtual long getTextEncoding() const = 0;
     virtual long getHeightPix() = 0;
@@ -160,6 +162,8 @@ protected:
     float pixelScale = 1;                          // window pixels for each pixel of the pictures
 
 private:
+    static float roundHalfUp(float value);
+
     class Walk;
     class Lines;
     struct Clip;

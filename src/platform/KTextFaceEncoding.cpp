@@ -5,8 +5,6 @@
 
 namespace {
 
-constexpr unsigned long lastCode = 0x10ffff;
-
 constexpr bool isHighSurrogate(unsigned long unit)
 {
     return unit >= 0xd800 && unit < 0xdc00;

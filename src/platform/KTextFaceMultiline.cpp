@@ -2,23 +2,16 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 
 namespace {
 
 constexpr long longestParagraph = 4093; // further characters are dropped
 constexpr unsigned long blank = ' ';
-constexpr unsigned long byteOrderMark = 0xfeff;
 
 // Scripts that are written without blanks.
 bool breaksAnywhere(unsigned long code)
 {
-    return code >= 0x1000 && code <= 0xffff && code != byteOrderMark;
-}
-
-long roundHalfUp(float value)
-{
-    return static_cast<long>(std::floor(value + 0.5f));
+    return code >= 0x1000 && code <= 0xffff && code != KTextFace::byteOrderMark;
 }
 
 }
@@ -74,9 +67,10 @@ public:
                 face.setSpaceAdjustment(rest / static_cast<float>(blanks));
             }
         }
-        x = roundHalfUp(style == styleRight     ? x2 - width
-                        : style == styleCentred ? (x2 - x1 - width) * 0.5f + x1
-                                                : x1);
+        const float left = style == styleRight     ? x2 - width
+                           : style == styleCentred ? (x2 - x1 - width) * 0.5f + x1
+                                                   : x1;
+        x = static_cast<long>(roundHalfUp(left));
     }
 
     // Of the text's character at this position, -1 when it stands in another line. The end of a
@@ -136,6 +130,7 @@ private:
     }
 
     // A word that is wider than the column breaks where the column ends, but no line is left empty.
+    // The space after its last letter may stand out.
     long findBreak()
     {
         const float column = x2 - x1;
@@ -148,8 +143,10 @@ private:
             if (mayBreakAnywhere || codes[i] == blank)
                 lastBreak = i;
             used += face.getCharWidth(codes[i], textKerning);
-            if (used > column)
-                return lastBreak > first ? lastBreak : std::max(i, first + 1);
+            if (used > column && lastBreak > first)
+                return lastBreak;
+            if (used - textKerning * face.pixelScale > column)
+                return std::max(i, first + 1);
             mayBreakAnywhere = mayBreakAnywhere || breaksAnywhere(codes[i]);
         }
         return length;

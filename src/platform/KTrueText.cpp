@@ -18,9 +18,7 @@
 namespace {
 
 constexpr std::size_t mostCharacters = 2048;
-constexpr unsigned long lastCode = 0x10ffff;
 constexpr unsigned long replacementCharacter = 0xfffd;
-constexpr unsigned long byteOrderMark = 0xfeff;
 constexpr unsigned dotsPerInch = 96;
 constexpr long defaultPoints = 12;
 constexpr int gap = 2; // between the glyphs of a page, for the filtering

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "platform/KVertexList.h"
-
 #include "host/RenderQueue.h"
+#include "platform/KVertexList.h"
 
 #include <cstdint>
 #include <span>
