@@ -1,17 +1,13 @@
 #pragma once
 
+class ParticleEngine;
+
 namespace BGUI {
 
 class BrenmoSteamworks;
 class ConsolePrompt;
 class DEvent;
 class Manager;
-
-}
-
-class ParticleEngine;
-
-namespace BGUI {
 
 // What the window manager needs of the game above it. Start-up implements it and hands it over before
 // anything else; the manager then calls each step at its fixed place.
@@ -22,8 +18,8 @@ public:
     // The run. Start-up makes the platform window, the singletons and every screen.
     virtual bool startUp() { return true; } // false when the game can't run
     virtual void shutDown() {}
-    virtual void managerCreated(Manager& manager) {} // has its window and its root
-    virtual void managerEnds() {}                    // still has both
+    virtual void managerCreated(Manager& manager) {} // with its window and its root
+    virtual void managerEnds() {}                    // before it takes them apart
     virtual void loadingFinished() {}
 
     // One update, in this order.

@@ -50,6 +50,7 @@ public:
     bool getWindowed() const { return windowed; }
     void setWindowed(bool on);
     int getDepth() const { return depth; }
+    static bool getUsingDirectX() { return false; }
 
     // The run.
     void initRun(); // every screen is there
@@ -83,7 +84,9 @@ public:
     void setFillBack(double r, double g, double b);
     void setFillBack() { setFillBack(defaultBackR, defaultBackG, defaultBackB); }
     void fill(double r, double g, double b); // at once
-    void endBatchDraws() {}                  // nothing is batched
+    static inline bool fillMagentaBackground =
+        false;              // the play window then fills it, for developers
+    void endBatchDraws() {} // nothing is batched
     void drawLoadBar() {}
 
     // The pointer of this update, in window pixels.
