@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/BinaryFile.h"
+#include "core/XmlElement.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Skeleton;
+class SkeletonBone;
+
+// Which bones of a skeleton follow its normal animation and which the override, for one animation
+// slot. It knows the bones by name, so that a copied skeleton's sets speak of its own bones.
+class AnimationOverride {
+public:
+    // Nothing happens when the skeleton has no such bone.
+    void addNormalBone(const std::string& name, const Skeleton& skeleton);
+    void addOverrideBone(const std::string& name, const Skeleton& skeleton);
+
+    // Adds those of the other set that this skeleton has.
+    void copyPositioning(const Skeleton& skeleton, const AnimationOverride& other);
+
+    bool isNormalBone(std::string_view name) const;
+    bool isOverrideBone(std::string_view name) const;
+
+    // Files don't hold these sets.
+    void readXML(const BGUI::XmlElement&) {}
+    void writeXML(BGUI::XmlElement&) const {}
+    void readBinary(BGUI::BinaryFile&) {}
+    void writeBinary(BGUI::BinaryFile&) const {}
+
+private:
+    std::vector<std::string> normalBones;
+    std::vector<std::string> overrideBones;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/Vector2d.h"
+#include "graphics/skeleton/AnimationSlots.h"
+#include "graphics/skeleton/KeyFrames.h"
+
+// How far a bone is from its base pose at one moment of an animation.
+struct BoneAnimationFrame {
+    float time = 0;
+    float angle = 0;             // degrees, for a bone that turns
+    float lengthScale = 1;       // kept for the editor; bones keep their length
+    BGUI::Vector2df translation; // for a bone that only moves
+
+    static constexpr bool canCapEnds = true;
+    static constexpr std::size_t bytes = 20; // in a binary file
+    void readXML(const BGUI::XmlElement& element);
+    void writeXML(BGUI::XmlElement& element) const;
+    void readBinary(BGUI::BinaryFile& file);
+    void writeBinary(BGUI::BinaryFile& file) const;
+};
+
+// One bone's part in one animation of its skeleton.
+class BoneAnimation : public KeyFrames<BoneAnimationFrame> {
+public:
+    static constexpr const char* xmlName = "boneanim";
+
+    BoneAnimationFrame* getBoneAnimationFrame(float time) { return getNearestFrame(time); }
+
+    // 0 without frames.
+    float getAngleAtTime(float time) const; // the short way round between two frames
+    BGUI::Vector2df getTransAtTime(float time) const;
+};
+
+using BoneAnimations = AnimationSlots<BoneAnimation>;

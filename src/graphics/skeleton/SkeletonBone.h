@@ -1,0 +1,118 @@
+#pragma once
+
+#include "core/Matrix2d.h"
+#include "graphics/skeleton/BoneAnimation.h"
+#include "graphics/skeleton/ImageBoneLink.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+class SkeletonBoneState;
+
+// One bone of a skeleton's definition, with the cells that hang on it and its child bones, which it
+// owns. It begins where its parent ends. A bone that turns leads on by its length, at its angle to the
+// parent; a translation-only bone keeps its parent's direction and ends at its translation.
+class SkeletonBone {
+public:
+    SkeletonBone() = default;
+    SkeletonBone(const SkeletonBone& other); // with everything below it; the copy has no parent
+    SkeletonBone& operator=(const SkeletonBone&) = delete;
+
+    const std::string& getName() const { return name; }
+    void setName(const std::string& newName) { name = newName; }
+    SkeletonBone* getParentBone() const { return parent; }
+    void setParentBone(SkeletonBone* newParent) { parent = newParent; }
+
+    // Degrees and skeleton units.
+    bool getTranslationOnly() const { return translationOnly; }
+    void setTranslationOnly(bool only) { translationOnly = only; }
+    float getBaseAngle() const { return baseAngle; }
+    void setBaseAngle(float angle) { baseAngle = angle; }
+    float getBaseLength() const { return baseLength; }
+    void setBaseLength(float length) { baseLength = length; }
+    const BGUI::Vector2df& getBaseTranslation() const { return baseTranslation; }
+    float getBaseTranslationX() const { return baseTranslation.x; }
+    void setBaseTranslationX(float x) { baseTranslation.x = x; }
+    float getBaseTranslationY() const { return baseTranslation.y; }
+    void setBaseTranslationY(float y) { baseTranslation.y = y; }
+
+    // The two that count for this bone: its translation's x and y, or its angle and length.
+    std::pair<float, float> getBaseValues() const;
+    void setBaseValues(float first, float second);
+    bool attributesEqual(const SkeletonBone& other) const; // in those
+
+    // A trigger bone makes a sound when the animation passes one of its keyframes.
+    bool getIsTrigger() const { return trigger; }
+    void setIsTrigger(bool isTrigger) { trigger = isTrigger; }
+
+    // Whether the mouth's animation moves the bone: see BoneAnimationsPlaying::setOverrideBones.
+    bool getOverrideNormalBone() const { return overrideNormal; }
+    void setOverrideNormalBone(bool overrides) { overrideNormal = overrides; }
+
+    BoneAnimations& getBoneAnimations() { return animations; }
+    const BoneAnimations& getBoneAnimations() const { return animations; }
+    bool containsAnimation() const; // of the bone, not of its cells
+    bool containsAnimationRecurse() const;
+    void copyIdleToOtherAnimations();           // here and below
+    void matchAnims(const SkeletonBone& other); // takes those of a tree of the same shape
+
+    // The child bones.
+    using Children = std::vector<std::unique_ptr<SkeletonBone>>;
+    const Children& getChildren() const { return children; }
+    SkeletonBone& addBone(std::unique_ptr<SkeletonBone> child);
+    std::unique_ptr<SkeletonBone> removeBone(const SkeletonBone& bone); // none when it isn't below
+    SkeletonBone* findBoneWithName(std::string_view name);              // this one or one below
+    void getBoneVector(std::vector<SkeletonBone*>& bones) const;        // adds all below
+    int getNumSubBones() const;
+
+    // The cells.
+    int getNumCells() const { return static_cast<int>(links.size()); }
+    ImageBoneLink& getCell(int index) const { return *links[index]; }
+    ImageBoneLink& addCell(const BGUI::ImageMapCellPair* pair, int drawPriority);
+    void removeCell(const BGUI::ImageMapCellPair* pair); // the first link that shows it
+    static void setToDefaultPos(ImageBoneLink& link);
+    void getCellVector(std::vector<ImageBoneLink*>& all) const; // adds its own and all below
+    void setNeededImages() const;
+
+    // For the editor: the bone's end goes to a point of the skeleton or of the screen, by the base
+    // values or by one keyframe. On the screen the shown end follows at once.
+    float getParentBoneAngle(const SkeletonBoneState& state) const;
+    void moveEndPointObject(const SkeletonBoneState& state, const BGUI::Vector2d& point);
+    void moveEndPointAnimObject(const SkeletonBoneState& state, const BGUI::Vector2d& point,
+                                BoneAnimationFrame& frame) const;
+    void moveEndPointScreen(SkeletonBoneState& state, const BGUI::Vector2d& point,
+                            const BGUI::Matrix2d& skeletonToScreen);
+    void moveEndPointAnimScreen(SkeletonBoneState& state, const BGUI::Vector2d& point,
+                                const BGUI::Matrix2d& skeletonToScreen,
+                                BoneAnimationFrame& frame) const;
+
+    static constexpr std::size_t leastBytes = 32; // in a binary file
+    void readXML(BGUI::XmlElement& element);
+    void writeXML(BGUI::XmlElement& element) const;
+    void readBinary(BGUI::BinaryFile& file) { readBinary(file, 0); }
+    void writeBinary(BGUI::BinaryFile& file) const;
+
+    // What tells a bone from that of another skeleton: its name and the base values that count.
+    void readDiffBoneXML(const BGUI::XmlElement& element); // without the name
+    void writeDiffBoneXML(BGUI::XmlElement& element) const;
+    void writeDiffBoneBinary(BGUI::BinaryFile& file) const;
+
+private:
+    void readBinary(BGUI::BinaryFile& file, int depth);
+    void writeBaseValuesXML(BGUI::XmlElement& element) const;
+
+    SkeletonBone* parent = nullptr;
+    Children children;
+    std::vector<std::unique_ptr<ImageBoneLink>> links;
+    std::string name;
+    float baseAngle = 0;
+    float baseLength = 0;
+    BGUI::Vector2df baseTranslation = {1, 0};
+    bool translationOnly = false;
+    bool trigger = false;
+    bool overrideNormal = false;
+    BoneAnimations animations;
+};

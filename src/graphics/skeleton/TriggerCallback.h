@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+class SoundEffect;
+
+// What happens when the animation of a skeleton passes a keyframe of one of its trigger bones: a
+// sound. A creature shares it with its SkeletonState.
+class TriggerCallback {
+public:
+    virtual ~TriggerCallback() = default;
+
+    void setPlaySoundTrigger(const std::string& soundName, double newVolume); // unknown: no sound
+    virtual void triggerCall();
+
+private:
+    SoundEffect* sound = nullptr;
+    double volume = 0;
+};
