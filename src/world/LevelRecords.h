@@ -17,8 +17,8 @@ struct LevelRecords {
     int lastPosY = 0;
     int lastPriority = 0;
 
-    std::vector<BGUI::ImageMapCellPair*> cells; // the file's table, while it is read
-    std::map<std::string, int> cellIndices;     // and while it is written
+    std::vector<const BGUI::ImageMapCellPair*> cells; // the file's table, while it is read
+    std::map<std::string, int> cellIndices;           // and while it is written
 
     void startGroup()
     {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "world/EntitySearcher.h"
 #include "world/LevelEntity.h"
 #include "world/WorldBox.h"
 

@@ -2,8 +2,14 @@
 
 #include "world/LevelEntity.h"
 #include "world/Quadtree.h"
+#include "world/ShapeDefCircle.h"
+#include "world/ShapeDefs.h"
+#include "world/Units.h"
 
+#include <cmath>
 #include <memory>
+#include <utility>
+#include <vector>
 
 namespace support {
 
@@ -43,10 +49,53 @@ public:
     std::shared_ptr<Element> clone() const override { return std::make_shared<Stone>(*this); }
 };
 
-// A creature whose every answer is a field.
+// What comes of two fish touching, and between whom it came to that.
+struct Outcome : ContactOutcome {
+    using Pair = std::pair<const LevelEntity*, const LevelEntity*>;
+
+    bool getNoEffect() const override { return noEffect; }
+    bool getNoCollision() const override { return noCollision; }
+    void runEffect(const std::shared_ptr<LevelEntity>& first,
+                   const std::shared_ptr<LevelEntity>& second) const override
+    {
+        ran.push_back({first.get(), second.get()});
+    }
+
+    bool noEffect = false;
+    bool noCollision = false;
+    mutable std::vector<Pair> ran;
+};
+
+// A round creature whose every answer is a field. In a level it floats along with its body.
 class Fish : public SquareElement<LevelEntity> {
 public:
+    Fish() = default;
+    Fish(const Fish& other) : SquareElement(other), area(other.area) {}
     std::shared_ptr<Element> clone() const override { return std::make_shared<Fish>(*this); }
+
+    void setb2world(const std::shared_ptr<b2World>& newWorld) override { world = newWorld; }
+    void createB2Body() override
+    {
+        body = shapes().createB2Body(world, pos, 0, false, 0, 0, *this, side, false, false,
+                                     isStatic, 1, 0, 0);
+        body->SetLinearVelocity(units::toPhysics(vel));
+    }
+    void update() override
+    {
+        SquareElement::update();
+        if (!body)
+            return;
+        pos = units::toWorld(body->GetPosition());
+        putInRightQuad();
+    }
+    UpdateType getUpdateType() const override
+    {
+        return isStatic ? UpdateType::whenVisible : UpdateType::always;
+    }
+
+    void initializeAnimatingEntity() override {}
+    void setLevel(Level* newLevel) override { level = newLevel; }
+    void initNeverDeadly() override {}
 
     double getActualArea() const override { return area; }
     bool isDead() const override { return dead; }
@@ -56,6 +105,31 @@ public:
     double getOutOfBoundsFor() const override { return outOfBoundsFor; }
     int getTransferLevels() const override { return transferLevels; }
 
+    const ContactOutcome& getContactOutcome(const LevelEntity&, ContactKind own,
+                                            ContactKind others) const override
+    {
+        return own == ContactKind::body && others == ContactKind::body ? *bodies : *mouths;
+    }
+    bool isPlayer() const override { return player; }
+    bool getNoWallReaction() const override { return noWallReaction; }
+    bool getGoThroughEdge() const override { return goThroughEdge; }
+    bool getDestroyOnWallHit() const override { return destroyOnWallHit; }
+    void destroySelf() override { ++timesDestroyed; }
+    bool getSkipContinuousCollision() const override { return skipContinuousCollision; }
+
+    b2Body* getB2Body() const override { return body.get(); }
+    const ShapeDefs& getCollisionShapes() const override { return shapes(); }
+    bool getFlipY() const override { return false; }
+    bool getDirectedTravel() const override { return directedTravel; }
+    bool wouldEat(const LevelEntity& other) const override
+    {
+        return other.getActualArea() < getActualArea();
+    }
+    double widthToArea(double width) const override { return width * width; }
+    double areaToWidth(double ownArea) const override { return std::sqrt(ownArea); }
+
+    BGUI::Vector2d vel; // it starts with, in world units a second
+    bool isStatic = false;
     double area = 100;
     bool dead = false;
     bool beingEaten = false;
@@ -63,6 +137,34 @@ public:
     bool justEmitted = false;
     double outOfBoundsFor = 0;
     int transferLevels = 0;
+    bool player = false;
+    bool noWallReaction = false;
+    bool goThroughEdge = false;
+    bool destroyOnWallHit = false;
+    bool skipContinuousCollision = false;
+    bool directedTravel = false;
+    int timesDestroyed = 0;
+
+    static inline Outcome collision;
+    Outcome* bodies = &collision;
+    Outcome* mouths = &collision;
+
+    std::shared_ptr<b2World> world;
+    PhysicsBody body;
+    Level* level = nullptr;
+
+private:
+    static const ShapeDefs& shapes()
+    {
+        static const ShapeDefs circle = [] {
+            const auto shape = std::make_shared<ShapeDefCircle>();
+            shape->setRadius(0.5);
+            ShapeDefs list;
+            list.getShapes().push_back(shape);
+            return list;
+        }();
+        return circle;
+    }
 };
 
 template <class Kind>

@@ -27,6 +27,9 @@ std::vector<const Element*> sorted(const Quadtree::Elements& elements)
 }
 
 struct EverythingCounts : EntitySearcher {
+    LevelEntity* getEntity() const override { return nullptr; }
+    double getMaxSpeed() const override { return 0; }
+    bool affectElement(Element&) override { return true; }
     bool affectEntity(LevelEntity& candidate) override { return &candidate != refused; }
     const LevelEntity* refused = nullptr;
 };

@@ -1,0 +1,164 @@
+#pragma once
+
+#include "world/DebugDraw.h"
+#include "world/DisplayRect.h"
+#include "world/ElementContactFilter.h"
+#include "world/ElementContactListener.h"
+#include "world/Layer.h"
+
+#include <limits>
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace BGUI {
+class Sprite;
+class Window;
+}
+
+// What lies ahead of an entity.
+struct Obstacle {
+    std::shared_ptr<Element> element; // none when the way is free
+    BGUI::Vector2d point;             // where it will be touched
+    BGUI::Vector2d normal;            // of its surface there
+};
+
+// The world of one level: its layers with all elements, and the physics that their bodies live in.
+//
+// One step goes: physics, consequences of the contacts, clearing out what has been removed, then the
+// elements that are due. Elements leave only in that clearing, so pointers to them stay good from one
+// to the next.
+class ElementEngine {
+public:
+    using Elements = Layer::Elements;
+    using LayerMask = std::vector<bool>; // one for each layer
+
+    explicit ElementEngine(BGUI::Window* window);
+    ~ElementEngine();
+    ElementEngine(const ElementEngine&) = delete;
+    ElementEngine& operator=(const ElementEngine&) = delete;
+
+    void setLevel(Level* newLevel) { level = newLevel; }
+    void setEditing(bool on) { editing = on; } // before there are layers
+    BGUI::Window* getWindow() const { return window; }
+    const std::shared_ptr<b2World>& getB2World() const { return world; }
+
+    // Layers by index, back to front. None, or no effect, for an index outside the list.
+    int getNumLayers() const { return static_cast<int>(layers.size()); }
+    Layer* getLayer(int i) const;
+    void setLayer(int i, std::unique_ptr<Layer> layer);
+    Layer& addLayer();
+    void addLayer(int i, std::unique_ptr<Layer> layer); // before that one; at most at the end
+    std::unique_ptr<Layer> removeLayer(int i);
+    void deleteLayer(int i) { removeLayer(i); }
+    void clear(); // all layers with all that is in them
+
+    void addElement(const std::shared_ptr<Element>& element, int layer);
+    int removeElement(const Element* element); // from that layer; getNumLayers() when in none
+    void removeElement(const Element* element, int layer);
+    void removeElementsAt(const BGUI::Vector2d& point, int layer, double radius, Elements& removed);
+    bool findElement(const Element* element, int& layer, Quadtree*& node); // -1 and none when gone
+    int findElementLayer(const Element* element);
+
+    int getNumElements() const;
+    bool isEmpty() const;
+
+    // These append, layer by layer.
+    void getAllEntities(Elements& found) const;
+    void getAllElements(Elements& found) const;
+    void getElementsAt(const BGUI::Vector2d& point, int layer, double radius, bool withinOnly,
+                       Elements& found) const;
+    void getElementsAtAllLayers(const BGUI::Vector2d& point, double radius, bool withinOnly,
+                                Elements& found) const;
+    void getUnsortedElementsCam(const SpriteCamera& camera, const DisplayRect& display,
+                                Elements& found) const;
+    void getSortedElementsCam(const SpriteCamera& camera, const DisplayRect& display,
+                              Elements& found) const;
+
+    // The level editor's selection: what a rectangle between two corners meets, and the layer of each.
+    void getVisualIntersecting(int x1, int y1, int x2, int y2, Elements& found,
+                               std::vector<int>& foundLayers, const LayerMask& mask) const;
+
+    // Searches for an entity on behalf of another one, which is never found itself. Distances are
+    // between edges. See Quadtree for what they prefer.
+    std::shared_ptr<LevelEntity> getClosestEntity(EntitySearcher& searcher, double maximumDistance,
+                                                  bool ignoreJustEmitted) const;
+    std::shared_ptr<LevelEntity> getClosestEntityWithArea(EntitySearcher& searcher,
+                                                          double withinRadius,
+                                                          const Level& withinLevel,
+                                                          double maximumArea) const;
+    std::shared_ptr<LevelEntity> getClosestTouch(EntitySearcher& searcher,
+                                                 const BGUI::Vector2d& touchPoint,
+                                                 double withinRadius) const;
+    void getEntitiesInRadius(const BGUI::Vector2d& point, double radius, double maximumArea,
+                             std::vector<LevelEntity*>& found) const;
+    void getEntitiesInRadiusShared(const BGUI::Vector2d& point, double radius, double maximumArea,
+                                   std::vector<std::shared_ptr<LevelEntity>>& found) const;
+
+    // Along the way of the searcher's entity, as far as it gets in `seconds` but not less than the
+    // minimum: the nearest thing that the searcher avoids, and the largest that the entity would eat.
+    Obstacle intersectFuture(EntitySearcher& searcher, double seconds, double minimum) const;
+    std::shared_ptr<LevelEntity> intersectFutureLargestEdible(EntitySearcher& searcher,
+                                                              double seconds, double minimum) const;
+
+    void update(std::span<const SpriteCamera* const> cameras);
+
+    // What each camera of the last update shows of the world. Elements that nobody sees save effort.
+    static inline std::vector<WorldBox> updateAreas;
+
+    // A level is drawn in two goes: layers and water, then the layers above everything. The masks are
+    // the level editor's.
+    void drawDontDrawAboveLayers(const SpriteCamera& camera, const DisplayRect& display,
+                                 const TransferLevelInfo& transfer);
+    void drawDontDrawAboveLayers(const SpriteCamera& camera, const DisplayRect& display,
+                                 const TransferLevelInfo& transfer, const LayerMask& mask);
+    void drawDrawAboveLayers(const SpriteCamera& camera, const DisplayRect& display,
+                             const TransferLevelInfo& transfer);
+    void drawDrawAboveLayers(const SpriteCamera& camera, const DisplayRect& display,
+                             const TransferLevelInfo& transfer, const LayerMask& mask);
+    void draw(const SpriteCamera& camera, const DisplayRect& display,
+              const TransferLevelInfo& transfer); // both
+    void drawTransfers(int transferCount, const SpriteCamera& camera,
+                       const DisplayRect& display) const;
+
+    // The passes between the layers.
+    void drawSky(const SpriteCamera& camera, const TransferLevelInfo& transfer) const;
+    void drawWaveFarBack(const SpriteCamera& camera, const TransferLevelInfo& transfer) const;
+    void drawWaveBack(const SpriteCamera& camera, const TransferLevelInfo& transfer) const;
+    void drawWaveFront(const SpriteCamera& camera, const TransferLevelInfo& transfer) const;
+    void drawTutArrows(const SpriteCamera& camera, const TransferLevelInfo& transfer) const;
+    static bool showWater(const SpriteCamera& camera); // but for the sky and the far back
+
+    // The engine's share of the level's files, and what follows once both have been read.
+    void readXML(BGUI::XmlElement& element, Level& level);
+    void writeXML(BGUI::XmlElement& element) const;
+    void readBinary(BGUI::BinaryFile& file, int version, Level& level);
+    void writeBinary(BGUI::BinaryFile& file, int version) const;
+    void initPostLoadVars(bool isForEditing);
+    void initPostAddElement();
+    void setNeededImages();
+    void setNeededSounds();
+    void initEntityVisualReps();
+
+private:
+    BGUI::Window* window;   // not owned
+    Level* level = nullptr; // owns this
+    bool editing = false;
+
+    // Elements share the world, so it may outlive the engine.
+    std::shared_ptr<b2World> world;
+    ElementContactListener contactListener;
+    ElementContactFilter contactFilter;
+    BGUI::DebugDraw debugDraw;
+
+    std::vector<std::unique_ptr<Layer>> layers;
+
+    // One for each animation that decorations show. They share it, so that all play in step.
+    std::map<std::string, std::shared_ptr<BGUI::Sprite>> tileAnimations;
+
+    double timeSincePurge =
+        std::numeric_limits<double>::max(); // seconds; the first step clears out
+    Layer::ElementPointers due;             // kept between steps for its memory
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+class Element;
+class LevelEntity;
+
+// Whatever searches a level on behalf of an entity, and decides which others count. Those that steer
+// creatures implement it. Its answers don't start another search.
+class EntitySearcher {
+public:
+    virtual LevelEntity* getEntity() const = 0;
+    virtual double getMaxSpeed() const = 0; // in widths of the entity a second
+    virtual bool affectEntity(LevelEntity& candidate) = 0;
+    virtual bool affectElement(Element& candidate) = 0; // of any kind, as an obstacle
+
+protected:
+    ~EntitySearcher() = default;
+};

@@ -1,0 +1,167 @@
+#pragma once
+
+#include "world/DisplayRect.h"
+#include "world/Quadtree.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+class ElementEngine;
+class Level;
+class SpriteCamera;
+struct LevelRecords;
+struct TransferLevelInfo;
+
+// One drawing layer of a level with everything that stands in it, filed in a quadtree for each update
+// type. The element engine owns the layers and orders them back to front.
+//
+// In play an element gets its body as it joins. In the editor it gets none; there the layer knows its
+// elements by draw priority, of which each has its own.
+class Layer {
+public:
+    using Elements = Quadtree::Elements;
+    using ElementPointers = Quadtree::ElementPointers;
+    using Nodes = Quadtree::Nodes;
+
+    explicit Layer(ElementEngine& engine) : engine(engine) {}
+    Layer(const Layer&) = delete;
+    Layer& operator=(const Layer&) = delete;
+
+    void setName(const std::string& newName) { name = newName; }
+    const std::string& getName() const { return name; }
+    void setEditing(bool on) { editing = on; } // before anything is added
+    void setSortedDraw(bool on) { sortedDraw = on; }
+    bool getSortedDraw() const { return sortedDraw; }
+    void setDrawAbove(bool on) { drawAbove = on; } // above all water and layers that aren't
+    bool getDrawAbove() const { return drawAbove; }
+
+    // How far the layer follows the camera, and whether it moves up and down with the horizon.
+    void setParallax(double x, double y);
+    double getParallaxX() const { return parallaxX; }
+    double getParallaxY() const { return parallaxY; }
+    void setHorizonLocked(bool on) { horizonLocked = on; }
+    bool getHorizonLocked() const { return horizonLocked; }
+
+    // Those that remove list the nodes that may have become empty, for Quadtree::removeEmptyNodes.
+    void addElement(const std::shared_ptr<Element>& element);
+    Quadtree& getUpdateRoot(const Element& element);
+    bool findElement(const Element* element, Quadtree*& node);
+    bool removeElement(const Element* element, Nodes& nodes, int slack);
+    void removeElementsAt(const BGUI::Vector2d& point, double radius, Elements& removed,
+                          Nodes& nodes);
+    void removeRemoveFromEngines(const WorldBox& box, Nodes& nodes);
+    Quadtree* findQuadtreeWithElement(const WorldBox& box, const Element* element);
+
+    // Draw priorities. What a level's files hold is drawn behind what joins it in play.
+    void addExtraPriorityGap(Element& element) const;
+    int createNewFrontPriority(); // in the editor; each call gives a new one
+    std::map<int, std::shared_ptr<Element>>& getPriorityTable() { return byPriority; }
+
+    int getNumElements() const;
+    bool isEmpty() const;
+    bool noEmptyLeafQuadtree() const;
+
+    // Everything below appends to what it is given.
+    void getAllEntities(Elements& found) const;
+    void getAllElements(Elements& found) const;
+    void getElementsAt(const BGUI::Vector2d& point, double radius, bool withinOnly,
+                       Elements& found) const;
+    void getVisualIntersecting(const WorldBox& box, BGUI::ConvexPolygon& polygon,
+                               Elements& found) const;
+
+    // By box. The sorted forms sort all that is in the list. `Found` is Elements or ElementPointers.
+    template <class Found>
+    void getUnsortedElements(const WorldBox& box, Found& found) const
+    {
+        for (const Quadtree& root : roots)
+            root.getUnsortedElements(box, found);
+    }
+    template <class Found>
+    void getSortedElements(const WorldBox& box, Found& found) const
+    {
+        getUnsortedElements(box, found);
+        std::sort(found.begin(), found.end(), [](const auto& a, const auto& b) {
+            return a->getDrawPriority() < b->getDrawPriority();
+        });
+    }
+    template <class Found>
+    void getUnsortedAlwaysUpdateElements(const WorldBox& box, Found& found) const
+    {
+        rootOf(UpdateType::always).getUnsortedElements(box, found);
+    }
+    template <class Found>
+    void getUnsortedVisUpdateElements(const WorldBox& box, Found& found) const
+    {
+        rootOf(UpdateType::whenVisible).getUnsortedElements(box, found);
+    }
+    void getUnsortedNeverUpdateRoot(const WorldBox& box, Elements& found) const;
+    void getAllUnsortedAlwaysUpdateElements(ElementPointers& found) const;
+    void getSortedElementsTransfers(int transferCount, const WorldBox& box, Elements& found) const;
+
+    // What a camera shows of this layer.
+    void getUnsortedElementsCam(const SpriteCamera& camera, const DisplayRect& display,
+                                Elements& found) const;
+    void getSortedElementsCam(const SpriteCamera& camera, const DisplayRect& display,
+                              Elements& found) const;
+
+    // See Quadtree. One search goes through all layers with the same result.
+    void getClosestEntity(EntitySearcher& searcher, bool ignoreJustEmitted, const WorldBox& box,
+                          ClosestEntity& best) const;
+    void getClosestEntityWithArea(EntitySearcher& searcher, double withinRadius,
+                                  const WorldBox& levelEdges, const WorldBox& box,
+                                  double maximumArea, ClosestEntity& best) const;
+    void getClosestTouch(EntitySearcher& searcher, const BGUI::Vector2d& touchPoint,
+                         double withinRadius, const WorldBox& box, ClosestEntity& best) const;
+    void getEntitiesInRadius(const BGUI::Vector2d& point, double withinRadius, double maximumArea,
+                             const WorldBox& box, std::vector<LevelEntity*>& found) const;
+    void getEntitiesInRadiusShared(const BGUI::Vector2d& point, double withinRadius,
+                                   double maximumArea, const WorldBox& box,
+                                   std::vector<std::shared_ptr<LevelEntity>>& found) const;
+
+    // Passes over every element.
+    void initPostLoadVars(bool isForEditing);
+    void initPostAddElement();
+    void setNeededImages();
+    void setNeededSounds();
+    void initEntityVisualReps();
+    void updateAll();
+    void updateAlwaysUpdate();
+    void update(const WorldBox& box);
+
+    void draw(const SpriteCamera& camera, const DisplayRect& display,
+              const TransferLevelInfo& transfer);
+    void
+    drawTransfers(int transferCount, const SpriteCamera& camera,
+                  const DisplayRect& display) const; // only those that can move to a next level
+    void drawGrid(const SpriteCamera& camera, const DisplayRect& display) const; // for developers
+
+    // The layer's share of the level's two files. Player starts are in the XML file, everything else
+    // in the binary one. A bad record fails the file, and nothing after it is read.
+    void readXML(BGUI::XmlElement& element, Level& level);
+    void writeXML(BGUI::XmlElement& element) const;
+    void readBinary(BGUI::BinaryFile& file, LevelRecords& records, Level& level);
+    void writeBinary(BGUI::BinaryFile& file, LevelRecords& records) const;
+
+private:
+    const Quadtree& rootOf(UpdateType type) const { return roots[static_cast<std::size_t>(type)]; }
+    SpriteToScreen viewOf(const SpriteCamera& camera, const DisplayRect& display,
+                          const TransferLevelInfo& transfer) const;
+
+    ElementEngine& engine; // owns this
+
+    std::string name = "Unnamed Layer";
+    bool editing = false;
+    bool sortedDraw = true;
+    bool drawAbove = false;
+    double parallaxX = 1;
+    double parallaxY = 1;
+    bool horizonLocked = false;
+
+    std::array<Quadtree, 3> roots;                      // by update type
+    std::map<int, std::shared_ptr<Element>> byPriority; // in the editor; a slot may be empty
+    ElementPointers drawn;                              // kept between draws for its memory
+};

@@ -1,0 +1,175 @@
+#pragma once
+
+#include "core/Colour.h"
+#include "graphics/SpriteCamera.h"
+#include "world/WorldBox.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace BGUI {
+class XmlElement;
+}
+class DefinedAreaEngine;
+class ElementEngine;
+class ElementGooStart;
+class LevelWater;
+class PathEngine;
+
+// A page of a comic: two files.
+struct ComicFrame {
+    std::string image;
+    std::string textOverlay;
+};
+
+// One sub-level of a multi-level: a bounded piece of the sea with all that is in it. Its two files
+// have its name, with ".xml" and ".bin" behind it.
+class Level : public ViewedLevel {
+public:
+    Level();
+    ~Level();
+    Level(const Level&) = delete;
+    Level& operator=(const Level&) = delete;
+
+    // The element engine comes before anything is loaded. There is no water without the room that
+    // makes it.
+    void setElementEngine(std::unique_ptr<ElementEngine> engine);
+    ElementEngine* getElementEngine() const { return elementEngine.get(); }
+    PathEngine* getPathEngine() const { return pathEngine.get(); }
+    DefinedAreaEngine* getDefinedAreaEngine() const { return definedAreaEngine.get(); }
+    LevelWater* getWaveEngine() const { return waveEngine.get(); }
+
+    // By name, without folder and extension. False when one of the files is missing or damaged; then
+    // nothing stands in the level.
+    bool load(const std::string& name, bool editing);
+    [[nodiscard]] bool save(const std::string& name);
+    const std::string& getFilename() const { return filename; }
+    void setFilename(const std::string& name) { filename = name; }
+
+    // One file each, by its path.
+    bool readNewXML(const std::string& path);
+    bool
+    readBinary(const std::string& path); // after the other, which says how many layers there are
+    [[nodiscard]] bool writeNewXML(const std::string& path) const;
+    [[nodiscard]] bool writeBinary(const std::string& path) const;
+
+    // What the XML file says of the level as a whole.
+    bool sideScroll = false; // seen from the side; seen from above, everything is under water
+    double waterLevel = 0;   // world y of the surface
+    WorldBox edges = {-2000, -2000, 2000, 2000};
+    double growthRate = 0.1; // of the player's creature
+
+    // The layer for what scripts create: the last one when the level has fewer.
+    int getCharacterLayerNum() const;
+    void setCharacterLayerNum(int layer) { characterLayerNum = layer; }
+
+    // Each water pass is drawn over the layers up to this one.
+    int getDrawFarBackWaterAfterLayer() const { return drawFarBackWaterAfterLayer; }
+    int getDrawBackWaterAfterLayer() const { return drawBackWaterAfterLayer; }
+    int getDrawFrontWaterAfterLayer() const { return drawFrontWaterAfterLayer; }
+    void setDrawFarBackWaterAfterLayer(int layer) { drawFarBackWaterAfterLayer = layer; }
+    void setDrawBackWaterAfterLayer(int layer) { drawBackWaterAfterLayer = layer; }
+    void setDrawFrontWaterAfterLayer(int layer) { drawFrontWaterAfterLayer = layer; }
+
+    void addGooStart(const std::shared_ptr<ElementGooStart>& start) { gooStarts.push_back(start); }
+    const std::vector<std::shared_ptr<ElementGooStart>>& getGooStarts() const { return gooStarts; }
+
+    // Its place in the multi-level, from that one's file.
+    void setMeterPerPix(double metres); // no effect unless it can be a scale
+    double getMeterPerPix() const { return meterPerPix; }
+    void setPosOnNextMulti(const BGUI::Vector2d& pos) { posOnNextMulti = pos; }
+    const BGUI::Vector2d& getPosOnNextMulti() const { return posOnNextMulti; } // of its origin
+    double triggerArea = 100000; // the size of the player that ends the level
+    int triggerSpecial = -1;     // or, from 0 on, the number of special meals that does
+    bool goToStart = false;      // players enter at the player starts, whatever their place before
+    bool goToStartOnResume = false;
+
+    // For the play window.
+    bool checkNothingSmaller = true; // the level is lost when nothing smaller is left to eat
+    BGUI::Colour averageBackgroundColour;
+    bool reallySlowUpdate = false;
+    bool reallyReallySlowUpdate = false;
+    double width = 0; // these two stay 0
+    double height = 0;
+
+    // For the level editor: its grid, and how much of this level it shows while it edits another.
+    int getGridSizeX() const { return gridSizeX; }
+    int getGridSizeY() const { return gridSizeY; }
+    int getGridOffsetX() const { return gridOffsetX; }
+    int getGridOffsetY() const { return gridOffsetY; }
+    bool getShowGrid() const { return showGrid; }
+    bool getSnapToGrid() const { return snapToGrid; }
+    void setGridSizeX(int size) { gridSizeX = size; }
+    void setGridSizeY(int size) { gridSizeY = size; }
+    void setGridOffsetX(int offset) { gridOffsetX = offset; }
+    void setGridOffsetY(int offset) { gridOffsetY = offset; }
+    void setShowGrid(bool on) { showGrid = on; }
+    void setSnapToGrid(bool on) { snapToGrid = on; }
+    double editorOpacity = 0;
+    double editorTransferOpacity = 0; // of what can move to the next level
+
+    // Passes over all elements.
+    void initPostLoadVars(bool editing);
+    void initPostAddElement(bool editing);
+    void setNeededImages();
+    void setNeededSounds();
+    void initEntityVisualReps();
+
+    void drawLevelEdge(const SpriteToScreen& mapping) const;
+
+    // Where the safe area of the screen lets the view go beyond the edges. While play moves on, the
+    // level being left comes in a second pass.
+    void drawFillBlackOutsideLevelEdge(const SpriteCamera& camera, bool secondPass);
+
+    double getHorizonY(const BGUI::Matrix2d& worldToScreen,
+                       const TransferLevelInfo& transfer) const override;
+
+    // Comics of its own. Only readEnd adds any, and level files no longer say so.
+    std::vector<ComicFrame> initialComicFrames;
+    std::vector<ComicFrame> endComicFrames;
+    bool hasInitialComic() const { return !initialComicFrames.empty(); }
+    bool hasEndComic = false;
+    bool creditsOnly = false;
+    void readEnd(BGUI::XmlElement& element);
+
+    static std::string getAreaDisplayType(const std::string& area); // empty when unknown
+
+    // A level played against the clock may have attributes of its own, with "ta" behind the name. The
+    // value stays as it was when there is neither.
+    static std::string getTimeAttackName(const std::string& name) { return name + "ta"; }
+    static void queryIntAttribute(bool timeAttack, const BGUI::XmlElement& element,
+                                  const std::string& name, int& value);
+    static void queryDoubleAttribute(bool timeAttack, const BGUI::XmlElement& element,
+                                     const std::string& name, double& value);
+    static void queryBoolAttribute(bool timeAttack, const BGUI::XmlElement& element,
+                                   const std::string& name, bool& value);
+    static void queryStringAttribute(bool timeAttack, const BGUI::XmlElement& element,
+                                     const std::string& name, std::string& value);
+
+private:
+    void removeContent();
+
+    std::string filename;
+    std::unique_ptr<PathEngine> pathEngine;
+    std::unique_ptr<DefinedAreaEngine> definedAreaEngine;
+    std::unique_ptr<LevelWater> waveEngine;
+    std::vector<std::shared_ptr<ElementGooStart>> gooStarts;
+    std::unique_ptr<ElementEngine> elementEngine;
+
+    int characterLayerNum = 7;
+    int drawFarBackWaterAfterLayer = 3;
+    int drawBackWaterAfterLayer = 4;
+    int drawFrontWaterAfterLayer = 7;
+
+    double meterPerPix = 1;
+    BGUI::Vector2d posOnNextMulti;
+    bool blackFillDrawn = false;
+
+    int gridSizeX = 40;
+    int gridSizeY = 40;
+    int gridOffsetX = 0;
+    int gridOffsetY = 0;
+    bool showGrid = false;
+    bool snapToGrid = false;
+};
