@@ -1,5 +1,6 @@
 #include "world/Element.h"
 
+#include "core/XmlElement.h"
 #include "world/Quadtree.h"
 
 #include <algorithm>
@@ -37,6 +38,16 @@ void Element::putInRightQuad()
     Quadtree::removeEmptyNode(node);
     if (self)
         root->addElement(self);
+}
+
+void Element::readXML(BGUI::XmlElement& element)
+{
+    element.queryIntAttribute("priority", drawPriority);
+}
+
+void Element::writeXML(BGUI::XmlElement& element) const
+{
+    element.setAttribute("priority", drawPriority);
 }
 
 bool ElementVisualCmp(const std::shared_ptr<Element>& a, const std::shared_ptr<Element>& b)

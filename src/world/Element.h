@@ -85,8 +85,8 @@ public:
     virtual Quadtree* getQuadtree() const { return nullptr; }
     void putInRightQuad();
 
-    virtual void readXML(BGUI::XmlElement& element) {}
-    virtual void writeXML(BGUI::XmlElement& element) const {}
+    virtual void readXML(BGUI::XmlElement& element); // the draw priority, unless it is missing
+    virtual void writeXML(BGUI::XmlElement& element) const;
     virtual void readBinary(BGUI::BinaryFile& file, LevelRecords& records) {}
     virtual void writeBinary(BGUI::BinaryFile& file, LevelRecords& records) const {}
 

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "world/ElementDefinedArea.h"
+#include "world/NamedElements.h"
+
+// The defined areas of one level. None for an index or a name that isn't there.
+class DefinedAreaEngine {
+public:
+    using AreaPtr = std::shared_ptr<ElementDefinedArea>;
+
+    void addDefinedArea(const AreaPtr& area) { areas.add(area); }
+    int getNumAreas() const { return areas.size(); }
+    AreaPtr getDefinedArea(int i) const { return areas.get(i); }
+    AreaPtr getDefinedArea(const std::string& name) const { return areas.get(name); }
+    bool entityNameExists(const std::string& name) const { return areas.get(name) != nullptr; }
+
+private:
+    NamedElements<ElementDefinedArea> areas;
+};

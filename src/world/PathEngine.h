@@ -1,0 +1,18 @@
+#pragma once
+
+#include "world/ElementPath.h"
+#include "world/NamedElements.h"
+
+// The paths of one level. None for an index or a name that isn't there.
+class PathEngine {
+public:
+    using PathPtr = std::shared_ptr<ElementPath>;
+
+    void addPath(const PathPtr& path) { paths.add(path); }
+    int getNumPaths() const { return paths.size(); }
+    PathPtr getPath(int i) const { return paths.get(i); }
+    PathPtr getPath(const std::string& name) const { return paths.get(name); }
+
+private:
+    NamedElements<ElementPath> paths;
+};
