@@ -1,5 +1,6 @@
-#include "graphics/Shapes.h"
-#include "gui/Button.h"
+#include "graphics/ImageMaps.h"
+#include "gui/Label.h"
+#include "gui/TextButton.h"
 #include "support/Toolkit.h"
 
 #include <benchmark/benchmark.h>
@@ -35,40 +36,50 @@ long allocations = 0;
 
 namespace {
 
-struct Panel : BGUI::Button {
-    void draw() override
+// 20 panels of 12 buttons and 12 labels each: 500 visible widgets, most of which draw a text.
+struct WidgetTree {
+    explicit WidgetTree(BGUI::Window& root)
     {
-        BGUI::Shapes::instance().drawFillRect(nullptr, getLeft(), getTop(), getRight(), getBottom(),
-                                              0.5, 0.5, 0.5, getOpacity());
-        Button::draw();
+        for (int i = 0; i < 20; ++i) {
+            BGUI::Window& panel = add<BGUI::Window>(root, i % 5 * 200, i / 5 * 190);
+            panel.setPixSize(190, 180);
+            for (int j = 0; j < 12; ++j) {
+                auto& button = add<BGUI::TextButton>(panel, j % 3 * 60, j / 3 * 45, 1);
+                button.setPixWidth(58);
+                button.setText("Play");
+                add<BGUI::Label>(panel, j % 3 * 60, j / 3 * 45 + 24).setText("Sea");
+            }
+        }
     }
+
+    template <class Widget, class... Arguments>
+    Widget& add(BGUI::Window& parent, int x, int y, Arguments... arguments)
+    {
+        auto widget = std::make_unique<Widget>(arguments...);
+        Widget& added = *widget;
+        added.setPixAlPos(x, y);
+        parent.addWindow(&added);
+        widgets.push_back(std::move(widget));
+        return added;
+    }
+
+    std::vector<std::unique_ptr<BGUI::Window>> widgets;
 };
 
-// 500 visible widgets in 20 panels, each with a rectangle of its own to draw.
 void updateAndDrawTree(benchmark::State& state)
 {
-    constexpr int panels = 20;
-    constexpr int buttonsInEach = 24;
-
     support::Toolkit toolkit;
-    std::vector<std::unique_ptr<Panel>> windows;
-    const auto add = [&](BGUI::Window& parent, int x, int y, int width, int height) -> Panel& {
-        Panel& panel = *windows.emplace_back(std::make_unique<Panel>());
-        panel.setPixSize(width, height);
-        panel.setPixAlPos(x, y);
-        parent.addWindow(&panel);
-        return panel;
-    };
-    for (int i = 0; i < panels; ++i) {
-        Panel& panel = add(toolkit.root(), i % 5 * 200, i / 5 * 180, 190, 170);
-        for (int j = 0; j < buttonsInEach; ++j)
-            add(panel, j % 4 * 45, j / 4 * 28, 40, 24);
+    if (!BGUI::ImageMaps::instance().pairExists("gui_small_button_up_fill")) {
+        state.SkipWithError("make the game's data first: target gamedata");
+        return;
     }
-    toolkit.hover(110, 60);
 
-    // What the host makes of the frame afterwards isn't the toolkit's.
+    const WidgetTree tree(toolkit.root());
+    toolkit.hover(110, 60);
     for (int i = 0; i < 3; ++i)
         toolkit.draw();
+
+    // What the host makes of the frame afterwards isn't the toolkit's.
     long made = 0;
     for (auto _ : state) {
         state.PauseTiming();
