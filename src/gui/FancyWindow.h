@@ -58,7 +58,8 @@ public:
     void messageMouseDrag(int x, int y, int button, bool moved) override;
 
 private:
-    void drawBorder(bool isFullWidth, bool isFullHeight);
+    int getTitleHeight() const;
+    void drawBorder(bool onTopAndBottom, bool onSides);
     void drawRivets(bool onTopAndBottom, bool onSides);
     void drawTitleSmall();
     void drawTitleBig();

@@ -14,6 +14,7 @@ public:
 
 private:
     FrameImage frame;
+    Colour filling{0, 0, 0, 0}; // where the frame has no picture for it
     FrameImage::Margins margins;
 };
 

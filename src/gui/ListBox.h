@@ -21,8 +21,6 @@ struct ColumnDescription {
 // hears itemSelected with every change, whoever made it. It shows nothing until it has a column.
 class ListBox : public Scrollable {
 public:
-    ListBox();
-
     ColumnDescription& addColumn(int x, int width, int align);
 
     void addItem(ListBoxItem item);
@@ -55,6 +53,7 @@ public:
 private:
     bool isItem(int index) const { return index >= 0 && index < getNumItems(); }
     int getRowHeight() const;
+    void reportChange(int selectedBefore);
     void scrollToSelected();
     void drawItemText(const ListBoxItem& item, int x, int y);
 

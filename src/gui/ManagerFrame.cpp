@@ -6,6 +6,7 @@
 #include "gui/Manager.h"
 #include "gui/ManagerWidgets.h"
 #include "gui/MultiTouchTracker.h"
+#include "gui/OnScreenKeyboard.h"
 #include "gui/Transition.h"
 #include "gui/Window.h"
 #include "gui/WindowKeeper.h"
@@ -49,6 +50,7 @@ void Manager::update()
     widgets->updateTexts(updateFramerateTimer.getFramerate(), drawFramerateTimer.getFramerate());
 
     root->update();
+    OnScreenKeyboard::update();
     services.updateConsole();
     services.updateMusic();
 

@@ -16,7 +16,8 @@ public:
     void setContentY(int y) override;
     void setContentWidth(int pixels) override;
     void setContentHeight(int pixels) override;
-    void draw() override;
+    void updateSelf() override;
+    void drawBetweenWindowAndTransition() override;
 
 private:
     ScrollableContent contentPane;

@@ -37,7 +37,6 @@ public:
 
 private:
     int getTravel() const { return getRightWithPad() - getLeftWithPad(); }
-    void drawLabels(int bottom);
 
     GraphicButton knob;
     BarImage track;

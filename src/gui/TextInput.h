@@ -56,8 +56,6 @@ public:
 
     int getBoxWidth() const; // the room for the text, pixels
     bool textFitsBox(const std::string& candidate) const;
-    static std::string getAsteriskString(const std::string& hidden);
-    std::string cutOffOutsideText(std::string shown) const; // at the end of the box
 
     void setUseVirtCoordDim(bool width, bool height) override; // its height is always in pixels
     void updateSelf() override;
@@ -82,16 +80,19 @@ private:
     };
 
     void setFilter(Filter filter, bool on);
-    bool accepts(std::string_view character) const;
-    bool typeByte(char byte);
-    bool insert(std::string_view character);
+    bool takesText() const { return enabled && isActive(); }
+    bool accepts(char first) const;
+    bool typeByte(char byte); // these two say whether they changed the text
     bool eraseBeforeCursor();
-    void moveCursor(int key);
-    int getWidth(const std::string& part) const;
+    void pressKey(int key);
+    std::size_t getCursorAt(int x) const; // bytes before it
+    const std::string& getShown(std::string_view part) const;
+    int getWidth(std::string_view part) const;
 
     std::string text;
-    std::size_t cursor = 0; // bytes before it; always between two characters
-    std::string typed;      // the bytes of a character that isn't complete yet
+    std::size_t cursor = 0;    // bytes before it; always between two characters
+    std::string typed;         // the bytes of a character that isn't complete yet
+    mutable std::string shown; // of getShown, which makes no new text for each frame
     bool cursorVisible = false;
     double blinkTimer = 0; // seconds
     bool enabled = true;

@@ -71,11 +71,12 @@ private:
         void setOffset(int newOffset);
 
         bool startsDrag(int pointer) const;
-        void startDrag(int pointer, bool staysInContent);
-        double follow(int pointer) const;
+        void startDrag(int pointer);
+        void holdContent(bool staysInside);
+        void follow(int pointer);
         void measureVelocity();
-        double springBack();
-        double coast();
+        void springBack();
+        void coast();
 
         int contentSize = 0;
         int viewSize = 0;
@@ -87,6 +88,10 @@ private:
         int offsetAtAnchor = 0;
     };
 
+    bool isSnapPoint(int index) const { return index >= 0 && index < getNumSnapPoints(); }
+    void startDrag(int pointerX, int pointerY);
+    void applyDesired();
+    void centreViewOn(const Vector2d& point); // of the plane
     void chooseSnapPoint();
     void glideToSnapPoint();
     void drawIndicators();
