@@ -11,7 +11,6 @@ namespace BGUI {
 // the toolkit's numbers: the platform's, but for the grave accent, which is 101.
 class Input : public Singleton<Input> {
 public:
-    static constexpr int keyCount = 102;
     static constexpr int padCount = 2;
     static constexpr int padButtonCount = 14;
 

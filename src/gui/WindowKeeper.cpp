@@ -2,6 +2,7 @@
 
 #include "gui/Window.h"
 
+#include <utility>
 #include <vector>
 
 namespace BGUI {
@@ -23,10 +24,9 @@ WindowKeeper::~WindowKeeper()
     if (--keepers > 0)
         return;
 
-    // A destructor may delete further windows; those go at once.
-    for (std::size_t i = 0; i < deleted.size(); ++i)
-        Window::destroy(*deleted[i]);
-    deleted.clear();
+    // What their destructors delete goes at once.
+    for (Window* window : std::exchange(deleted, {}))
+        Window::destroy(*window);
 }
 
 void WindowKeeper::dispose(Window& window)
