@@ -26,7 +26,7 @@ function(room NAME)
 
     file(GLOB_RECURSE benches CONFIGURE_DEPENDS bench/${NAME}/*.cpp)
     if(benches)
-        add_executable(bench_${NAME} ${benches})
+        add_executable(bench_${NAME} ${benches} tests/support/Allocations.cpp)
         target_include_directories(bench_${NAME} PRIVATE tests)
         target_link_libraries(bench_${NAME} PRIVATE ${NAME} benchmark::benchmark_main)
     endif()

@@ -7,6 +7,7 @@
 #include "host/WindowEvents.h"
 
 #include <SDL.h>
+#include <malloc.h>
 
 #include <fstream>
 #include <iterator>
@@ -21,6 +22,16 @@ Engine* running = nullptr;
 
 // A frame that took longer was no frame: a level loaded, or the machine slept.
 constexpr double longestFrame = 1.0;
+
+// A software renderer takes and frees the same megabytes in every frame. The C library would hand them
+// back to the system each time and fetch them again page by page, which costs more than the drawing.
+void keepFreedMemory()
+{
+    constexpr int enough = 32 * 1024 * 1024;
+    mallopt(M_MMAP_THRESHOLD, enough);
+    mallopt(M_TRIM_THRESHOLD, 2 * enough);
+    mallopt(M_TOP_PAD, enough / 2);
+}
 
 bool openFolders(const LaunchSettings& settings)
 {
@@ -60,6 +71,7 @@ Engine::Engine(LaunchSettings settings)
       windowEvents(std::make_unique<WindowEvents>(*inputPart, *viewPart)),
       script(std::make_unique<InputScript>())
 {
+    keepFreedMemory();
     device::setSettings(launchSettings.services);
     running = this;
 }

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <limits>
 #include <tuple>
 #include <utility>
 
@@ -72,12 +73,34 @@ GLuint linkProgram()
     return program;
 }
 
-void setBlend(Blend blend)
+void place(const Vertex& from, const Transform& transform, Vertex& to)
 {
-    if (blend == Blend::additive)
+    const Point position = transform(from.x, from.y);
+    to = from;
+    to.x = position.x;
+    to.y = position.y;
+}
+
+// The neighbour's indices follow at once; its vertices may lie anywhere.
+void extend(RenderQueue::Command& run, const RenderQueue::Command& neighbour)
+{
+    const std::uint32_t end =
+        std::max(run.firstVertex + run.vertexCount, neighbour.firstVertex + neighbour.vertexCount);
+    run.indexCount += neighbour.indexCount;
+    run.firstVertex = std::min(run.firstVertex, neighbour.firstVertex);
+    run.vertexCount = end - run.firstVertex;
+}
+
+void draw(const RenderQueue::Command& run)
+{
+    glBindTexture(GL_TEXTURE_2D, run.texture);
+    if (run.blend == Blend::additive)
         glBlendFunc(GL_SRC_ALPHA, GL_ONE);
     else
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDrawRangeElements(GL_TRIANGLES, run.firstVertex, run.firstVertex + run.vertexCount - 1,
+                        GLsizei(run.indexCount), GL_UNSIGNED_INT,
+                        reinterpret_cast<const void*>(run.firstIndex * sizeof(std::uint32_t)));
 }
 
 }
@@ -131,11 +154,10 @@ struct RenderQueue::Pipeline {
         glDisable(GL_CULL_FACE);
     }
 
-    template <class Element>
-    static void upload(GLenum target, const std::vector<Element>& elements)
+    template <class Item>
+    static void upload(GLenum target, std::span<const Item> items)
     {
-        glBufferData(target, GLsizeiptr(elements.size() * sizeof(Element)), elements.data(),
-                     GL_STREAM_DRAW);
+        glBufferData(target, GLsizeiptr(items.size_bytes()), items.data(), GL_STREAM_DRAW);
     }
 };
 
@@ -153,18 +175,20 @@ RenderQueue::~RenderQueue() = default;
 
 void RenderQueue::open()
 {
-    queued.clear();
+    commandPool.clear();
     vertexPool.clear();
     indexPool.clear();
     callbacks.clear();
     isOpen = true;
     isAscending = true;
+    lastOrder = std::numeric_limits<int>::min();
 }
 
 void RenderQueue::add(const Command& command)
 {
-    isAscending = isAscending && (queued.empty() || queued.back().order <= command.order);
-    queued.push_back(command);
+    isAscending = isAscending && lastOrder <= command.order;
+    lastOrder = command.order;
+    *commandPool.take(1) = command;
 }
 
 void RenderQueue::addTriangles(int order, const Texture& texture, Blend blend,
@@ -173,39 +197,51 @@ void RenderQueue::addTriangles(int order, const Texture& texture, Blend blend,
 {
     if (!isOpen || indices.empty())
         return;
+    if (*std::max_element(indices.begin(), indices.end()) >= vertices.size()) {
+        log(LogPriority::error, "render", "triangles with an index beyond their vertices");
+        return;
+    }
 
-    const auto firstVertex = std::uint32_t(vertexPool.size());
-    const auto firstIndex = std::uint32_t(indexPool.size());
-    for (const std::uint16_t index : indices) {
-        if (index >= vertices.size()) {
-            log(LogPriority::error, "render", "triangles with an index beyond their vertices");
-            indexPool.resize(firstIndex);
-            return;
-        }
-        indexPool.push_back(firstVertex + index);
-    }
-    for (Vertex vertex : vertices) {
-        const Point place = transform(vertex.x, vertex.y);
-        vertex.x = place.x;
-        vertex.y = place.y;
-        vertexPool.push_back(vertex);
-    }
-    add({order, texture.name(), blend, firstIndex, std::uint32_t(indices.size()), 0});
+    const std::uint32_t firstVertex = vertexPool.size();
+    const std::uint32_t firstIndex = indexPool.size();
+    Vertex* vertex = vertexPool.take(vertices.size());
+    for (const Vertex& from : vertices)
+        place(from, transform, *vertex++);
+    std::uint32_t* index = indexPool.take(indices.size());
+    for (const std::uint16_t from : indices)
+        *index++ = firstVertex + from;
+    add({order, texture.name(), blend, firstIndex, std::uint32_t(indices.size()), firstVertex,
+         std::uint32_t(vertices.size())});
 }
 
 void RenderQueue::addQuad(int order, const Texture& texture, Blend blend,
                           const Vertex (&corners)[4], const Transform& transform)
 {
-    constexpr std::uint16_t indices[] = {0, 1, 2, 1, 3, 2};
-    addTriangles(order, texture, blend, corners, indices, transform);
+    if (!isOpen)
+        return;
+
+    const std::uint32_t first = vertexPool.size();
+    const std::uint32_t firstIndex = indexPool.size();
+    Vertex* const vertices = vertexPool.take(4);
+    for (int i = 0; i < 4; ++i)
+        place(corners[i], transform, vertices[i]);
+    std::uint32_t* const indices = indexPool.take(6);
+    indices[0] = first;
+    indices[1] = first + 1;
+    indices[2] = first + 2;
+    indices[3] = first + 1;
+    indices[4] = first + 3;
+    indices[5] = first + 2;
+    add({order, texture.name(), blend, firstIndex, 6, first, 4});
 }
 
 void RenderQueue::addCustom(int order, std::function<void()> callback)
 {
     if (!isOpen)
         return;
-    add({order, 0, Blend::premultiplied, std::uint32_t(indexPool.size()), 0,
-         std::uint32_t(callbacks.size())});
+    add({.order = order,
+         .firstIndex = indexPool.size(),
+         .callback = std::uint32_t(callbacks.size())});
     callbacks.push_back(std::move(callback));
 }
 
@@ -223,14 +259,15 @@ void RenderQueue::sort()
         return std::tuple(command.order, command.firstIndex, command.texture != 0,
                           command.callback);
     };
-    std::sort(queued.begin(), queued.end(),
+    const std::span<Command> commands = commandPool.all();
+    std::sort(commands.begin(), commands.end(),
               [&](const Command& a, const Command& b) { return key(a) < key(b); });
 
     sortedIndices.clear();
-    for (Command& command : queued) {
-        const auto first = indexPool.begin() + command.firstIndex;
-        command.firstIndex = std::uint32_t(sortedIndices.size());
-        sortedIndices.insert(sortedIndices.end(), first, first + command.indexCount);
+    for (Command& command : commands) {
+        const std::uint32_t* const from = indexPool.all().data() + command.firstIndex;
+        command.firstIndex = sortedIndices.size();
+        std::copy_n(from, command.indexCount, sortedIndices.take(command.indexCount));
     }
     std::swap(indexPool, sortedIndices);
 }
@@ -238,6 +275,7 @@ void RenderQueue::sort()
 void RenderQueue::execute(Size area)
 {
     drawCallCount = 0;
+    const std::span<const Command> queued = commands();
     if (queued.empty())
         return;
     if (!pipeline)
@@ -245,8 +283,8 @@ void RenderQueue::execute(Size area)
 
     pipeline->bind(area);
     glBindBuffer(GL_ARRAY_BUFFER, pipeline->vertices);
-    Pipeline::upload(GL_ARRAY_BUFFER, vertexPool);
-    Pipeline::upload(GL_ELEMENT_ARRAY_BUFFER, indexPool);
+    Pipeline::upload(GL_ARRAY_BUFFER, vertices());
+    Pipeline::upload(GL_ELEMENT_ARRAY_BUFFER, indices());
 
     for (auto command = queued.begin(); command != queued.end();) {
         if (!command->texture) {
@@ -255,17 +293,11 @@ void RenderQueue::execute(Size area)
             ++command;
             continue;
         }
-        const Command& first = *command;
-        std::uint32_t count = 0;
-        for (; command != queued.end() && command->texture == first.texture &&
-               command->blend == first.blend;
-             ++command)
-            count += command->indexCount;
-
-        glBindTexture(GL_TEXTURE_2D, first.texture);
-        setBlend(first.blend);
-        glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(first.firstIndex * sizeof(std::uint32_t)));
+        Command run = *command;
+        while (++command != queued.end() && command->texture == run.texture &&
+               command->blend == run.blend)
+            extend(run, *command);
+        draw(run);
         ++drawCallCount;
     }
 }

@@ -35,6 +35,8 @@ public:
         Blend blend = Blend::premultiplied;
         std::uint32_t firstIndex = 0;
         std::uint32_t indexCount = 0;
+        std::uint32_t firstVertex = 0; // the only ones that its indices name
+        std::uint32_t vertexCount = 0;
         std::uint32_t callback = 0; // into the callbacks, when there is no texture
     };
 
@@ -52,9 +54,9 @@ public:
     void addCustom(int order, std::function<void()> callback);
 
     // The frame as plain data, for tests.
-    std::span<const Command> commands() const { return queued; }
-    std::span<const Vertex> vertices() const { return vertexPool; }
-    std::span<const std::uint32_t> indices() const { return indexPool; }
+    std::span<const Command> commands() const { return commandPool.all(); }
+    std::span<const Vertex> vertices() const { return vertexPool.all(); }
+    std::span<const std::uint32_t> indices() const { return indexPool.all(); }
 
     void open();             // a new frame: empties the queue and takes commands
     void close();            // takes no more
@@ -65,16 +67,39 @@ public:
 private:
     struct Pipeline; // the GL objects, made at the first execution
 
-    void sort();
-    void add(const Command& command);
+    // Memory that is filled anew in each frame and only ever grows.
+    template <class Item>
+    class Pool {
+    public:
+        std::span<const Item> all() const { return {items.data(), used}; }
+        std::span<Item> all() { return {items.data(), used}; }
+        std::uint32_t size() const { return std::uint32_t(used); }
+        void clear() { used = 0; }
 
-    std::vector<Command> queued;
-    std::vector<Vertex> vertexPool;
-    std::vector<std::uint32_t> indexPool;
-    std::vector<std::uint32_t> sortedIndices; // kept for its memory
+        Item* take(std::size_t count)
+        {
+            if (used + count > items.size())
+                items.resize(2 * (used + count));
+            used += count;
+            return items.data() + used - count;
+        }
+
+    private:
+        std::vector<Item> items;
+        std::size_t used = 0;
+    };
+
+    void add(const Command& command);
+    void sort();
+
+    Pool<Command> commandPool;
+    Pool<Vertex> vertexPool;
+    Pool<std::uint32_t> indexPool;
+    Pool<std::uint32_t> sortedIndices; // kept for its memory
     std::vector<std::function<void()>> callbacks;
     std::unique_ptr<Pipeline> pipeline;
     bool isOpen = false;
+    int lastOrder = 0;
     bool isAscending = true;
     int drawCallCount = 0;
 };

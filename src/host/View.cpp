@@ -205,6 +205,8 @@ void View::beginFrame()
 void View::present()
 {
     SDL_GL_SwapWindow(window->window);
+    if (window->headless)
+        glFinish(); // there is nothing to swap, and without it the frames pile up undrawn
 }
 
 Image View::readFrame() const
