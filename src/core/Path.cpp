@@ -20,6 +20,7 @@ constexpr double spacing = 3.005;
 constexpr double leastSpacing = 3.0;
 constexpr double mostSpacing = 3.01;
 constexpr int searchSteps = 20;
+constexpr double leastChord = 1e-6; // less is rounding, where the curve stands still
 
 constexpr std::size_t mostSamples = 100000; // 300,000 px; far more than any level holds
 
@@ -134,12 +135,12 @@ void Path::segmentPathNew()
         double distance = distanceBetweenPoints(from, to);
 
         for (int i = 0; i < searchSteps; ++i) {
-            step = next - current;
-            next += (spacing - distance) / (distance / step);
-            if (!std::isfinite(next)) {
+            if (distance < leastChord) {
                 step = 0.1;
                 return current;
             }
+            step = next - current;
+            next += (spacing - distance) / (distance / step);
             getPoint(next, to);
             distance = distanceBetweenPoints(from, to);
             if (isSpaced(distance))

@@ -105,6 +105,15 @@ TEST(Path, SurvivesPointsThatCoincideOrMakeNoSense)
     }
 }
 
+TEST(Path, PassesOverPointsThatCoincide)
+{
+    const SplinePoint a{{110, 100}, {}, {}};
+    const SplinePoint b{{110, -200}, {}, {}};
+    EXPECT_NEAR(pathThrough({a, a, b}).getLength(), 300, 4);
+    EXPECT_NEAR(pathThrough({a, b, b}).getLength(), 300, 4);
+    EXPECT_NEAR(pathThrough({a, a, b, b, b, a}).getLength(), 600, 7);
+}
+
 TEST(Path, FollowersDontTurnBack)
 {
     const Path path = pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
