@@ -32,7 +32,7 @@ protected:
     void readBox(BGUI::BinaryFile& file);
     void writeBox(BGUI::BinaryFile& file) const;
 
-    void drawBox(const SpriteToScreen& mapping, float alpha) const; // in grey
+    void drawBox(const SpriteToScreen& mapping, double alpha) const; // in grey
 
     BGUI::Vector2d pos;
 

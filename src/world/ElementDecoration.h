@@ -13,10 +13,6 @@
 // so they play in step.
 class ElementDecoration : public Element {
 public:
-    ElementDecoration() = default;
-    ElementDecoration(const ElementDecoration& other); // its sprite too, unless that is shared
-    ElementDecoration& operator=(const ElementDecoration&) = delete;
-
     std::string getDebugName() const override;
     ElementType getElementType() const override { return ElementType::decoration; }
     UpdateType getUpdateType() const override { return UpdateType::never; }
@@ -30,7 +26,7 @@ public:
     bool hasImage() const { return sprite != nullptr; }
     const BGUI::ImageMapCellPair* getImagePair() const { return nullptr; } // the sprite has it
 
-    // For the element engine, as above. A shared sprite stays shared between copies.
+    // For the element engine, as above.
     void setSprite(const std::shared_ptr<BGUI::Sprite>& newSprite);
     const std::shared_ptr<BGUI::Sprite>& getSprite() const { return sprite; }
     void setCentralAnimUpdate(bool isShared) { centralAnimUpdate = isShared; }
@@ -90,6 +86,8 @@ private:
     void setOwnSprite(const std::shared_ptr<BGUI::Sprite>& newSprite);
     void fitClip();
     void calcRadius();
+    void readPicture(BGUI::BinaryFile& file, LevelRecords& records);
+    void writePicture(BGUI::BinaryFile& file, LevelRecords& records) const;
 
     BGUI::Vector2d pos;
     std::shared_ptr<BGUI::Sprite> sprite; // none without a picture

@@ -4,8 +4,6 @@
 
 #include <string>
 
-class MultiLevel;
-
 // A named region of a level. Creatures roam in it, and scripts ask for places in it.
 class ElementDefinedArea : public ShapedElement {
 public:
@@ -17,8 +15,13 @@ public:
 
     BGUI::Vector2d getRandomPoint() const; // the position when there are no shapes
 
-    // When play has moved on, from the coordinates of the level that was left. The height stays.
-    void convertOldToCurrent(const MultiLevel& levels);
+    // When play has moved on, out of the coordinates of the level that was left. The height stays.
+    template <class MultiLevel>
+    void convertOldToCurrent(const MultiLevel& levels)
+    {
+        setPos(levels.oldToCurrentLevelPoint(pos));
+        setWidth(levels.oldToCurrentLevelDistance(getWidth()));
+    }
 
     void readXML(BGUI::XmlElement& element) override;
     void writeXML(BGUI::XmlElement& element) const override;

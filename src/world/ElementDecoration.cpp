@@ -1,0 +1,319 @@
+#include "world/ElementDecoration.h"
+
+#include "core/BinaryFile.h"
+#include "core/Numbers.h"
+#include "core/XmlElement.h"
+#include "graphics/AnimationDefs.h"
+#include "graphics/ImageMaps.h"
+#include "graphics/SpriteToScreen.h"
+#include "world/LevelRecords.h"
+
+#include <cmath>
+#include <cstdint>
+
+namespace {
+
+// How a record names its picture.
+enum PictureCode : unsigned char { sameCell, newCell, newAnimation, noPicture };
+
+// Lengths and angles are stored in hundredths.
+int toRecord(double value)
+{
+    return BGUI::roundToInt(100 * value);
+}
+double fromRecord(int hundredths)
+{
+    return hundredths * 0.01;
+}
+
+// The picture at an index of the file's table, or none.
+const BGUI::ImageMapCellPair* cellAt(const LevelRecords& records, int index)
+{
+    const bool isThere = index >= 0 && index < static_cast<int>(records.cells.size());
+    return isThere ? records.cells[index] : nullptr;
+}
+
+// Opposite clips. Below 0 they show more than the cell, but not without end.
+void fit(int& first, int& second, int size)
+{
+    constexpr int least = -65536;
+    if (first < least || second < least || std::int64_t(first) + second > size) {
+        first = 0;
+        second = 0;
+    }
+}
+
+}
+
+std::string ElementDecoration::getDebugName() const
+{
+    const CellOrAnimation shown = getCellOrAnimation();
+    return "Decoration " + shown.getCellPairName() + shown.getAnimationDefName();
+}
+
+void ElementDecoration::setCellOrAnimation(const CellOrAnimation& shown)
+{
+    if (shown.getType() == CellOrAnimation::cellPair)
+        setImageName(shown.getCellPairName());
+    else if (shown.getType() == CellOrAnimation::animationDef)
+        setAnimationName(shown.getAnimationDefName());
+}
+
+void ElementDecoration::setImageName(const std::string& cellPairName)
+{
+    setImagePair(BGUI::ImageMaps::instance().getPair(cellPairName));
+}
+
+void ElementDecoration::setImagePair(const BGUI::ImageMapCellPair* pair)
+{
+    if (!pair) {
+        setOwnSprite(nullptr);
+        return;
+    }
+    const auto own = std::make_shared<BGUI::Sprite>();
+    own->setImageMap(pair->imageMap);
+    own->setCell(pair->cell);
+    setOwnSprite(own);
+}
+
+void ElementDecoration::setAnimationName(const std::string& animationDefName)
+{
+    const std::shared_ptr<BGUI::AnimationDef> definition =
+        BGUI::AnimationDefs::get(animationDefName);
+    if (!definition) {
+        setOwnSprite(nullptr);
+        return;
+    }
+    const auto own = std::make_shared<BGUI::Sprite>();
+    own->playAnimation(definition, 1, nullptr);
+    setOwnSprite(own);
+}
+
+void ElementDecoration::setOwnSprite(const std::shared_ptr<BGUI::Sprite>& newSprite)
+{
+    setSprite(newSprite);
+    centralAnimUpdate = false;
+}
+
+void ElementDecoration::setSprite(const std::shared_ptr<BGUI::Sprite>& newSprite)
+{
+    sprite = newSprite;
+    fitClip();
+}
+
+CellOrAnimation ElementDecoration::getCellOrAnimation() const
+{
+    return sprite ? sprite->getCellOrAnimation() : CellOrAnimation();
+}
+
+void ElementDecoration::setNaturalWidth()
+{
+    if (sprite)
+        setWidth(sprite->getLargestSourceWidth());
+}
+
+void ElementDecoration::calcOtherVars()
+{
+    const int sourceWidth = sprite ? sprite->getLargestSourceWidth() : 0;
+    if (sourceWidth > 0)
+        height = width * sprite->getLargestSourceHeight() / sourceWidth;
+    calcRadius();
+}
+
+void ElementDecoration::calcRadius()
+{
+    radius = std::hypot(width, height) / 2;
+}
+
+void ElementDecoration::setClip(int left, int top, int right, int bottom)
+{
+    clip = {left, top, right, bottom};
+    fitClip();
+}
+
+void ElementDecoration::fitClip()
+{
+    if (!sprite)
+        return;
+    fit(clip.left, clip.right, sprite->getLargestSourceWidth());
+    fit(clip.top, clip.bottom, sprite->getLargestSourceHeight());
+}
+
+// Sets all of the sprite each time, as others may show the same one.
+void ElementDecoration::draw(const SpriteToScreen& mapping)
+{
+    if (!sprite)
+        return;
+    sprite->setPos(pos);
+    sprite->angle = angle;
+    sprite->setClipSource(true, clip.left, clip.top, clip.right, clip.bottom);
+    sprite->setFlip(flipX, flipY);
+    sprite->setWidth(width);
+    sprite->setBlitColour(colour.r, colour.g, colour.b,
+                          static_cast<float>(colour.a * mapping.getOpacity()));
+    sprite->draw(mapping);
+}
+
+void ElementDecoration::setNeededImages()
+{
+    if (sprite)
+        sprite->setNeededImages();
+}
+
+void ElementDecoration::countPairUse(BGUI::CellPairCounts& counts) const
+{
+    if (sprite)
+        sprite->countPairUse(counts);
+}
+
+void ElementDecoration::countPairMaxWidth(BGUI::CellPairWidths& widths) const
+{
+    if (!sprite)
+        return;
+    sprite->setWidth(width); // it may never have been drawn
+    sprite->countPairMaxWidth(widths);
+}
+
+void ElementDecoration::readXML(BGUI::XmlElement& element)
+{
+    std::string cellPairName, animationDefName;
+    element.queryStringAttribute("cell", cellPairName);
+    element.queryStringAttribute("anim", animationDefName);
+    if (!animationDefName.empty())
+        setAnimationName(animationDefName);
+    else if (!cellPairName.empty())
+        setImageName(cellPairName);
+
+    pos = {0, 0};
+    element.queryDoubleAttribute("posx", pos.x);
+    element.queryDoubleAttribute("posy", pos.y);
+    element.queryDoubleAttribute("angle", angle);
+    element.queryBoolAttribute("flipx", flipX);
+    element.queryBoolAttribute("flipy", flipY);
+    element.queryIntAttribute("clipleft", clip.left);
+    element.queryIntAttribute("clipright", clip.right);
+    element.queryIntAttribute("cliptop", clip.top);
+    element.queryIntAttribute("clipbottom", clip.bottom);
+    fitClip();
+
+    colour.readXML(element);
+    colour.setColour(colour.r, colour.g, colour.b, colour.a); // into its limits
+    element.queryDoubleAttribute("width", width);
+    element.queryDoubleAttribute("height", height);
+    Element::readXML(element);
+}
+
+void ElementDecoration::writeXML(BGUI::XmlElement& element) const
+{
+    const CellOrAnimation shown = getCellOrAnimation();
+    if (shown.getType() == CellOrAnimation::cellPair)
+        element.setAttribute("cell", shown.getCellPairName());
+    else if (shown.getType() == CellOrAnimation::animationDef)
+        element.setAttribute("anim", shown.getAnimationDefName());
+
+    element.setDoubleAttribute("posx", pos.x);
+    element.setDoubleAttribute("posy", pos.y);
+    element.setDoubleAttribute("angle", angle);
+    element.setBoolAttribute("flipx", flipX);
+    element.setBoolAttribute("flipy", flipY);
+    element.setAttribute("clipleft", clip.left);
+    element.setAttribute("clipright", clip.right);
+    element.setAttribute("cliptop", clip.top);
+    element.setAttribute("clipbottom", clip.bottom);
+    colour.writeXML(element);
+    element.setDoubleAttribute("width", width);
+    element.setDoubleAttribute("height", height);
+    Element::writeXML(element);
+}
+
+void ElementDecoration::readPicture(BGUI::BinaryFile& file, LevelRecords& records)
+{
+    switch (file.readUnsignedChar()) {
+    case newCell:
+        records.lastCell = file.readInt();
+        [[fallthrough]];
+    case sameCell:
+        setImagePair(cellAt(records, records.lastCell));
+        break;
+    case newAnimation:
+        records.lastCell = -1;
+        setAnimationName(file.readString());
+        break;
+    default:
+        setOwnSprite(nullptr);
+    }
+}
+
+void ElementDecoration::writePicture(BGUI::BinaryFile& file, LevelRecords& records) const
+{
+    const CellOrAnimation shown = getCellOrAnimation();
+    const auto cell = records.cellIndices.find(shown.getCellPairName());
+    if (shown.getType() == CellOrAnimation::animationDef) {
+        records.lastCell = -1;
+        file.writeUnsignedChar(newAnimation);
+        file.writeString(shown.getAnimationDefName());
+    } else if (shown.getType() != CellOrAnimation::cellPair || cell == records.cellIndices.end()) {
+        file.writeUnsignedChar(noPicture);
+    } else if (cell->second == records.lastCell) {
+        file.writeUnsignedChar(sameCell);
+    } else {
+        records.lastCell = cell->second;
+        file.writeUnsignedChar(newCell);
+        file.writeInt(cell->second);
+    }
+}
+
+void ElementDecoration::readBinary(BGUI::BinaryFile& file, LevelRecords& records)
+{
+    readPicture(file, records);
+    pos.x = fromRecord(LevelRecords::advance(records.lastPosX, file.readInt()));
+    pos.y = fromRecord(LevelRecords::advance(records.lastPosY, file.readInt()));
+    angle = fromRecord(file.readInt());
+
+    const bool isPlain = file.readUnsignedChar() == 0;
+    flipX = !isPlain && file.readBoolean();
+    flipY = !isPlain && file.readBoolean();
+    clip = {};
+    if (!isPlain) {
+        clip.left = file.readInt();
+        clip.right = file.readInt();
+        clip.top = file.readInt();
+        clip.bottom = file.readInt();
+        fitClip();
+    }
+
+    colour.readBinary(file);
+    width = fromRecord(file.readInt());
+    height = fromRecord(file.readInt());
+    calcRadius();
+    setDrawPriority(LevelRecords::advance(records.lastPriority, file.readInt()));
+}
+
+void ElementDecoration::writeBinary(BGUI::BinaryFile& file, LevelRecords& records) const
+{
+    writePicture(file, records);
+    file.writeInt(LevelRecords::difference(records.lastPosX, toRecord(pos.x)));
+    file.writeInt(LevelRecords::difference(records.lastPosY, toRecord(pos.y)));
+    file.writeInt(toRecord(angle));
+
+    const bool isPlain = !flipX && !flipY && !clip.left && !clip.right && !clip.top && !clip.bottom;
+    file.writeUnsignedChar(isPlain ? 0 : 1);
+    if (!isPlain) {
+        file.writeBoolean(flipX);
+        file.writeBoolean(flipY);
+        file.writeInt(clip.left);
+        file.writeInt(clip.right);
+        file.writeInt(clip.top);
+        file.writeInt(clip.bottom);
+    }
+
+    colour.writeBinary(file);
+    file.writeInt(toRecord(width));
+    file.writeInt(toRecord(height));
+    file.writeInt(LevelRecords::difference(records.lastPriority, getDrawPriority()));
+}
+
+std::shared_ptr<Element> ElementDecoration::clone() const
+{
+    return std::make_shared<ElementDecoration>(*this);
+}
