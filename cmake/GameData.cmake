@@ -5,17 +5,22 @@ pkg_check_modules(CAIRO REQUIRED IMPORTED_TARGET cairo cairo-ft)
 
 file(GLOB makers CONFIGURE_DEPENDS datamaker/*.cpp)
 list(REMOVE_ITEM makers ${CMAKE_SOURCE_DIR}/datamaker/main.cpp)
-add_library(makers STATIC ${makers})
-target_include_directories(makers PUBLIC ${CMAKE_SOURCE_DIR})
-target_link_libraries(makers PUBLIC PkgConfig::RSVG PkgConfig::CAIRO PkgConfig::FREETYPE)
-
-add_executable(datamaker datamaker/main.cpp)
-target_link_libraries(datamaker PRIVATE makers)
-
 file(GLOB tests CONFIGURE_DEPENDS tests/datamaker/*.cpp)
-add_executable(test_datamaker ${tests})
+
+add_executable(datamaker datamaker/main.cpp ${makers})
+add_executable(test_datamaker ${tests} ${makers})
+foreach(program datamaker test_datamaker)
+    target_include_directories(${program} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${program} PRIVATE
+        PkgConfig::RSVG PkgConfig::CAIRO PkgConfig::FREETYPE)
+endforeach()
+
+# Drawing takes several times as long under the sanitizers; they watch the tests instead.
+target_compile_options(datamaker PRIVATE -fno-sanitize=all)
+target_link_options(datamaker PRIVATE -fno-sanitize=all)
+
 target_include_directories(test_datamaker PRIVATE tests)
-target_link_libraries(test_datamaker PRIVATE makers GTest::gtest_main)
+target_link_libraries(test_datamaker PRIVATE GTest::gtest_main)
 add_test(NAME datamaker COMMAND test_datamaker WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
 
 add_custom_target(gamedata)

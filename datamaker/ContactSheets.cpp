@@ -19,6 +19,7 @@ constexpr int captionLetter = 7; // pixels that a letter takes at most
 
 struct Place {
     int x, y;
+    Area visible; // of the cell's drawing
 };
 
 // Rows from left to right, each as high as its highest cell.
@@ -28,15 +29,16 @@ std::vector<Place> layOut(const std::vector<Cell>& cells, int& pageHeight)
     int x = gap, y = gap, rowHeight = 0;
 
     for (const Cell& cell : cells) {
-        const int width = std::max(cell.drawing.width(), int(cell.name.size()) * captionLetter);
+        const Area visible = visibleArea(cell.drawing.surface.get());
+        const int width = std::max(visible.width, int(cell.name.size()) * captionLetter);
         if (x + width + gap > pageWidth && x > gap) {
             x = gap;
             y += rowHeight + captionHeight + gap;
             rowHeight = 0;
         }
-        places.push_back({x, y});
+        places.push_back({x, y, visible});
         x += width + gap;
-        rowHeight = std::max(rowHeight, cell.drawing.height());
+        rowHeight = std::max(rowHeight, visible.height);
     }
 
     pageHeight = y + rowHeight + captionHeight + gap;
@@ -58,17 +60,13 @@ void drawPage(const std::vector<Cell>& cells, const fs::path& file, Problems& pr
     cairo_set_font_size(cr, 12);
 
     for (std::size_t i = 0; i < cells.size(); ++i) {
-        const auto [x, y] = places[i];
-        const Drawing& drawing = cells[i].drawing;
-
-        cairo_set_source_rgba(cr, 1, 1, 1, 0.15);
-        cairo_rectangle(cr, x, y, drawing.width(), drawing.height());
+        const auto& [x, y, visible] = places[i];
+        cairo_set_source_surface(cr, cells[i].drawing.surface.get(), x - visible.x, y - visible.y);
+        cairo_rectangle(cr, x, y, visible.width, visible.height);
         cairo_fill(cr);
-        cairo_set_source_surface(cr, drawing.surface.get(), x, y);
-        cairo_paint(cr);
 
         cairo_set_source_rgb(cr, 0, 0, 0.2);
-        cairo_move_to(cr, x, y + drawing.height() + captionHeight - 4);
+        cairo_move_to(cr, x, y + visible.height + captionHeight - 4);
         cairo_show_text(cr, cells[i].name.c_str());
     }
 
