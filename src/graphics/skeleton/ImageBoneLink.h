@@ -22,6 +22,7 @@ struct ImageBoneLink {
     void setNeededImages() const;
     void copyPositioning(const ImageBoneLink& other); // angle, translation and draw priority
 
+    static constexpr std::size_t leastBytes = 24; // in a binary file
     void readXML(BGUI::XmlElement& element);
     void writeXML(BGUI::XmlElement& element) const;
     void readBinary(BGUI::BinaryFile& file);

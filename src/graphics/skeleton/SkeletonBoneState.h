@@ -24,6 +24,7 @@ public:
 
     SkeletonBone& getBone() const { return *bone; }
     SkeletonBoneState* getParentBoneState() const { return parent; }
+    bool hasSameShape(const SkeletonBoneState& other) const; // with everything below
 
     const BGUI::Matrix2df& getTotalTransform() const { return total; } // child bones start here
     const BGUI::Matrix2df& getSkinTransform() const { return skin; }   // the bone's cells lie here
@@ -31,7 +32,7 @@ public:
     BGUI::Vector2df getEndPos() const { return {total.tx, total.ty}; }
     void setEndPos(const BGUI::Vector2df& end); // until the next pose
 
-    // The rest pose. A blend that starts from it starts from the last animated pose.
+    // The rest pose.
     void updateTree(const BGUI::Matrix2df& parentTransform);
 
     // One animation. Bones that are triggers call back for each keyframe since the previous time.
@@ -64,9 +65,8 @@ public:
     ImageBoneLinkState& getCell(int index) { return links[index]; }
 
     // By the name of the bone, or none.
-    const SkeletonBoneState* findBoneWithName(std::string_view name) const; // this one or one below
-    SkeletonBoneState* findBoneWithName(std::string_view name);
-    SkeletonBoneState* getBone(std::string_view name); // one below
+    SkeletonBoneState* findBoneWithName(std::string_view name); // this one or one below
+    SkeletonBoneState* getBone(std::string_view name);          // one below
 
     void drawCells(const BGUI::Matrix2df& m) const; // in the order of the tree
 
@@ -93,7 +93,7 @@ private:
     SkeletonBoneState* parent = nullptr;
     std::vector<std::unique_ptr<SkeletonBoneState>> children;
     std::vector<ImageBoneLinkState> links; // never grows: others point to them
-    Stance stance;                         // of the last pose but the rest pose
+    Stance stance;
     BGUI::Matrix2df skin;
     BGUI::Matrix2df total;
 };

@@ -46,7 +46,7 @@ public:
     void drawSpecificCell(const BGUI::Matrix2df& m, const BGUI::ImageMapCellPair* pair) const;
 
 private:
-    void orderLinks();
+    void collectLinks();
 
     std::shared_ptr<Skeleton> skeleton;
     std::unique_ptr<SkeletonBoneState> root;

@@ -10,10 +10,10 @@ class TriggerCallback {
 public:
     virtual ~TriggerCallback() = default;
 
-    void setPlaySoundTrigger(const std::string& soundName, double newVolume); // unknown: no sound
+    void setPlaySoundTrigger(const std::string& soundName, double newVolume); // none if unknown
     virtual void triggerCall();
 
 private:
     SoundEffect* sound = nullptr;
-    double volume = 0;
+    float volume = 0;
 };

@@ -1,0 +1,91 @@
+#include "graphics/skeleton/BoneAnimationPlaying.h"
+
+#include "core/Timer.h"
+#include "graphics/skeleton/SkeletonState.h"
+
+#include <algorithm>
+#include <cmath>
+
+bool BoneAnimationPlaying::Fade::advance()
+{
+    if (!running)
+        return false;
+    elapsed += BGUI::Timer::fdt;
+    running = elapsed < length;
+    return !running;
+}
+
+void BoneAnimationPlaying::playAnim(int slot, float newTimeScale, bool looping)
+{
+    if (slot != animation)
+        setAnim(slot, newTimeScale, 0, looping);
+    timeScale = newTimeScale;
+    loop = looping;
+    fade.running = false;
+}
+
+void BoneAnimationPlaying::setAnim(int slot, float newTimeScale, float newTime, bool looping)
+{
+    animation = slot;
+    time = previousTime = newTime;
+    timeScale = newTimeScale;
+    loop = looping;
+}
+
+void BoneAnimationPlaying::playAnimBlend(int slot, float newTimeScale, bool looping, float seconds,
+                                         const SkeletonState& shown)
+{
+    if (slot != getUsingAnimationType()) {
+        from = std::make_shared<const SkeletonState>(shown);
+        nextAnimation = slot;
+        fade.start(seconds);
+    }
+    timeScale = newTimeScale;
+    loop = looping;
+}
+
+void BoneAnimationPlaying::stopAnimBlend(float seconds, const SkeletonState& shown)
+{
+    from = std::make_shared<const SkeletonState>(shown);
+    stopFade.start(seconds);
+}
+
+void BoneAnimationPlaying::update()
+{
+    if (AnimationSlot::exists(animation)) {
+        previousTime = time;
+        time += BGUI::Timer::fdt * timeScale;
+        time = loop ? time - std::floor(time) : std::min(time, 1.0f);
+    }
+    if (fade.advance())
+        setAnim(nextAnimation, timeScale, 0, loop);
+    if (stopFade.advance())
+        stopAnim();
+}
+
+void BoneAnimationPlaying::updateSkeleton(SkeletonState& state) const
+{
+    SkeletonBoneState* root = state.getRootBoneState();
+    if (!root)
+        return;
+    if (!isBlending()) {
+        const std::shared_ptr<TriggerCallback> callback = state.getTriggerCallback();
+        root->updateTreeAnim({}, animation, time, previousTime, callback.get());
+    } else if (from->hasSameShape(state)) {
+        root->updateTreeAnimBlend({}, *from->getRootBoneState(), nextAnimation, getToAnimTime(),
+                                  getBlendRatio());
+    } else { // the creature got another skeleton meanwhile
+        root->updateTreeAnim({}, nextAnimation, getToAnimTime(), getToAnimTime(), nullptr);
+    }
+}
+
+bool BoneAnimationPlaying::isAnimDone() const
+{
+    return !AnimationSlot::exists(animation) || (!loop && !isBlending() && time >= 1);
+}
+
+const SkeletonBoneState*
+BoneAnimationPlaying::getFromBoneMatching(const SkeletonBoneState& boneState) const
+{
+    return from ? from->getBoneState(boneState.getBone().getName()) : nullptr;
+}
