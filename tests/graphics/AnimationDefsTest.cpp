@@ -1,13 +1,11 @@
 #include "graphics/AnimationDefs.h"
 
+#include "Bytes.h"
 #include "DataFolder.h"
 #include "graphics/Animation.h"
 #include "support/LogCapture.h"
 
 #include <gtest/gtest.h>
-
-#include <bit>
-#include <cstdint>
 
 using namespace BGUI;
 
@@ -17,37 +15,12 @@ constexpr const char* fishCells = R"(<imagemaps><imagemap name="fish">
     <cell name="fin" x1="0" y1="0" x2="10" y2="10"/><cell name="eye" x1="0" y1="0" x2="4" y2="4"/>
 </imagemap></imagemaps>)";
 
-// The file's layout written out by hand.
-class Bytes {
-public:
-    Bytes& integer(std::int32_t value)
-    {
-        for (int shift = 0; shift < 32; shift += 8)
-            text += static_cast<char>(value >> shift);
-        return *this;
-    }
-    Bytes& real(double value)
-    {
-        const auto bits = std::bit_cast<std::uint64_t>(value);
-        for (int shift = 0; shift < 64; shift += 8)
-            text += static_cast<char>(bits >> shift);
-        return *this;
-    }
-    Bytes& name(const std::string& value)
-    {
-        integer(static_cast<int>(value.size()) + 1);
-        text += value + '\0';
-        return *this;
-    }
-    Bytes& commonFrameFields()
-    {
-        real(3).integer(1).integer(2); // length; only a 1 is true
-        real(5).real(6).real(45).real(2).real(0.5);
-        return integer(1).integer(0).integer(1).integer(7);
-    }
-
-    std::string text;
-};
+void addCommonFrameFields(Bytes& file)
+{
+    file.real(3).integer(1).integer(2); // length; only a 1 is true
+    file.real(5).real(6).real(45).real(2).real(0.5);
+    file.integer(1).integer(0).integer(1).integer(7);
+}
 
 std::string binaryFile()
 {
@@ -55,10 +28,10 @@ std::string binaryFile()
     file.integer(0).integer(1);
     file.name("swim").real(2.5).integer(1).integer(9).real(0.25).real(0.75);
     file.integer(-1).integer(2).integer(-3).integer(4).integer(4);
-    file.integer(0).name("fin").commonFrameFields();
-    file.integer(0).name("no such cell").commonFrameFields();
-    file.integer(1).integer(1).name("fish").commonFrameFields();
-    file.integer(8).commonFrameFields();
+    addCommonFrameFields(file.integer(0).name("fin"));
+    addCommonFrameFields(file.integer(0).name("no such cell"));
+    addCommonFrameFields(file.integer(1).integer(1).name("fish"));
+    addCommonFrameFields(file.integer(8));
     return file.text;
 }
 

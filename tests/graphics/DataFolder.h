@@ -4,6 +4,7 @@
 #include "graphics/Fonts.h"
 #include "graphics/ImageMaps.h"
 #include "graphics/Shapes.h"
+#include "graphics/skeleton/SkeletonManager.h"
 #include "support/GameFolders.h"
 
 #include <filesystem>
@@ -33,10 +34,13 @@ public:
     static constexpr const char* imageMaps = "game/built/graphics/imagemaps.xml";
     static constexpr const char* animations = "game/editabledirect/animationdefs.xml";
     static constexpr const char* binaryAnimations = "game/editabledirect/animationdefs.bin";
+    static constexpr const char* skeletons = "game/editabledirect/skeletons.bin";
+    static constexpr const char* xmlSkeletons = "game/editabledirect/skeletons.xml";
 
 private:
     static void forgetRegistries()
     {
+        SkeletonManager::deleteInstance();
         BGUI::AnimationDefs::deleteInstance();
         BGUI::ImageMaps::deleteInstance();
         BGUI::Fonts::deleteInstance();

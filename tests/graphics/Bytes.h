@@ -1,0 +1,30 @@
+#pragma once
+
+#include <bit>
+#include <cstdint>
+#include <string>
+
+// The content of a binary file, written out by hand.
+class Bytes {
+public:
+    Bytes& integer(std::int32_t value) { return little(static_cast<std::uint32_t>(value), 4); }
+    Bytes& real(double value) { return little(std::bit_cast<std::uint64_t>(value), 8); }
+    Bytes& real32(float value) { return little(std::bit_cast<std::uint32_t>(value), 4); }
+    Bytes& byte(int value) { return little(static_cast<std::uint64_t>(value), 1); }
+    Bytes& name(const std::string& value)
+    {
+        integer(static_cast<int>(value.size()) + 1);
+        text += value + '\0';
+        return *this;
+    }
+
+    std::string text;
+
+private:
+    Bytes& little(std::uint64_t value, int size)
+    {
+        for (int i = 0; i < size; ++i)
+            text += static_cast<char>(value >> (8 * i));
+        return *this;
+    }
+};

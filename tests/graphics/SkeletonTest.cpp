@@ -1,0 +1,173 @@
+#include "graphics/skeleton/Skeleton.h"
+
+#include "DataFolder.h"
+#include "graphics/skeleton/SkeletonState.h"
+#include "support/LogCapture.h"
+
+#include <gtest/gtest.h>
+
+using BGUI::Vector2d;
+
+namespace {
+
+SkeletonBone& addBone(SkeletonBone& parent, const std::string& name, float angle, float length)
+{
+    SkeletonBone& bone = parent.addBone(std::make_unique<SkeletonBone>());
+    bone.setName(name);
+    bone.setBaseAngle(angle);
+    bone.setBaseLength(length);
+    return bone;
+}
+
+std::string namesOf(const Skeleton& skeleton)
+{
+    std::vector<SkeletonBone*> bones;
+    skeleton.getBoneVector(bones);
+    std::string names;
+    for (const SkeletonBone* bone : bones)
+        names += bone->getName() + " ";
+    return names;
+}
+
+}
+
+TEST(Skeleton, IsATreeOfBones)
+{
+    Skeleton skeleton;
+    EXPECT_EQ(namesOf(skeleton), "root ");
+    EXPECT_TRUE(skeleton.isBaseUnanimated());
+
+    SkeletonBone& body = addBone(*skeleton.getRootBone(), "body", 0, 50);
+    EXPECT_TRUE(skeleton.isBaseUnanimated());
+    SkeletonBone& jaw = addBone(body, "fin", 0, 20);
+    addBone(jaw, "tip", 0, 10);
+    SkeletonBone& tail = addBone(*skeleton.getRootBone(), "fin", 180, 40);
+    EXPECT_FALSE(skeleton.isBaseUnanimated());
+    EXPECT_EQ(namesOf(skeleton), "root body fin tip fin ");
+    EXPECT_EQ(skeleton.getNumSubBones(), 5);
+    EXPECT_EQ(skeleton.getBone("fin"), &jaw);
+    EXPECT_EQ(skeleton.getBone("Fin"), nullptr);
+
+    // A copy stands on its own.
+    const Skeleton copy(skeleton);
+    const std::unique_ptr<SkeletonBone> removed = skeleton.getRootBone()->removeBone(jaw);
+    EXPECT_EQ(removed.get(), &jaw);
+    EXPECT_EQ(jaw.getParentBone(), nullptr);
+    EXPECT_EQ(skeleton.getRootBone()->removeBone(jaw), nullptr);
+    EXPECT_EQ(skeleton.getBone("fin"), &tail);
+    EXPECT_EQ(namesOf(copy), "root body fin tip fin ");
+    EXPECT_EQ(copy.getBone("tip")->getParentBone(), copy.getBone("fin"));
+    EXPECT_EQ(copy.getBone("fin")->getParentBone()->getParentBone(), copy.getRootBone());
+
+    skeleton.copyOver(copy);
+    EXPECT_EQ(namesOf(skeleton), namesOf(copy));
+}
+
+TEST(Skeleton, KnowsItsCellsInDrawingOrder)
+{
+    const support::LogCapture quiet;
+    const DataFolder data;
+    data.write(DataFolder::imageMaps, R"(<imagemaps><imagemap name="fish">
+        <cell name="fin" x1="0" y1="0" x2="10" y2="10"/><cell name="eye" x1="0" y1="0" x2="4" y2="4"/>
+    </imagemap></imagemaps>)");
+    const BGUI::ImageMapCellPair* fin = BGUI::ImageMaps::instance().getPair("fin");
+    const BGUI::ImageMapCellPair* eye = BGUI::ImageMaps::instance().getPair("eye");
+
+    Skeleton skeleton;
+    SkeletonBone& root = *skeleton.getRootBone();
+    SkeletonBone& body = addBone(root, "body", 0, 50);
+    body.addCell(fin, 5).angle = 9;
+    body.addCell(eye, 0);
+    root.addCell(fin, 0);
+    EXPECT_EQ(body.getCell(0).cellName, "fin");
+    EXPECT_EQ(body.getCell(0).owner, &body);
+
+    std::vector<ImageBoneLink*> links;
+    skeleton.getOrderedBoneLinks(links);
+    EXPECT_EQ(links, (std::vector{&root.getCell(0), &body.getCell(1), &body.getCell(0)}));
+
+    BGUI::CellPairCounts counts;
+    BGUI::CellPairWidths widths = {{eye, 70}};
+    skeleton.countPairUse(counts);
+    skeleton.countPairMaxWidth(widths, 60);
+    EXPECT_EQ(counts, (BGUI::CellPairCounts{{fin, 2}, {eye, 1}}));
+    EXPECT_EQ(widths, (BGUI::CellPairWidths{{fin, 60}, {eye, 70}}));
+
+    skeleton.setNeededImages();
+    EXPECT_TRUE(BGUI::ImageMaps::get("fish")->getNeeded());
+
+    const Skeleton copy(skeleton);
+    const SkeletonBone& copiedBody = *copy.getBone("body");
+    EXPECT_EQ(copiedBody.getCell(0).owner, &copiedBody);
+    EXPECT_EQ(copiedBody.getCell(0).angle, 9);
+    body.removeCell(fin);
+    body.removeCell(fin);
+    EXPECT_EQ(body.getNumCells(), 1);
+    EXPECT_EQ(copiedBody.getNumCells(), 2);
+
+    // What can't be measured changes nothing.
+    SkeletonState state(std::make_shared<Skeleton>(skeleton));
+    int x1 = 1, y1 = 2, x2 = 3, y2 = 4;
+    EXPECT_FALSE(skeleton.getNaturalExtents(state, x1, y1, x2, y2));
+    EXPECT_EQ((std::array{x1, y1, x2, y2}), (std::array{1, 2, 3, 4}));
+}
+
+TEST(Skeleton, TheIdleAnimationSpreadsToTheOthers)
+{
+    Skeleton skeleton;
+    SkeletonBone& body = addBone(*skeleton.getRootBone(), "body", 0, 50);
+    body.getBoneAnimations()[AnimationSlot::swim].addFrame(0.5f);
+    EXPECT_TRUE(skeleton.containsAnimation());
+    skeleton.copyIdleToOtherAnimations();
+    EXPECT_FALSE(skeleton.containsAnimation());
+
+    body.getBoneAnimations()[AnimationSlot::idle].addFrame(0.5f).angle = 3;
+    skeleton.copyIdleToOtherAnimations();
+    EXPECT_EQ(body.getBoneAnimations()[AnimationSlot::custom1].getAngleAtTime(0), 3);
+
+    Skeleton other;
+    addBone(*other.getRootBone(), "body", 0, 50);
+    other.getRootBone()->matchAnims(*skeleton.getRootBone());
+    EXPECT_EQ(other.getBone("body")->getBoneAnimations()[AnimationSlot::fly].getNumFrames(), 1);
+}
+
+// Dragging the end of a bone, whatever its parents do, puts it where the pointer is.
+TEST(Skeleton, ABonesEndGoesWhereItIsDragged)
+{
+    const auto skeleton = std::make_shared<Skeleton>();
+    SkeletonBone& spine = addBone(*skeleton->getRootBone(), "spine", 30, 50);
+    SkeletonBone& joint = addBone(spine, "joint", 0, 0);
+    joint.setTranslationOnly(true);
+    SkeletonBone& jaw = addBone(joint, "jaw", 10, 20);
+    const BGUI::Matrix2d toScreen(2, 0, 100, 0, 2, 50);
+
+    SkeletonState state(skeleton);
+    SkeletonBoneState& root = *state.getRootBoneState();
+    for (SkeletonBone* bone : {&joint, &jaw}) {
+        SkeletonBoneState& dragged = *state.getBoneState(bone->getName());
+
+        bone->moveEndPointScreen(dragged, {300, 70}, toScreen);
+        EXPECT_TRUE(dragged.getEndPos().roughlyEqual({100, 10}, 1e-3f));
+        root.updateTree({});
+        EXPECT_TRUE(dragged.getEndPos().roughlyEqual({100, 10}, 1e-3f)) << bone->getName();
+
+        // With a key it goes there only at that moment; a bone that turns keeps its length.
+        BoneAnimationFrame& key = bone->getBoneAnimations()[AnimationSlot::attack].addFrame(0.5f);
+        const BGUI::Vector2df start = dragged.getStartPos();
+        const double length = (dragged.getEndPos() - start).getR();
+        const Vector2d goal = Vector2d(start) + Vector2d(-0.6, 0.8) * length;
+        bone->moveEndPointAnimScreen(dragged, toScreen * goal, toScreen, key);
+        root.updateTree({});
+        EXPECT_TRUE(dragged.getEndPos().roughlyEqual({100, 10}, 1e-3f)) << bone->getName();
+        root.updateTreeAnim({}, AnimationSlot::attack, 0.5f, 0.5f, nullptr);
+        EXPECT_TRUE(dragged.getEndPos().roughlyEqual(goal, 1e-3f)) << bone->getName();
+        bone->getBoneAnimations()[AnimationSlot::attack].removeFrame(key);
+        root.updateTree({});
+    }
+
+    SkeletonBone& first = addBone(*skeleton->getRootBone(), "first", 0, 1);
+    state.buildFromSkeleton();
+    first.moveEndPointObject(*state.getBoneState("first"), {0, -100});
+    EXPECT_EQ(first.getBaseLength(), 100);
+    EXPECT_EQ(first.getBaseAngle(), -90);
+}
