@@ -3,7 +3,6 @@
 #include "core/Pathnames.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace BGUI {
 

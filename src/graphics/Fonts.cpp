@@ -5,33 +5,22 @@
 #include "core/Pathnames.h"
 #include "profile/Options.h"
 
-#include <initializer_list>
-#include <string_view>
-
 namespace BGUI {
 
 namespace {
-
-// The font file has a few glyphs that sit a pixel too high or too low at some sizes.
-struct Nudge {
-    std::string_view characters;
-    int pixels;
-};
 
 bool isInternational()
 {
     return Languages::instance().useInternationalFont() || Languages::instance().useJapaneseFont();
 }
 
-std::shared_ptr<Font> makeOutlineFont(int points, std::initializer_list<Nudge> nudges = {})
+// The glyphs of our font file stand on their line at every size, so none needs a y offset of its own.
+std::shared_ptr<Font> makeOutlineFont(int points)
 {
     auto font = std::make_shared<Font>();
     font->loadTrueTypeFont(
         isInternational() ? std::string() : Pathnames::instance().getFonts() + "ar.ttf", 0);
     font->setHeightPt(points);
-    for (const Nudge& nudge : nudges)
-        for (const char character : nudge.characters)
-            font->addToYOffset(character, nudge.pixels);
     font->setColour(0, 0, 0, 1);
     return font;
 }
@@ -73,12 +62,11 @@ Fonts::Fonts()
 {
     const bool international = isInternational();
 
-    fonts[2] = makeOutlineFont(international ? 14 : 17,
-                               {{".t", 1}, {"ABCDEFGHIJKLMNOPQRSTUVWXYZnokljihfbd", -1}});
+    fonts[2] = makeOutlineFont(international ? 14 : 17);
     fonts[0] = Options::isIPodIPhone()
                    ? fonts[2]
-                   : makeOutlineFont(Options::instance().useSmallScreen() ? 9 : 11, {{"t.,", 1}});
-    fonts[3] = international ? fonts[2] : makeOutlineFont(12, {{".t,", 1}});
+                   : makeOutlineFont(Options::instance().useSmallScreen() ? 9 : 11);
+    fonts[3] = international ? fonts[2] : makeOutlineFont(12);
     fonts[1] = fonts[3];
     fonts[5] = makeOutlineFont(8);
     fonts[6] = createTitleFont();
