@@ -165,7 +165,7 @@ struct RenderQueue::Pipeline {
 RenderQueue::RenderQueue()
 {
     constexpr std::size_t quads = 6000, stripVertices = 5000, stripIndices = 15000, clips = 10;
-    queued.reserve(quads);
+    commandPool.reserve(quads);
     vertexPool.reserve(4 * quads + stripVertices);
     indexPool.reserve(6 * quads + stripIndices);
     callbacks.reserve(clips);

@@ -2,6 +2,7 @@
 
 #include "host/Geometry.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -75,11 +76,12 @@ private:
         std::span<Item> all() { return {items.data(), used}; }
         std::uint32_t size() const { return std::uint32_t(used); }
         void clear() { used = 0; }
+        void reserve(std::size_t count) { items.resize(std::max(items.size(), count)); }
 
         Item* take(std::size_t count)
         {
             if (used + count > items.size())
-                items.resize(2 * (used + count));
+                reserve(2 * (used + count));
             used += count;
             return items.data() + used - count;
         }
