@@ -81,7 +81,7 @@ void makeContactSheets(const fs::path& gamedata, const fs::path& pages, Problems
     const Look look(sources.look, problems);
 
     for (const Theme& theme : sources.themes)
-        drawPage(drawCells(theme, look, problems), pages / (theme.name + ".png"), problems);
+        drawPage(drawCells(theme, look, problems), pages / (theme.name() + ".png"), problems);
 }
 
 }

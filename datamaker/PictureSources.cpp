@@ -73,8 +73,7 @@ PictureSources findPictures(const fs::path& gamedata, Problems& problems)
     for (const char* group : {"always", "levels"}) {
         for (const fs::path& theme : entries(folder / group)) {
             pictures.take(theme);
-            sources.themes.push_back(
-                {theme.filename().string(), drawingsIn(theme), group == std::string("always")});
+            sources.themes.push_back({theme, drawingsIn(theme), group == std::string("always")});
             for (const fs::path& drawing : sources.themes.back().drawings)
                 cells.take(drawing);
         }

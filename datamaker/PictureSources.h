@@ -12,9 +12,11 @@ class Problems;
 
 // A folder of drawings that share one sheet. Each drawing is a cell, named after its file.
 struct Theme {
-    std::string name;
+    std::filesystem::path folder;
     std::vector<std::filesystem::path> drawings; // in the order of their names
     bool alwaysNeeded = false;                   // loaded at start-up, not with a level
+
+    std::string name() const { return folder.filename().string(); }
 };
 
 // The folder gamedata/pictures:

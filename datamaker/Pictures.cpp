@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <fstream>
 #include <future>
+#include <sstream>
 
 namespace datamaker {
 
@@ -38,17 +39,13 @@ Area areaToPack(const Theme& theme, const Drawing& drawing)
     return {left, top, right - left, bottom - top};
 }
 
-std::string describe(const Cell& cell, const Area& area, Spot spot)
+void describe(const Cell& cell, const Area& area, Spot spot, std::ostream& xml)
 {
-    char text[400];
-    std::snprintf(text, sizeof text,
-                  "        <cell name=\"%s\" x1=\"%d\" y1=\"%d\" x2=\"%d\" y2=\"%d\""
-                  " cropoffsetx=\"%d\" cropoffsety=\"%d\" origwidth=\"%d\" origheight=\"%d\""
-                  " scalefromraw=\"%g\" />\n",
-                  cell.name.c_str(), spot.x, spot.y, spot.x + area.width, spot.y + area.height,
-                  area.x, area.y, cell.drawing.width(), cell.drawing.height(),
-                  cell.drawing.scaleFromRaw);
-    return text;
+    xml << "        <cell name=\"" << cell.name << "\" x1=\"" << spot.x << "\" y1=\"" << spot.y
+        << "\" x2=\"" << spot.x + area.width << "\" y2=\"" << spot.y + area.height
+        << "\" cropoffsetx=\"" << area.x << "\" cropoffsety=\"" << area.y << "\" origwidth=\""
+        << cell.drawing.width() << "\" origheight=\"" << cell.drawing.height()
+        << "\" scalefromraw=\"" << cell.drawing.scaleFromRaw << "\" />\n";
 }
 
 Made makeSheet(const Theme& theme, const Look& look, const fs::path& graphics)
@@ -66,26 +63,27 @@ Made makeSheet(const Theme& theme, const Look& look, const fs::path& graphics)
 
     const std::optional<Packing> packing = pack(extents, largestSheet);
     if (!packing) {
-        made.problems.add(theme.name, "the drawings of this folder don't fit on one sheet of 2048 "
-                                      "x 2048: move some to a new folder beside it");
+        made.problems.add(theme.folder, "holds more than fits on a sheet of 2048 x 2048: move some "
+                                        "drawings to a new folder beside it");
         return made;
     }
 
     const auto [width, height] = packing->sheet;
     const Surface sheet = makeSurface(width, height);
-    made.imageMap = "    <imagemap name=\"" + theme.name + "\" alwaysneeded=\"" +
-                    (theme.alwaysNeeded ? "true" : "false") + "\" width=\"" +
-                    std::to_string(width) + "\" height=\"" + std::to_string(height) + "\">\n";
+    std::ostringstream xml;
+    xml << "    <imagemap name=\"" << theme.name() << "\" alwaysneeded=\"" << std::boolalpha
+        << theme.alwaysNeeded << "\" width=\"" << width << "\" height=\"" << height << "\">\n";
 
     for (std::size_t i = 0; i < cells.size(); ++i) {
         const Spot spot{packing->spots[i].x + margin, packing->spots[i].y + margin};
         copyWithMargin(cells[i].drawing.surface.get(), areas[i], sheet.get(), spot.x, spot.y,
                        margin);
-        made.imageMap += describe(cells[i], areas[i], spot);
+        describe(cells[i], areas[i], spot, xml);
     }
 
-    made.imageMap += "    </imagemap>\n";
-    writePng(sheet.get(), graphics / (theme.name + ".png"), made.problems);
+    xml << "    </imagemap>\n";
+    made.imageMap = xml.str();
+    writePng(sheet.get(), graphics / (theme.name() + ".png"), made.problems);
     return made;
 }
 

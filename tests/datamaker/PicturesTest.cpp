@@ -88,6 +88,19 @@ TEST_F(Pictures, repeatsTheBorderAroundACell)
     EXPECT_EQ(*pixel, 0xff0000ffu); // the shared style gave the colour
 }
 
+TEST_F(Pictures, lendsAFoldersSharedShapesToItsDrawings)
+{
+    write("pictures/levels/reef/shared.svg",
+          svg("", "<defs><path id=\"leg\" d=\"M0 0H9V3H0Z\"/></defs>"));
+    write("pictures/levels/reef/crableg.svg",
+          svg("viewBox=\"0 0 30 10\"", "<use xlink:href=\"#leg\" x=\"10\"/>"));
+    make();
+
+    ASSERT_TRUE(problems.none());
+    EXPECT_EQ(value("crableg", "cropoffsetx"), "9");
+    EXPECT_EQ(value("shared", "x1"), "none");
+}
+
 TEST_F(Pictures, drawsMorePixelsThanUnitsWhenAskedTo)
 {
     write("pictures/levels/reef/whale.svg",
