@@ -1,4 +1,6 @@
+#include "gui/Tessel.h"
 #include "host/CommandLine.h"
+#include "platform/GameApplication.h"
 
 #include <cstdio>
 
@@ -15,5 +17,6 @@ int main(int argumentCount, char** arguments)
     }
 
     host::Engine engine(line.settings);
-    return 0;
+    GameApplication game({tesselInit, tesselUpdate, tesselDraw, tesselFinish});
+    return engine.run(game);
 }
