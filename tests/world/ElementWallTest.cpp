@@ -1,0 +1,104 @@
+#include "world/ElementWall.h"
+
+#include "support/LevelStandIns.h"
+#include "world/ShapeDefCircle.h"
+
+#include <gtest/gtest.h>
+
+#include <box2d/b2_circle_shape.h>
+#include <box2d/b2_fixture.h>
+
+namespace {
+
+class ElementWallTest : public testing::Test {
+protected:
+    ElementWallTest()
+    {
+        const auto circle = std::make_shared<ShapeDefCircle>();
+        circle->setRadius(0.5);
+        wall.getShapeDefs()->getShapes().push_back(circle);
+        wall.setPos({100, 200});
+    }
+
+    float radius() const { return wall.getB2Body()->GetFixtureList()->GetShape()->m_radius; }
+
+    const std::shared_ptr<b2World> world = std::make_shared<b2World>(b2Vec2(0, 0));
+    ElementWall wall; // 50 wide
+};
+
+}
+
+TEST_F(ElementWallTest, StopsWhomItsTypeNames)
+{
+    enum Creature { ordinary, player, leaving, ghost };
+    support::Fish creatures[4];
+    creatures[player].player = true;
+    creatures[leaving].goThroughEdge = true;
+    creatures[ghost].player = true;
+    creatures[ghost].noWallReaction = true;
+
+    const struct {
+        int type;
+        bool stops[4];
+    } cases[] = {{ElementWall::gooOnly, {false, true, false, false}},
+                 {ElementWall::everything, {true, true, true, false}},
+                 {ElementWall::edge, {true, true, false, false}},
+                 {3, {false, false, false, false}},
+                 {-1, {false, false, false, false}}};
+    for (const auto& [type, stops] : cases) {
+        wall.setWallType(type);
+        for (const Creature creature : {ordinary, player, leaving, ghost})
+            EXPECT_EQ(wall.shouldCollideEntity(creatures[creature]), stops[creature])
+                << "type " << type << ", creature " << creature;
+    }
+}
+
+TEST_F(ElementWallTest, HasOneStaticBodyInPlay)
+{
+    wall.createB2Body();
+    EXPECT_FALSE(wall.getB2Body()) << "without a world, as in the editor";
+
+    wall.setb2world(world);
+    wall.createB2Body();
+    wall.createB2Body();
+    EXPECT_EQ(world->GetBodyCount(), 1);
+    EXPECT_EQ(wall.getB2Body()->GetType(), b2_staticBody);
+    EXPECT_EQ(elementOf(*wall.getB2Body()), &wall);
+    EXPECT_NEAR(wall.getB2Body()->GetPosition().x, 3, 1e-5);
+    EXPECT_NEAR(wall.getB2Body()->GetPosition().y, 6, 1e-5);
+    const b2Fixture& fixture = *wall.getB2Body()->GetFixtureList();
+    EXPECT_EQ(fixture.GetFriction(), 1);
+    EXPECT_EQ(fixture.GetRestitution(), 0);
+    EXPECT_EQ(fixture.GetDensity(), 1);
+    EXPECT_NEAR(radius(), 0.75, 1e-5);
+
+    // It follows the wall when told to.
+    wall.setWidth(100);
+    wall.setPos({0, 0});
+    EXPECT_NEAR(radius(), 0.75, 1e-5);
+    wall.calcOtherVars();
+    EXPECT_NEAR(radius(), 1.5, 1e-5);
+    EXPECT_EQ(wall.getB2Body()->GetPosition().x, 0);
+
+    // A copy has none, and its shapes are its own.
+    const auto copy = std::static_pointer_cast<ElementWall>(wall.clone());
+    EXPECT_FALSE(copy->getB2Body());
+    copy->getShapeDefs()->getShapes()[0]->rescale(0, 0, 2);
+    EXPECT_EQ(wall.getShapeDefs()->getShapes()[0]->getExtentX2(), 0.5);
+
+    wall.deleteB2Body();
+    EXPECT_EQ(world->GetBodyCount(), 0);
+    wall.calcOtherVars();
+    EXPECT_FALSE(wall.getB2Body());
+}
+
+TEST_F(ElementWallTest, TakesItsBodyAlong)
+{
+    {
+        ElementWall brief(wall);
+        brief.setb2world(world);
+        brief.createB2Body();
+        EXPECT_EQ(world->GetBodyCount(), 1);
+    }
+    EXPECT_EQ(world->GetBodyCount(), 0);
+}

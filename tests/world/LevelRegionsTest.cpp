@@ -1,0 +1,175 @@
+#include "graphics/Shapes.h"
+#include "graphics/SpriteToScreen.h"
+#include "support/Stage.h"
+#include "world/DefinedAreaEngine.h"
+#include "world/ElementWall.h"
+#include "world/ElementWater.h"
+#include "world/LevelOverlays.h"
+#include "world/PathEngine.h"
+#include "world/ShapeDefCircle.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+using BGUI::Vector2d;
+
+namespace {
+
+std::shared_ptr<ShapeDefCircle> circle(double radius)
+{
+    const auto shape = std::make_shared<ShapeDefCircle>();
+    shape->setRadius(radius);
+    return shape;
+}
+
+}
+
+TEST(DefinedArea, GivesRandomPointsWithinItsShapes)
+{
+    ElementDefinedArea area;
+    area.setPos({100, 200});
+    area.setWidth(40);
+    area.setHeight(1);
+    EXPECT_EQ(area.getRandomPoint(), Vector2d(100, 200)) << "without shapes";
+
+    area.getShapeDefs()->getShapes().push_back(circle(1));
+    double farthest = 0;
+    for (int i = 0; i < 200; ++i)
+        farthest = std::max(farthest, (area.getRandomPoint() - Vector2d(100, 200)).getR());
+    EXPECT_LE(farthest, 40);
+    EXPECT_GT(farthest, 20);
+}
+
+TEST(DefinedArea, MovesOnToTheNextLevel)
+{
+    struct Levels { // twice as fine as the one before
+        Vector2d oldToCurrentLevelPoint(const Vector2d& p) const { return p * 2; }
+        double oldToCurrentLevelDistance(double d) const { return d * 2; }
+    };
+    ElementDefinedArea area;
+    area.setPos({100, 200});
+    area.convertOldToCurrent(Levels());
+    EXPECT_EQ(area.getPos(), Vector2d(200, 400));
+    EXPECT_EQ(area.getWidth(), 100);
+    EXPECT_EQ(area.getHeight(), 50);
+}
+
+TEST(Path, FollowsItsHandle)
+{
+    ElementPath path;
+    path.setPosLeavePathUnchanged({100, 100});
+    path.getPath().addPoint({{110, 100}, {0, -1}, {2, 0}});
+    path.getPath().addPoint({{100, 40}, {}, {}});
+    const auto first = [&] { return path.getPath().getSplinePoint(0); };
+
+    path.scaleFromCurrent(2);
+    EXPECT_EQ(first().pos, Vector2d(120, 100));
+    EXPECT_EQ(first().coefIn, Vector2d(0, -2));
+    EXPECT_EQ(path.getWidth(), 100);
+
+    path.rotateFromCurrent(90); // to the left
+    EXPECT_TRUE(first().pos.roughlyEqual({100, 80}, 1e-9));
+    EXPECT_TRUE(first().coefOut.roughlyEqual({0, -4}, 1e-9));
+
+    const std::shared_ptr<Element> copy = path.clone();
+    path.setPos({0, 0});
+    EXPECT_TRUE(first().pos.roughlyEqual({0, -20}, 1e-9));
+    EXPECT_TRUE(path.getPath().getPos(0).roughlyEqual({0, -20}, 1e-9)) << "not sampled anew";
+    const auto& copied = static_cast<ElementPath&>(*copy).getPath();
+    EXPECT_TRUE(copied.getSplinePoint(0).pos.roughlyEqual({100, 80}, 1e-9));
+}
+
+TEST(WaterRegion, KeepsItsCornersInOrder)
+{
+    ElementWater water;
+    water.setBottomRight({40, 80});
+    water.setTopLeft({100, 50});
+    EXPECT_EQ(water.getTopLeft(), Vector2d(40, 50));
+    EXPECT_EQ(water.getBottomRight(), Vector2d(100, 80));
+
+    water.setPos({200, 300});
+    water.setWorldBottomRight({0, 0});
+    EXPECT_EQ(water.getTopLeft(), Vector2d(-200, -300));
+    EXPECT_EQ(water.getBottomRight(), Vector2d(40, 50));
+
+    water.scaleFromCurrent(2);
+    EXPECT_EQ(water.getWorldTopLeft(), Vector2d(-200, -300));
+    EXPECT_EQ(water.getWidth(), 100);
+    EXPECT_EQ(water.getPos(), Vector2d(200, 300));
+
+    water.setDebrisVisible(3, true);
+    water.setDebrisVisible(2, false);
+    EXPECT_FALSE(water.getDebrisVisible(3));
+    EXPECT_FALSE(water.getDebrisVisible(2));
+    EXPECT_FALSE(water.getDebrisVisible(-1));
+}
+
+TEST(LevelRegions, AreFoundByNameAndByNumber)
+{
+    DefinedAreaEngine areas;
+    PathEngine paths;
+    for (const char* name : {"reef", "bay", "reef"}) {
+        areas.addDefinedArea(std::make_shared<ElementDefinedArea>());
+        areas.getDefinedArea(areas.getNumAreas() - 1)->setName(name);
+        paths.addPath(std::make_shared<ElementPath>());
+        paths.getPath(paths.getNumPaths() - 1)->setName(name);
+    }
+    EXPECT_EQ(areas.getDefinedArea("reef"), areas.getDefinedArea(0));
+    EXPECT_EQ(paths.getPath("bay"), paths.getPath(1));
+    EXPECT_FALSE(paths.getPath("Bay"));
+    EXPECT_FALSE(areas.entityNameExists("Reef"));
+    EXPECT_FALSE(areas.getDefinedArea(3));
+    EXPECT_FALSE(paths.getPath(-1));
+}
+
+// With MORVIMARINE_PICTURES set to a folder the picture is kept there, to be looked at.
+TEST(LevelRegions, ShowThemselvesToDevelopersOnly)
+{
+    support::Stage stage({400, 200});
+    SpriteToScreen view;
+    view.set(0, 0, 200, 100, 0, 0, 400, 200); // 2 pixels a unit
+
+    ElementWall wall;
+    wall.setPos({30, 50});
+    wall.getShapeDefs()->getShapes().push_back(circle(0.4));
+    wall.setWallType(ElementWall::edge);
+    ElementDefinedArea area;
+    area.setPos({80, 50});
+    area.getShapeDefs()->getShapes().push_back(circle(0.4));
+    ElementPath path;
+    path.setPosLeavePathUnchanged({130, 50});
+    path.setWidth(30);
+    path.getPath().addPoint({{110, 80}, {}, {0, -40}});
+    path.getPath().addPoint({{150, 20}, {0, 40}, {}});
+    path.getPath().segmentPath();
+    ElementWater water;
+    water.setPos({180, 20});
+    water.setWidth(20);
+    water.setHeight(20);
+    water.setWorldTopLeft({165, 50});
+    water.setWorldBottomRight({195, 90});
+
+    const auto draw = [&] {
+        stage.draw([&] {
+            for (Element* element : std::initializer_list<Element*>{&wall, &area, &path, &water})
+                element->drawNormal1(view);
+        });
+    };
+    draw();
+    EXPECT_TRUE(stage.headless.engine.queue().vertices().empty());
+
+    levelOverlays = {.collisionInfo = true, .waterInfo = true, .paths = true};
+    draw();
+    levelOverlays = {};
+    if (const char* folder = std::getenv("MORVIMARINE_PICTURES"))
+        stage.headless.save(std::string(folder) + "/LevelRegions.png");
+    BGUI::Shapes::deleteInstance();
+
+    const auto pixel = [&](int x, int y) { return stage.headless.pixel(x, y); };
+    EXPECT_EQ(pixel(60, 100), (support::Pixel{0, 76, 0, 255}));
+    EXPECT_EQ(pixel(160, 100), (support::Pixel{76, 45, 45, 255}));
+    EXPECT_EQ(pixel(236, 60), (support::Pixel{31, 31, 31, 255}));
+    EXPECT_EQ(pixel(360, 30), (support::Pixel{31, 31, 31, 255}));
+    EXPECT_EQ(pixel(360, 140), (support::Pixel{0, 0, 127, 255}));
+}
