@@ -1,38 +1,13 @@
 #include "graphics/ImageMaps.h"
 #include "gui/Label.h"
 #include "gui/TextButton.h"
+#include "support/Allocations.h"
 #include "support/Toolkit.h"
 
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <memory>
-#include <new>
 #include <vector>
-
-namespace {
-
-long allocations = 0;
-
-}
-
-[[gnu::noinline]] void* operator new(std::size_t size)
-{
-    ++allocations;
-    if (void* memory = std::malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}
-
-[[gnu::noinline]] void operator delete(void* memory) noexcept
-{
-    std::free(memory);
-}
-
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept
-{
-    std::free(memory);
-}
 
 namespace {
 
@@ -84,12 +59,12 @@ void updateAndDrawTree(benchmark::State& state)
     for (auto _ : state) {
         state.PauseTiming();
         support::drawFrame(toolkit.headless, [&] {
-            const long before = allocations;
+            const long before = support::allocations();
             state.ResumeTiming();
             toolkit.step();
             toolkit.manager().draw();
             state.PauseTiming();
-            made += allocations - before;
+            made += support::allocations() - before;
         });
         state.ResumeTiming();
     }

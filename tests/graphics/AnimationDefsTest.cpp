@@ -1,13 +1,14 @@
 #include "graphics/AnimationDefs.h"
 
-#include "Bytes.h"
 #include "DataFolder.h"
 #include "graphics/Animation.h"
+#include "support/Bytes.h"
 #include "support/LogCapture.h"
 
 #include <gtest/gtest.h>
 
 using namespace BGUI;
+using support::Bytes;
 
 namespace {
 

@@ -1,13 +1,14 @@
 #include "graphics/skeleton/SkeletonManager.h"
 
-#include "Bytes.h"
 #include "DataFolder.h"
+#include "support/Bytes.h"
 #include "support/FullDisk.h"
 #include "support/LogCapture.h"
 
 #include <gtest/gtest.h>
 
 using BGUI::Colour;
+using support::Bytes;
 
 namespace {
 

@@ -11,6 +11,7 @@ class Bytes {
 public:
     Bytes& integer(std::int32_t value) { return little(static_cast<std::uint32_t>(value), 4); }
     Bytes& real(double value) { return little(std::bit_cast<std::uint64_t>(value), 8); }
+    Bytes& real32(float value) { return little(std::bit_cast<std::uint32_t>(value), 4); }
     Bytes& byte(int value) { return little(static_cast<std::uint64_t>(value), 1); }
     Bytes& name(const std::string& value)
     {
