@@ -46,10 +46,14 @@ void ChunkedImage::readPiece(const XmlElement& piece, Chunk& chunk)
 void ChunkedImage::loadNonChunked(const std::string& folder, const std::string& name)
 {
     chunks.clear();
+    width = 0;
+    height = 0;
 
     Chunk chunk{std::make_unique<ImageMap>(folder, name), {DstPoint{}}};
     chunk.imageMap->setUseMipMaps(false);
     chunk.imageMap->loadAllGraphics();
+    if (!chunk.imageMap->getLoaded())
+        return;
     chunk.imageMap->calcWidthHeight();
     chunk.imageMap->addFullImageCell();
     width = chunk.imageMap->getWidth();
