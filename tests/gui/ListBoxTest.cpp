@@ -1,0 +1,167 @@
+#include "gui/ListBox.h"
+
+#include "graphics/Font.h"
+#include "gui/GraphicListBox.h"
+#include "support/Toolkit.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+using BGUI::ListBox;
+
+namespace {
+
+struct List : ListBox {
+    using ListBox::getContentY;
+};
+
+// Ten rows, four and a half of which are in view.
+struct ListBoxTest : testing::Test {
+    ListBoxTest()
+    {
+        list.setPixSize(200, row * 9 / 2);
+        list.addColumn(0, 200, BGUI::Window::alignLeft);
+        for (int i = 0; i < 10; ++i)
+            list.addItem(std::string(1, static_cast<char>('a' + i)));
+        list.setListener(&owner);
+        toolkit.root().addWindow(&list);
+        toolkit.step();
+    }
+
+    struct Owner : BGUI::Listener {
+        void itemSelected(BGUI::Window*, int index) override { heard.push_back(index); }
+        std::vector<int> heard;
+    };
+
+    support::Toolkit toolkit;
+    Owner owner;
+    List list;
+    const int row = list.getFont()->getHeightPix();
+};
+
+using Heard = std::vector<int>;
+
+}
+
+TEST_F(ListBoxTest, TheListenerHearsEveryChangeOnce)
+{
+    list.setSelected(3);
+    list.setSelected(3);
+    list.setSelected("f");
+    list.setSelected("nothing of that name");
+    EXPECT_EQ(owner.heard, (Heard{3, 5, -1}));
+
+    list.setMustBeSelected(true);
+    list.setSelected(2);
+    list.setSelected(99);
+    list.setSelected(-1);
+    EXPECT_EQ(list.getSelectedString(), "c");
+    EXPECT_EQ(owner.heard, (Heard{3, 5, -1, 2}));
+}
+
+TEST_F(ListBoxTest, PressesAndKeysSelect)
+{
+    toolkit.click(20, row / 2);
+    EXPECT_EQ(list.getSelected(), 0);
+    toolkit.key(host::Key::up);
+    toolkit.key(host::Key::down);
+    toolkit.key(host::Key::down);
+    EXPECT_EQ(list.getSelected(), 2);
+    list.setSelectedScroll(false);
+    toolkit.key(host::Key::down);
+    EXPECT_EQ(list.getSelected(), 2);
+
+    list.setPixHeight(row * 20);
+    toolkit.step();
+    toolkit.click(20, row * 15);
+    EXPECT_EQ(list.getSelected(), -1);
+    list.setSelectedScroll(true);
+    toolkit.key(host::Key::up);
+    EXPECT_EQ(list.getSelected(), -1);
+    toolkit.key(host::Key::down);
+    EXPECT_EQ(list.getSelected(), 0);
+}
+
+TEST_F(ListBoxTest, ASelectionScrollsIntoView)
+{
+    list.setSelected(7);
+    EXPECT_EQ(list.getContentY(), 4 * row);
+    list.setSelected(2);
+    EXPECT_EQ(list.getContentY(), 2 * row);
+    list.addItem("k");
+    list.setSelected(10); // before the list knows that it has grown
+    toolkit.step();
+    EXPECT_GE(list.getContentY(), 11 * row - list.getPixHeight());
+    toolkit.draw();
+}
+
+TEST_F(ListBoxTest, TheSelectionGoesWithTheRows)
+{
+    list.setSelected(4);
+    list.swapItems(4, 8);
+    EXPECT_EQ(list.getSelected(), 8);
+    EXPECT_EQ(list.getSelectedString(), "e");
+    list.removeItem(9);
+    EXPECT_EQ(list.getSelected(), 8);
+    list.removeItem(3);
+    EXPECT_EQ(list.getSelected(), 2);
+
+    list.removeItem(99);
+    list.removeItem(-1);
+    list.swapItems(0, 99);
+    EXPECT_EQ(list.getNumItems(), 8);
+    EXPECT_EQ(list.getSelected(), 2);
+
+    list.changeItem("a", "z");
+    EXPECT_EQ(list.getItem("z"), 0);
+    list.clear();
+    EXPECT_EQ(list.getSelected(), -1);
+    EXPECT_EQ(list.getString(0), "");
+}
+
+TEST_F(ListBoxTest, ASelectionThatMustStayIsAlwaysARow)
+{
+    list.setMustBeSelected(true);
+    list.setSelected(9);
+    list.removeItem(0);
+    EXPECT_EQ(list.getSelected(), 0);
+    list.removeItem(0);
+    EXPECT_EQ(list.getSelectedString(), "c");
+}
+
+TEST(GraphicListBox, KeysStayInTheGrid)
+{
+    support::Toolkit toolkit;
+    BGUI::GraphicListBox grid;
+    grid.setColumns(0); // counts as one
+    toolkit.root().addWindow(&grid);
+    toolkit.step();
+    toolkit.draw();
+
+    grid.setColumns(3);
+    grid.setItemSize(20, 20);
+    for (int i = 0; i < 8; ++i)
+        grid.addItem({});
+    grid.setActive(true);
+    grid.setSelected(0);
+    toolkit.step();
+
+    using host::Key;
+    const struct {
+        Key key;
+        int selected;
+    } presses[] = {{Key::left, 0},  {Key::up, 0},   {Key::right, 1}, {Key::right, 2},
+                   {Key::right, 2}, {Key::down, 5}, {Key::down, 5},  {Key::left, 4},
+                   {Key::down, 7},  {Key::right, 7}};
+    for (const auto& press : presses) {
+        toolkit.key(press.key);
+        EXPECT_EQ(grid.getSelected(), press.selected);
+    }
+
+    toolkit.click(50, 10);
+    EXPECT_EQ(grid.getSelected(), 2);
+    toolkit.click(70, 10);
+    EXPECT_EQ(grid.getSelected(), -1);
+}

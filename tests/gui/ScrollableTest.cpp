@@ -1,0 +1,211 @@
+#include "gui/Scrollable.h"
+
+#include "gui/ScrollableWindow.h"
+#include "gui/TextBox.h"
+#include "graphics/Font.h"
+#include "support/Toolkit.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+using BGUI::Scrollable;
+
+namespace {
+
+struct Pane : Scrollable {
+    using Scrollable::getContentX;
+    using Scrollable::getContentY;
+    using Scrollable::getVertBarWidth;
+    using Scrollable::getViewHeight;
+    using Scrollable::getViewWidth;
+};
+
+// 200 x 200 pixels with bars of the game's own arrows, which are squares.
+struct ScrollableTest : testing::Test {
+    ScrollableTest()
+    {
+        pane.setPixSize(size, size);
+        toolkit.root().addWindow(&pane);
+    }
+
+    void setContent(int width, int height)
+    {
+        pane.setContentWidth(width);
+        pane.setContentHeight(height);
+        toolkit.step();
+    }
+
+    static constexpr int size = 200;
+    support::Toolkit toolkit;
+    Pane pane;
+    const int bar = pane.getVertBarWidth();
+};
+
+}
+
+TEST_F(ScrollableTest, ABarTakesRoomThatMayCallForTheOther)
+{
+    ASSERT_GT(bar, 0);
+    const struct {
+        int width, height;
+        int viewWidth, viewHeight;
+    } cases[] = {
+        {size, size, size, size},
+        {100, size + 1, size - bar, size},
+        {size + 1, 100, size, size - bar},
+        {size - bar, size + 1, size - bar, size},
+        {size - bar + 1, size + 1, size - bar, size - bar},
+        {size + 1, size - bar + 1, size - bar, size - bar},
+        {0, 0, size, size},
+    };
+    for (const auto& content : cases) {
+        setContent(content.width, content.height);
+        EXPECT_EQ(pane.getViewWidth(), content.viewWidth) << content.width;
+        EXPECT_EQ(pane.getViewHeight(), content.viewHeight) << content.height;
+    }
+}
+
+TEST_F(ScrollableTest, TheOffsetStaysInTheContent)
+{
+    setContent(0, 1000);
+    pane.setContentY(5000);
+    EXPECT_EQ(pane.getContentY(), 1000 - size);
+    pane.setContentY(-1);
+    EXPECT_EQ(pane.getContentY(), 0);
+    pane.setContentX(10);
+    EXPECT_EQ(pane.getContentX(), 0);
+}
+
+TEST_F(ScrollableTest, ArrowsScrollByStepsAndRepeat)
+{
+    setContent(0, 1000);
+    const int x = size - bar / 2;
+    toolkit.click(x, size - bar / 2);
+    EXPECT_EQ(pane.getContentY(), 10);
+    toolkit.press(x, size - bar / 2);
+    toolkit.step(60);
+    EXPECT_GE(pane.getContentY(), 50);
+    toolkit.release(x, size - bar / 2);
+    pane.setContentY(15);
+    toolkit.click(x, bar / 2);
+    EXPECT_EQ(pane.getContentY(), 5);
+}
+
+TEST_F(ScrollableTest, TheTrackPagesUntilTheThumbIsUnderThePointer)
+{
+    setContent(0, 1000);
+    const int x = size - bar / 2;
+    toolkit.press(x, size - bar - 5);
+    EXPECT_EQ(pane.getContentY(), size);
+    toolkit.step(20);
+    EXPECT_EQ(pane.getContentY(), size);
+    toolkit.step(100);
+    EXPECT_EQ(pane.getContentY(), 1000 - size);
+    toolkit.release(x, size - bar - 5);
+
+    toolkit.press(x, 100);
+    toolkit.step(200);
+    const int rest = pane.getContentY();
+    EXPECT_GT(rest, 0);
+    EXPECT_LT(rest, 1000 - size);
+    toolkit.step(20);
+    EXPECT_EQ(pane.getContentY(), rest);
+}
+
+TEST_F(ScrollableTest, TheThumbFollowsThePointerThatStaysNear)
+{
+    setContent(0, 1000);
+    const int x = size - bar / 2;
+    const int track = size - 2 * bar;
+    toolkit.press(x, bar + 5);
+    toolkit.drag(x, bar + 5 + track / 2);
+    EXPECT_NEAR(pane.getContentY(), 500, 5);
+    toolkit.drag(x + 200, bar + 5 + track / 2);
+    EXPECT_EQ(pane.getContentY(), 0);
+    toolkit.drag(x, bar + 5 + track / 2);
+    EXPECT_NEAR(pane.getContentY(), 500, 5);
+    toolkit.release(x, 0);
+    toolkit.drag(x, 0);
+    EXPECT_NEAR(pane.getContentY(), 500, 5);
+}
+
+TEST_F(ScrollableTest, TheWheelScrollsUnlessItIsTurnedOff)
+{
+    setContent(0, 1000);
+    pane.setActive(true);
+    toolkit.step();
+    toolkit.input().mouseWheel(-1, {});
+    EXPECT_EQ(pane.getContentY(), 80);
+    pane.setUseScrollWheel(false);
+    toolkit.input().mouseWheel(-1, {});
+    EXPECT_EQ(pane.getContentY(), 80);
+}
+
+TEST_F(ScrollableTest, AWindowLowerThanItsArrowsHasNoTrack)
+{
+    pane.setPixSize(size, bar);
+    setContent(0, 1000);
+    toolkit.draw();
+    toolkit.press(size - 5, bar - 1);
+    toolkit.drag(size - 5, 100);
+    toolkit.step(60);
+    EXPECT_GE(pane.getContentY(), 0);
+}
+
+TEST(ScrollableWindow, MovesItsChildrenAndKeepsThemFromTheBars)
+{
+    support::Toolkit toolkit;
+    BGUI::ScrollableWindow pane;
+    pane.setPixSize(200, 200);
+    pane.setContentWidth(200);
+    pane.setContentHeight(1000);
+    toolkit.root().addWindow(&pane);
+    BGUI::Button child;
+    child.setPixSize(200, 100);
+    child.setPixAlPos(0, 300);
+    pane.addWindow(&child);
+    toolkit.step();
+    pane.setContentY(250);
+    toolkit.step();
+    EXPECT_EQ(child.getTop(), 50);
+
+    toolkit.press(50, 100);
+    EXPECT_TRUE(child.isMouseDownIn());
+    toolkit.release(50, 100);
+    toolkit.press(195, 100);
+    EXPECT_FALSE(child.isMouseDownIn());
+}
+
+TEST(TextBox, ATextTallerThanItsWindowScrollsByLinesInsideIt)
+{
+    support::Toolkit toolkit;
+    BGUI::TextBox box(BGUI::Window::alignLeft, BGUI::Window::alignCentre);
+    toolkit.root().addWindow(&box);
+    const int line = box.getFont()->getHeightPix();
+    box.setPixSize(300, 3 * line);
+    box.setText("one");
+    toolkit.step();
+    EXPECT_EQ(box.getContentHeight(), line);
+
+    box.setText("one\ntwo\nthree\nfour\nfive");
+    toolkit.step();
+    EXPECT_EQ(box.getContentHeight(), 5 * line);
+    toolkit.click(295, 3 * line - 5);
+    toolkit.manager().setFillBack(0, 0, 0);
+    toolkit.draw();
+
+    // The second line has become the first, and nothing stands above or below the window.
+    const host::Image frame = toolkit.headless.engine.readFrame();
+    const auto isInked = [&](int top, int bottom) {
+        for (int y = top; y < bottom; ++y)
+            for (int x = 0; x < 250; ++x) {
+                const auto* p = &frame.pixels[(std::size_t(y) * frame.width + x) * 4];
+                if (p[0] < 200 && p[0] + p[1] + p[2] > 0)
+                    return true;
+            }
+        return false;
+    };
+    EXPECT_TRUE(isInked(2 * line, 3 * line));
+    EXPECT_FALSE(isInked(3 * line, 6 * line));
+}

@@ -1,0 +1,187 @@
+#include "gui/TextInput.h"
+
+#include "graphics/Font.h"
+#include "gui/OnScreenKeyboard.h"
+#include "support/Toolkit.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+using BGUI::TextInput;
+
+namespace {
+
+struct TextInputTest : testing::Test {
+    TextInputTest()
+    {
+        input.setPixWidth(200);
+        input.setListener(&owner);
+        toolkit.root().addWindow(&input);
+        toolkit.step();
+        toolkit.click(10, 5);
+    }
+
+    void type(const std::string& text) { toolkit.input().text(text); }
+    void press(host::Key key) { toolkit.key(key); }
+
+    struct Owner : BGUI::Listener {
+        void textChanged(TextInput*) override { ++changes; }
+        void textEntered(TextInput*) override { ++entered; }
+        int changes = 0;
+        int entered = 0;
+    };
+
+    support::Toolkit toolkit;
+    Owner owner;
+    TextInput input;
+};
+
+}
+
+TEST_F(TextInputTest, TypesAtTheCursor)
+{
+    type("shrk");
+    press(host::Key::left);
+    press(host::Key::left);
+    type("a");
+    EXPECT_EQ(input.getText(), "shark");
+    EXPECT_EQ(owner.changes, 5);
+
+    press(host::Key::backspace);
+    press(host::Key::enter);
+    EXPECT_EQ(input.getText(), "shrk");
+    EXPECT_EQ(input.getCursorPos(), 2);
+    EXPECT_EQ(owner.changes, 6);
+    EXPECT_EQ(owner.entered, 1);
+
+    input.setCursorPos(0);
+    press(host::Key::backspace);
+    press(host::Key::left);
+    EXPECT_EQ(input.getCursorPos(), 0);
+    EXPECT_EQ(owner.changes, 6);
+}
+
+TEST_F(TextInputTest, FiltersAddUp)
+{
+    const std::string typed = "aZ5-._ @\\\x1f\xc3\xa9";
+    const struct {
+        void (TextInput::*filter)(bool);
+        const char* kept;
+    } cases[] = {
+        {nullptr, "aZ5-._ @"},
+        {&TextInput::setIntsOnly, "5-"},
+        {&TextInput::setFloatsOnly, "5-."},
+        {&TextInput::setLettersOnly, "aZ"},
+        {&TextInput::setLettersOrNumbersOnly, "aZ5 "},
+        {&TextInput::setLettersOrNumbersOrUnderscoreOnly, "aZ5_ "},
+        {&TextInput::setEmailAddressCharactersOnly, "aZ5-._@"},
+        {&TextInput::setSorvatNameOnly, "aZ5_ "},
+        {&TextInput::setSorvatPasswordOnly, "aZ5-._ @\\\xc3\xa9"},
+    };
+    for (const auto& entry : cases) {
+        if (entry.filter)
+            (input.*entry.filter)(true);
+        input.setText("");
+        type(typed);
+        EXPECT_EQ(input.getText(), entry.kept);
+        if (entry.filter)
+            (input.*entry.filter)(false);
+    }
+
+    input.setIntsOnly(true);
+    input.setLettersOnly(true);
+    input.setText("");
+    type(typed);
+    EXPECT_EQ(input.getText(), "aZ5-");
+}
+
+TEST_F(TextInputTest, StepsWholeCharactersInEveryScript)
+{
+    input.setSorvatPasswordOnly(true); // the one filter that lets them in
+    input.setCharacterLimit(5);
+    for (const std::string word :
+         {"\xc3\xa9t\xc3\xa9", "\xd1\x80\xd1\x8b\xd0\xb1", "\xe9\xae\xab\xe9\xad\x9a!",
+          "\xf0\x9f\x90\xa0-\xf0\x9f\xa6\x88"}) {
+        input.setText("");
+        type(word);
+        EXPECT_EQ(input.getText(), word);
+        EXPECT_EQ(input.getCursorPos(), 3);
+
+        press(host::Key::left);
+        press(host::Key::backspace);
+        EXPECT_EQ(input.getCursorPos(), 1);
+        press(host::Key::right);
+        press(host::Key::backspace);
+        press(host::Key::backspace);
+        EXPECT_EQ(input.getText(), "");
+    }
+
+    // A character counts once, and one that was broken off is forgotten.
+    type("\xc3\xa9\xc3\xa9\xc3\xa9\xc3\xa9\xc3\xa9\xc3\xa9");
+    EXPECT_EQ(input.getText().size(), 10u);
+    input.setText("");
+    type("\xe9\xae");
+    type("a\xab");
+    EXPECT_EQ(input.getText(), "a");
+    EXPECT_TRUE(input.setText("\xe9\xae\xab\xe9\xad\x9a"));
+    EXPECT_FALSE(input.setText("123\xc3\xa9\xc3\xa9\xc3\xa9"));
+    EXPECT_EQ(input.getText(), "123\xc3\xa9\xc3\xa9");
+}
+
+TEST_F(TextInputTest, WithoutALimitTypingEndsWithTheBoxButATextIsKeptWhole)
+{
+    for (int i = 0; i < 100; ++i)
+        type("m");
+    const std::string full = input.getText();
+    EXPECT_LE(input.getFont()->getStringWidth(full), input.getBoxWidth());
+    EXPECT_GT(input.getFont()->getStringWidth(full + "m"), input.getBoxWidth());
+    EXPECT_EQ(input.getCursorPos(), static_cast<int>(full.size()));
+
+    const std::string name = full + " and more";
+    EXPECT_FALSE(input.setText(name));
+    EXPECT_EQ(input.getText(), name);
+    input.moveCursorToEnd();
+    press(host::Key::backspace);
+    EXPECT_EQ(input.getText(), full + " and mor");
+    toolkit.draw();
+}
+
+TEST_F(TextInputTest, APressPutsTheCursorBetweenTheNearestCharacters)
+{
+    input.setText("mmm");
+    const int width = input.getFont()->getStringWidth("m");
+    const auto cursorAfterPress = [&](int x) {
+        toolkit.click(x, 5);
+        return input.getCursorPos();
+    };
+    EXPECT_EQ(cursorAfterPress(1), 0);
+    EXPECT_EQ(cursorAfterPress(3 + width / 4), 0);
+    EXPECT_EQ(cursorAfterPress(3 + width * 3 / 4), 1);
+    EXPECT_EQ(cursorAfterPress(150), 3);
+}
+
+TEST_F(TextInputTest, OnlyAnActiveEnabledOneTypesAndCallsTheKeyboard)
+{
+    EXPECT_TRUE(BGUI::OnScreenKeyboard::isShown());
+    toolkit.click(500, 500);
+    EXPECT_FALSE(input.isActive());
+    EXPECT_FALSE(BGUI::OnScreenKeyboard::isShown());
+    type("a");
+    EXPECT_EQ(input.getText(), "");
+
+    input.disable();
+    toolkit.click(10, 5);
+    type("a");
+    EXPECT_EQ(input.getText(), "");
+    EXPECT_FALSE(BGUI::OnScreenKeyboard::isShown());
+
+    // An input that is always active needs the keyboard only while it can be seen.
+    input.enable();
+    input.setAlwaysActive(true);
+    toolkit.step();
+    EXPECT_TRUE(BGUI::OnScreenKeyboard::isShown());
+    input.setVisible(false);
+    toolkit.step();
+    EXPECT_FALSE(BGUI::OnScreenKeyboard::isShown());
+}

@@ -1,0 +1,148 @@
+#include "gui/TouchScrollArea.h"
+
+#include "gui/Button.h"
+#include "support/Toolkit.h"
+
+#include <gtest/gtest.h>
+
+using BGUI::TouchScrollArea;
+
+namespace {
+
+// 300 pixels of 1000, with a button at the left end.
+struct TouchScrollAreaTest : testing::Test {
+    TouchScrollAreaTest()
+    {
+        area.setPixSize(300, 100);
+        area.setContentSize(1000, 100);
+        button.setPixSize(100, 100);
+        button.setListener(&owner);
+        area.addWindow(&button);
+        toolkit.root().addWindow(&area);
+        toolkit.step();
+    }
+
+    // Steps until it stands still.
+    int rest()
+    {
+        int before;
+        do {
+            before = area.getContentX();
+            toolkit.step(10);
+        } while (area.getContentX() != before);
+        return before;
+    }
+
+    struct Owner : BGUI::Listener {
+        void buttonReleased(BGUI::Button*) override { ++clicks; }
+        int clicks = 0;
+    };
+
+    support::Toolkit toolkit;
+    Owner owner;
+    TouchScrollArea area;
+    BGUI::Button button;
+};
+
+}
+
+TEST_F(TouchScrollAreaTest, APressThatWandersBecomesADragAndNoClick)
+{
+    toolkit.press(50, 50);
+    toolkit.drag(20, 50);
+    EXPECT_EQ(area.getContentX(), 0);
+    toolkit.release(20, 50);
+    EXPECT_EQ(owner.clicks, 1);
+
+    toolkit.press(50, 50);
+    toolkit.drag(19, 50);
+    EXPECT_EQ(area.getContentX(), 1);
+    EXPECT_EQ(button.getLeft(), -1);
+    toolkit.drag(50, 90);
+    toolkit.release(50, 50);
+    EXPECT_EQ(owner.clicks, 1);
+}
+
+TEST_F(TouchScrollAreaTest, PulledBeyondItsEndsItGivesHalfAndSpringsBack)
+{
+    toolkit.press(50, 50);
+    toolkit.drag(180, 50);
+    EXPECT_EQ(area.getContentX(), -50);
+    toolkit.step(20); // without a fling
+    toolkit.release(180, 50);
+    EXPECT_LT(area.getContentX(), 0);
+    EXPECT_EQ(rest(), 0);
+
+    area.setContentPosXImmediate(5000);
+    EXPECT_EQ(area.getContentX(), 700);
+    EXPECT_TRUE(area.isAtFarRight());
+    toolkit.press(250, 50);
+    toolkit.drag(120, 50);
+    EXPECT_EQ(area.getContentX(), 750);
+    toolkit.release(120, 50);
+    EXPECT_EQ(rest(), 700);
+}
+
+TEST_F(TouchScrollAreaTest, AFlingCoastsAndSlowsDown)
+{
+    toolkit.press(280, 50);
+    for (int x = 280; x >= 40; x -= 40)
+        toolkit.drag(x, 50);
+    const int released = area.getContentX();
+    toolkit.release(40, 50);
+    toolkit.step(4);
+    const int once = area.getContentX();
+    toolkit.step(5);
+    const int twice = area.getContentX();
+    EXPECT_GT(twice, once);
+    EXPECT_LT(twice - once, once - released);
+    EXPECT_LT(rest(), 700);
+}
+
+TEST_F(TouchScrollAreaTest, ComesToRestAtTheSnapPointOfTheFling)
+{
+    for (const int x : {150, 500, 850})
+        area.addSnapPoint(x, 50);
+    EXPECT_EQ(rest(), 0);
+    EXPECT_EQ(area.getCurrentSnapPointIndex(), 0);
+
+    toolkit.press(250, 50);
+    for (int x = 250; x >= 130; x -= 20)
+        toolkit.drag(x, 50);
+    toolkit.release(130, 50);
+    EXPECT_NEAR(rest(), 350, 1);
+    EXPECT_EQ(area.getCurrentSnapPointIndex(), 1);
+
+    area.setForceSnapPoint(99);
+    EXPECT_EQ(area.getForceSnapPoint(), 2);
+    EXPECT_NEAR(rest(), 700, 1);
+    EXPECT_EQ(area.getForceSnapPoint(), -1);
+
+    area.setSnapPointImmediate(0);
+    EXPECT_EQ(area.getContentX(), 0);
+    area.setSnapPointImmediate(3);
+    EXPECT_EQ(area.getCurrentSnapPointIndex(), 0);
+
+    int x = 7;
+    int y = 7;
+    area.getSnapPoint(3, x, y);
+    EXPECT_EQ(x, 7);
+    area.getSnapPoint(1, x, y);
+    EXPECT_EQ(x, 500);
+
+    area.clearSnapPoints();
+    toolkit.step(3);
+    EXPECT_EQ(area.getCurrentSnapPointIndex(), -1);
+}
+
+TEST_F(TouchScrollAreaTest, ContentSmallerThanTheViewStaysCentred)
+{
+    area.setContentSize(201, 100);
+    toolkit.step();
+    EXPECT_EQ(area.getContentX(), -49);
+    toolkit.press(50, 50);
+    toolkit.drag(200, 50);
+    EXPECT_EQ(area.getContentX(), -49);
+    toolkit.release(200, 50);
+    EXPECT_EQ(rest(), -49);
+}
