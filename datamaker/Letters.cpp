@@ -39,7 +39,7 @@ struct Letter {
 
 std::string allLetters()
 {
-    std::string letters{};
+    std::string letters;
     for (char letter = '!'; letter <= '~'; ++letter)
         letters += letter;
     return letters;
