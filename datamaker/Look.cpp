@@ -61,7 +61,8 @@ Svg parse(const std::string& svg, const std::filesystem::path& file, Problems& p
     Svg parsed(
         rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error));
     if (!parsed)
-        problems.add(file, std::string("is no sound SVG (") + error->message + "): mend it");
+        problems.add(file, std::string("is no sound SVG (") + error->message +
+                               "): mend it, or what it shares in shared.svg and look.svg");
     g_clear_error(&error);
     return parsed;
 }
