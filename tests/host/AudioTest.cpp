@@ -1,0 +1,96 @@
+#include "host/Audio.h"
+
+#include "support/LogCapture.h"
+#include "support/SoundFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <set>
+#include <thread>
+
+using host::Audio;
+
+namespace {
+
+class Sounds : public testing::Test {
+protected:
+    // Whether the state comes within two seconds.
+    bool reaches(int id, Audio::State state) const
+    {
+        for (int i = 0; i < 200 && audio.state(id) != state; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        return audio.state(id) == state;
+    }
+
+    support::SoundFolder folder;
+    const std::string blip = folder.add("blip.wav", 0.05);
+    const std::string song = folder.add("song.wav", 1);
+    Audio audio{true};
+};
+
+TEST_F(Sounds, PlayFromTheCallToTheirEnd)
+{
+    const int once = audio.play(blip, false, 1);
+    const int loop = audio.play(blip, true, 0.5f);
+    EXPECT_EQ(audio.state(once), Audio::State::playing);
+    EXPECT_TRUE(reaches(once, Audio::State::none));
+    EXPECT_EQ(audio.state(loop), Audio::State::playing);
+
+    audio.pauseAll();
+    EXPECT_EQ(audio.state(loop), Audio::State::paused);
+    audio.resumeAll();
+    EXPECT_EQ(audio.state(loop), Audio::State::playing);
+
+    audio.stop(loop);
+    EXPECT_EQ(audio.state(loop), Audio::State::none);
+}
+
+TEST_F(Sounds, ThirtyTwoHaveRoomBesideASong)
+{
+    const int music = audio.playSong(song, true, 1);
+    std::set<int> ids = {music};
+    for (int i = 0; i < 32; ++i)
+        ids.insert(audio.play(blip, true, 1));
+    EXPECT_EQ(ids.size(), 33u);
+    EXPECT_EQ(ids.count(Audio::invalidId), 0u);
+    for (const int id : ids)
+        EXPECT_EQ(audio.state(id), Audio::State::playing);
+    EXPECT_EQ(audio.play(blip, false, 1), Audio::invalidId);
+
+    const int nextMusic = audio.playSong(song, false, 1);
+    EXPECT_EQ(audio.state(music), Audio::State::none);
+    EXPECT_EQ(audio.state(nextMusic), Audio::State::playing);
+    audio.stop(nextMusic);
+    EXPECT_EQ(audio.state(nextMusic), Audio::State::none);
+}
+
+TEST_F(Sounds, StaleIdsTouchNobodyElse)
+{
+    const int old = audio.play(blip, true, 1);
+    audio.stop(old);
+    const int young = audio.play(blip, true, 1); // in the same place
+    audio.stop(old);
+    audio.setVolume(old, 0);
+    audio.stop(Audio::invalidId);
+    audio.setVolume(12345, 1);
+    EXPECT_EQ(audio.state(young), Audio::State::playing);
+    EXPECT_EQ(audio.state(Audio::invalidId), Audio::State::none);
+}
+
+TEST_F(Sounds, MissingAndBrokenFilesStaySilent)
+{
+    support::LogCapture log;
+    const std::string broken = folder.write("broken.wav", "RIFF, or so it says");
+    for (const std::string& path : {broken, std::string("missing.ogg")}) {
+        EXPECT_FALSE(audio.preload(path));
+        EXPECT_EQ(audio.play(path, false, 1), Audio::invalidId);
+        EXPECT_EQ(audio.playSong(path, false, 1), Audio::invalidId);
+        EXPECT_EQ(audio.length(path), 0);
+    }
+    EXPECT_EQ(log.count("missing or broken sound"), 2); // once a file
+    EXPECT_TRUE(audio.preload(blip));
+    EXPECT_NEAR(audio.length(blip), 0.05, 0.001);
+}
+
+}

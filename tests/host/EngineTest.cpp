@@ -1,0 +1,222 @@
+#include "host/Engine.h"
+
+#include "host/Device.h"
+#include "host/Files.h"
+#include "support/LogCapture.h"
+#include "support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <SDL.h>
+
+#include <fstream>
+#include <functional>
+#include <thread>
+
+namespace {
+
+// A game that writes down its life.
+struct Game : host::Application, host::InputListener {
+    struct Scene : host::Scene {
+        explicit Scene(Game& game) : game(game) {}
+        ~Scene() override
+        {
+            host::Engine& engine = *host::Engine::current();
+            const std::uint8_t white[] = {255, 255, 255, 255};
+            EXPECT_TRUE(host::Texture::create(1, 1, white));
+            EXPECT_TRUE(host::files::writeAtomic(host::files::writableFolder() + "end.txt", "x"));
+            engine.audio().pauseAll();
+            game.life += "end ";
+        }
+        void draw(host::RenderQueue& queue) override
+        {
+            game.life += "draw ";
+            game.deltas.push_back(host::Engine::current()->frameDelta());
+            queue.addCustom(0, [this] { game.life += "render "; });
+            if (game.whileDrawing)
+                game.whileDrawing();
+        }
+        Game& game;
+    };
+
+    void libraryInit() override
+    {
+        life += "init ";
+        host::Engine::current()->input().add(*this);
+    }
+    host::SurfaceAttributes surfaceAttributes() override
+    {
+        life += "attributes ";
+        return {};
+    }
+    bool didFinishLaunching() override
+    {
+        life += "launch ";
+        const std::uint8_t white[] = {255, 255, 255, 255};
+        EXPECT_TRUE(host::Texture::create(1, 1, white)); // there is a GL context already
+        EXPECT_FALSE(host::Engine::current()->view().frameSizePx());
+        if (!starts)
+            return false;
+        EXPECT_TRUE(host::Engine::current()->view().create("game"));
+        host::Engine::current()->runScene(std::make_unique<Scene>(*this));
+        return true;
+    }
+    void didEnterBackground() override { life += "background "; }
+    void willEnterForeground() override { life += "foreground "; }
+    void onText(const std::string& text) override { life += text + " "; }
+
+    std::string life;
+    std::vector<float> deltas;
+    std::function<void()> whileDrawing;
+    bool starts = true;
+};
+
+class Life : public testing::Test {
+protected:
+    host::LaunchSettings settings(int frames) const
+    {
+        return {.headless = true,
+                .size = host::Size{32, 16},
+                .frames = frames,
+                .step = 0.25,
+                .prefsFolder = prefs.path()};
+    }
+
+    std::string write(const std::string& name, const std::string& text) const
+    {
+        std::ofstream(prefs.path() + name) << text;
+        return prefs.path() + name;
+    }
+
+    const support::TemporaryFolder prefs;
+    Game game;
+};
+
+TEST_F(Life, EachFrameHearsDrawsAndRenders)
+{
+    host::LaunchSettings wanted = settings(2);
+    wanted.inputFile = write("input.txt", "2 text hello\n");
+    wanted.screenshotFile = prefs.path() + "frame.png";
+    wanted.services = {{"shop", "https://shop.example"}};
+    {
+        host::Engine engine(wanted);
+        EXPECT_EQ(engine.run(game), 0);
+        EXPECT_EQ(host::device::setting("shop"), "https://shop.example");
+        EXPECT_EQ(host::device::setting("scores"), "");
+    }
+    EXPECT_EQ(host::Engine::current(), nullptr);
+    // The last frame is rendered once more for its picture.
+    EXPECT_EQ(game.life, "init attributes launch draw render hello draw render render end ");
+    EXPECT_EQ(game.deltas, (std::vector<float>{0.25f, 0.25f}));
+    EXPECT_TRUE(host::files::exists(prefs.path() + "end.txt"));
+
+    const auto picture = host::decodeImage(prefs.path() + "frame.png");
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->width, 32);
+    EXPECT_EQ(picture->height, 16);
+}
+
+TEST_F(Life, EndsAfterTheFrameThatAskedForIt)
+{
+    host::Engine engine(settings(100));
+    game.whileDrawing = [&] {
+        engine.endMainLoop();
+        engine.endMainLoop();
+        game.life += "asked ";
+    };
+    EXPECT_EQ(engine.run(game), 0);
+    EXPECT_EQ(game.life, "init attributes launch draw asked render end ");
+}
+
+TEST_F(Life, WhatCannotStartSaysSo)
+{
+    support::LogCapture log;
+    const auto exitCode = [&](const host::LaunchSettings& wanted) {
+        return host::Engine(wanted).run(game);
+    };
+
+    host::LaunchSettings badInput = settings(1);
+    badInput.inputFile = write("input.txt", "1 key down Nemo");
+    EXPECT_EQ(exitCode(badInput), 1);
+    EXPECT_EQ(log.count("input.txt: line 1: not an event: 1 key down Nemo"), 1);
+    badInput.inputFile = prefs.path() + "missing.txt";
+    EXPECT_EQ(exitCode(badInput), 1);
+    EXPECT_EQ(log.count("missing.txt: can't be read"), 1);
+
+    host::LaunchSettings badFolder = settings(1);
+    badFolder.prefsFolder = "/proc/nowhere";
+    EXPECT_EQ(exitCode(badFolder), 1);
+    EXPECT_EQ(log.count("can't write to the folder /proc/nowhere"), 1);
+    EXPECT_EQ(game.life, "");
+
+    game.starts = false;
+    EXPECT_EQ(exitCode(settings(1)), 1);
+    EXPECT_EQ(log.count("the game did not start"), 1);
+
+    game.starts = true;
+    host::LaunchSettings badPicture = settings(1);
+    badPicture.screenshotFile = "/proc/nowhere/frame.png";
+    EXPECT_EQ(exitCode(badPicture), 1);
+    EXPECT_EQ(log.count("could not write /proc/nowhere/frame.png"), 1);
+}
+
+TEST_F(Life, TheClockStandsStillWhileTheLoopDoes)
+{
+    using namespace std::chrono_literals;
+    host::LaunchSettings wanted = settings(1);
+    wanted.step = std::nullopt;
+    host::Engine engine(wanted);
+
+    engine.measureDelta();
+    EXPECT_EQ(engine.frameDelta(), 0);
+    std::this_thread::sleep_for(20ms);
+    engine.measureDelta();
+    EXPECT_GE(engine.frameDelta(), 0.02f);
+
+    engine.stopFrameLoop();
+    std::this_thread::sleep_for(20ms);
+    engine.startFrameLoop();
+    engine.measureDelta();
+    EXPECT_EQ(engine.frameDelta(), 0);
+
+    std::this_thread::sleep_for(1100ms); // a level loads
+    engine.measureDelta();
+    EXPECT_EQ(engine.frameDelta(), 0);
+}
+
+TEST_F(Life, AMinimisedWindowIsTheBackground)
+{
+    host::Engine engine(settings(1));
+    ASSERT_TRUE(engine.launch(game));
+    game.life.clear();
+    const auto send = [&](Uint8 kind) {
+        SDL_Event event = {};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = kind;
+        SDL_PushEvent(&event);
+        engine.dispatchEvents();
+    };
+    send(SDL_WINDOWEVENT_RESTORED); // as a window that was enlarged is
+    send(SDL_WINDOWEVENT_MINIMIZED);
+    engine.stopFrameLoop();
+    send(SDL_WINDOWEVENT_RESTORED);
+    EXPECT_EQ(game.life, "background foreground ");
+
+    SDL_Event quit = {};
+    quit.type = SDL_QUIT;
+    SDL_PushEvent(&quit);
+    engine.dispatchEvents(); // even while the loop stands still
+    EXPECT_TRUE(engine.isEnding());
+}
+
+TEST(Device, OpensWebAddressesOnly)
+{
+    support::LogCapture log;
+    for (const char* address :
+         {"file:///etc/passwd", "-x https://a.example", "mailto:a@b", "", "javascript:alert(1)"})
+        EXPECT_FALSE(host::device::openUrl(address));
+    EXPECT_EQ(log.count("not a web address"), 5);
+    EXPECT_GE(host::device::pixelsPerInch(), 1);
+}
+
+}

@@ -1,0 +1,120 @@
+#include "host/Files.h"
+
+#include "support/FullDisk.h"
+#include "support/LogCapture.h"
+#include "support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace files = host::files;
+
+namespace {
+
+class Files : public testing::Test {
+protected:
+    Files()
+    {
+        std::filesystem::create_directories(outside.path() + "data/levels");
+        files::setAssetRoot(outside.path() + "data");
+        EXPECT_TRUE(files::setWritableFolder(outside.path() + "prefs/new"));
+        std::ofstream(outside.path() + "secret.txt") << "secret";
+        std::ofstream(outside.path() + "data/fish.txt") << "fish";
+    }
+    ~Files() override { files::setAssetRoot(previousRoot); }
+
+    const std::string previousRoot = files::assetRoot();
+    support::TemporaryFolder outside;
+    support::LogCapture log;
+};
+
+TEST_F(Files, ReadsWholeFilesOfBothRoots)
+{
+    const std::string bytes("a\0b\r\n", 5);
+    EXPECT_TRUE(files::writeAtomic(files::writableFolder() + "own.bin", bytes));
+
+    EXPECT_EQ(files::read("fish.txt"), "fish");
+    EXPECT_EQ(files::read("levels/../fish.txt"), "fish");
+    EXPECT_EQ(files::read(files::assetRoot() + "fish.txt"), "fish");
+    EXPECT_EQ(files::read(files::writableFolder() + "own.bin"), bytes);
+    EXPECT_TRUE(files::exists("fish.txt"));
+
+    EXPECT_EQ(files::read("missing.txt"), "");
+    EXPECT_EQ(files::read("levels"), "");
+    EXPECT_FALSE(files::exists("missing.txt"));
+    EXPECT_FALSE(files::exists("levels"));
+}
+
+TEST_F(Files, RefusesPathsThatLeaveTheRoots)
+{
+    const std::string paths[] = {
+        "../secret.txt",
+        "levels/../../secret.txt",
+        "../prefs/new/own.txt", // the writable folder has its own absolute paths
+        outside.path() + "secret.txt",
+        files::assetRoot() + "../secret.txt",
+        files::writableFolder() + "../../secret.txt",
+        outside.path() + "database.txt", // begins like the root, but isn't in it
+        std::string("fish.txt\0.png", 13),
+        "/etc/hostname",
+    };
+    for (const std::string& path : paths) {
+        EXPECT_EQ(files::read(path), "") << path;
+        EXPECT_FALSE(files::exists(path)) << path;
+        EXPECT_FALSE(files::writeAtomic(path, "changed")) << path;
+        EXPECT_FALSE(files::remove(path)) << path;
+        EXPECT_FALSE(files::rename("fish.txt", path)) << path;
+    }
+    EXPECT_TRUE(files::list("..").empty());
+    EXPECT_GE(log.count("refused"), int(std::size(paths)));
+
+    std::ifstream secret(outside.path() + "secret.txt");
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(secret), {}), "secret");
+}
+
+TEST_F(Files, AFullDiskLeavesTheOldFileWhole)
+{
+    const std::string path = files::writableFolder() + "options.xml";
+    ASSERT_TRUE(files::writeAtomic(path, "old"));
+    {
+        const support::FullDisk full(100);
+        EXPECT_FALSE(files::writeAtomic(path, std::string(5000, 'x')));
+    }
+    EXPECT_EQ(files::read(path), "old");
+    EXPECT_EQ(files::list(files::writableFolder()), std::vector<std::string>{"options.xml"});
+    EXPECT_EQ(log.count("could not write"), 1);
+
+    EXPECT_TRUE(files::writeAtomic(path, "new"));
+    EXPECT_EQ(files::read(path), "new");
+    EXPECT_FALSE(files::writeAtomic(files::writableFolder() + "nowhere/options.xml", "new"));
+}
+
+TEST_F(Files, ListsMovesAndRemoves)
+{
+    for (const char* name : {"levels/b.xml", "levels/a.xml", "levels/c.xml"})
+        ASSERT_TRUE(files::writeAtomic(name, "level"));
+    std::filesystem::create_directory(files::assetRoot() + "levels/multilevels");
+
+    EXPECT_EQ(files::list("levels"), (std::vector<std::string>{"a.xml", "b.xml", "c.xml"}));
+    EXPECT_EQ(files::list(files::assetRoot()), std::vector<std::string>{"fish.txt"});
+    EXPECT_EQ(files::list(""), std::vector<std::string>{"fish.txt"});
+    EXPECT_TRUE(files::list("missing").empty());
+
+    EXPECT_TRUE(files::rename("levels/a.xml", "levels/z.xml"));
+    EXPECT_TRUE(files::remove("levels/b.xml"));
+    EXPECT_FALSE(files::remove("levels/b.xml"));
+    EXPECT_EQ(files::list("levels"), (std::vector<std::string>{"c.xml", "z.xml"}));
+}
+
+TEST_F(Files, AFolderThatCannotBeMadeChangesNothing)
+{
+    const std::string before = files::writableFolder();
+    EXPECT_EQ(before, outside.path() + "prefs/new/");
+    EXPECT_FALSE(files::setWritableFolder(outside.path() + "secret.txt/prefs"));
+    EXPECT_FALSE(files::setWritableFolder("/proc/prefs"));
+    EXPECT_EQ(files::writableFolder(), before);
+}
+
+}

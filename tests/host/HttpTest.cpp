@@ -1,0 +1,193 @@
+#include "host/Http.h"
+
+#include "support/LogCapture.h"
+#include "support/LoopbackServer.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <future>
+#include <optional>
+
+using host::Http;
+using host::HttpExchange;
+using host::HttpResponse;
+using support::LoopbackServer;
+
+namespace {
+
+class Exchanges : public testing::Test {
+protected:
+    // Runs frames until the condition holds, or for this long.
+    template <class Condition>
+    bool runUntil(Condition condition, std::chrono::milliseconds limit = std::chrono::seconds(20))
+    {
+        const auto end = std::chrono::steady_clock::now() + limit;
+        while (!condition() && std::chrono::steady_clock::now() < end) {
+            http.update();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return condition();
+    }
+
+    HttpResponse get(const std::string& url)
+    {
+        int completions = 0;
+        HttpResponse result;
+        const auto exchange = http.get(url, [&](const HttpResponse& response) {
+            ++completions;
+            result = response;
+        });
+        EXPECT_EQ(completions, 0) << "before the frame's turn";
+        EXPECT_TRUE(runUntil([&] { return completions > 0; })) << url;
+        http.update();
+        EXPECT_EQ(completions, 1) << url;
+        return result;
+    }
+
+    support::LogCapture log;
+    Http http;
+};
+
+std::string site(std::string_view request)
+{
+    const std::string path(request.substr(4, request.find(' ', 4) - 4));
+    if (path == "/picture")
+        return LoopbackServer::answer("200 OK", std::string("a\0b", 3));
+    if (path == "/cut")
+        return "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nshort";
+    if (path == "/huge")
+        return LoopbackServer::answer("200 OK", std::string(17 * 1024 * 1024, 'x'));
+    if (path == "/away")
+        return LoopbackServer::answer("302 Found", "", "Location: http://192.0.2.1/\r\n");
+    if (path.starts_with("/hop")) {
+        const int left = path[4] - '0';
+        return left == 0
+                   ? LoopbackServer::answer("200 OK", "arrived")
+                   : LoopbackServer::answer("302 Found", "",
+                                            "Location: /hop" + std::to_string(left - 1) + "\r\n");
+    }
+    return LoopbackServer::answer("404 Not Found", "no such page");
+}
+
+TEST_F(Exchanges, SucceedWithAWholeAnswerOnly)
+{
+    const LoopbackServer server(site);
+    struct {
+        std::string path;
+        bool succeeds;
+        long status;
+        std::string body;
+    } const cases[] = {
+        {"/picture", true, 200, std::string("a\0b", 3)},
+        {"/missing", false, 404, "no such page"},
+        {"/cut", false, 200, "short"},
+        {"/hop5", true, 200, "arrived"},
+        {"/hop6", false, 302, ""},
+    };
+    for (const auto& [path, succeeds, status, body] : cases) {
+        const HttpResponse response = get(server.address() + path);
+        EXPECT_EQ(response.succeeded, succeeds) << path;
+        EXPECT_EQ(response.status, status) << path;
+        EXPECT_EQ(response.body, body) << path;
+        EXPECT_EQ(response.error.empty(), succeeds) << path << ": " << response.error;
+    }
+
+    const HttpResponse huge = get(server.address() + "/huge");
+    EXPECT_FALSE(huge.succeeded);
+    EXPECT_LE(huge.body.size(), 16u * 1024 * 1024);
+}
+
+TEST_F(Exchanges, PostSendsItsBody)
+{
+    std::promise<std::string> received;
+    const LoopbackServer server([&](std::string_view request) {
+        received.set_value(std::string(request));
+        return LoopbackServer::answer("201 Created", "stored");
+    });
+    std::optional<HttpResponse> response;
+    const std::string body("<score>\0</score>", 16);
+    const auto exchange =
+        http.post(server.address() + "/scores", body, [&](const HttpResponse& r) { response = r; });
+    ASSERT_TRUE(runUntil([&] { return response.has_value(); }));
+    EXPECT_TRUE(response->succeeded);
+    EXPECT_EQ(response->body, "stored");
+
+    const std::string request = received.get_future().get();
+    EXPECT_TRUE(request.starts_with("POST /scores "));
+    EXPECT_TRUE(request.ends_with("\r\n\r\n" + body));
+}
+
+TEST_F(Exchanges, FailWithoutAServerAndOutsideTheWeb)
+{
+    std::string deadAddress;
+    std::string plainAddress;
+    {
+        const LoopbackServer server(site);
+        deadAddress = server.address();
+    }
+    const LoopbackServer plain(site);
+    const std::string addresses[] = {
+        deadAddress,
+        "https" + plain.address().substr(4), // speaks no TLS
+        "http://192.0.2.1/",                 // plain http to another machine
+        plain.address() + "/away",
+        "file:///etc/passwd",
+        "ftp://127.0.0.1/",
+        "http://",
+        "",
+    };
+    for (const std::string& address : addresses) {
+        const HttpResponse response = get(address);
+        EXPECT_FALSE(response.succeeded) << address;
+        EXPECT_EQ(response.body, "") << address;
+        EXPECT_NE(response.error, "") << address;
+    }
+    EXPECT_GE(log.count("plain http leaves this machine"), 2);
+}
+
+TEST_F(Exchanges, ACancelledOneStaysSilent)
+{
+    std::promise<void> asked;
+    std::promise<void> released;
+    const LoopbackServer server([&](std::string_view) {
+        asked.set_value();
+        released.get_future().wait();
+        return LoopbackServer::answer("200 OK", "late");
+    });
+    bool heard = false;
+    auto exchange = http.get(server.address(), [&](const HttpResponse&) { heard = true; });
+    auto request = asked.get_future();
+    EXPECT_TRUE(runUntil(
+        [&] { return request.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
+    exchange.reset();
+    released.set_value();
+    EXPECT_FALSE(runUntil([&] { return heard; }, std::chrono::milliseconds(100)));
+}
+
+TEST_F(Exchanges, ACompletionMayDestroyThemAll)
+{
+    const LoopbackServer server(site);
+    std::unique_ptr<HttpExchange> exchanges[3];
+    int completions = 0;
+    for (auto& exchange : exchanges)
+        exchange = http.get(server.address() + "/picture", [&](const HttpResponse& response) {
+            ++completions;
+            for (auto& each : exchanges)
+                each.reset();
+            EXPECT_EQ(response.body.size(), 3u);
+        });
+    EXPECT_TRUE(runUntil([&] { return completions > 0; }));
+    http.update();
+    EXPECT_EQ(completions, 1);
+}
+
+TEST(Http, ItsExchangesMayOutliveIt)
+{
+    auto http = std::make_unique<Http>();
+    const auto exchange = http->get("http://127.0.0.1:1/", [](const HttpResponse&) { FAIL(); });
+    http->update();
+    http.reset();
+}
+
+}

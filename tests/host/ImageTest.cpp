@@ -1,0 +1,118 @@
+#include "host/Image.h"
+
+#include <gtest/gtest.h>
+
+#include <SDL_image.h>
+
+#include <cstring>
+
+using host::Image;
+
+namespace {
+
+using Pixels = std::vector<std::uint8_t>;
+
+std::optional<Image> decode(const std::string& file)
+{
+    return host::decodeImage({reinterpret_cast<const std::uint8_t*>(file.data()), file.size()});
+}
+
+TEST(Image, PngKeepsEveryLayout)
+{
+    const Image pictures[] = {
+        {3, 2, 1, {0, 50, 100, 150, 200, 255}},
+        {2, 1, 3, {255, 0, 10, 20, 30, 40}},
+        {2, 1, 4, {255, 0, 10, 0, 20, 30, 40, 128}}, // hidden colours stay
+    };
+    for (const Image& picture : pictures) {
+        const auto decoded = decode(host::encodePng(picture));
+        ASSERT_TRUE(decoded) << picture.channels;
+        EXPECT_EQ(decoded->width, picture.width);
+        EXPECT_EQ(decoded->height, picture.height);
+        EXPECT_EQ(decoded->channels, picture.channels);
+        EXPECT_EQ(decoded->pixels, picture.pixels);
+    }
+}
+
+// A picture of 2 x 2 in four colours, the top row first, as one of the other kinds of file.
+std::string fileOf(int (*save)(SDL_Surface*, SDL_RWops*))
+{
+    Pixels pixels = {200, 0, 0, 0, 200, 0, 0, 0, 200, 90, 90, 90};
+    SDL_Surface* const surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), 2, 2, 24, 6, SDL_PIXELFORMAT_RGB24);
+    std::string file(10000, '\0');
+    SDL_RWops* const stream = SDL_RWFromMem(file.data(), int(file.size()));
+    EXPECT_EQ(save(surface, stream), 0);
+    file.resize(std::size_t(SDL_RWtell(stream)));
+    SDL_RWclose(stream);
+    SDL_FreeSurface(surface);
+    return file;
+}
+
+std::string bmpFile()
+{
+    return fileOf(
+        [](SDL_Surface* surface, SDL_RWops* to) { return SDL_SaveBMP_RW(surface, to, 0); });
+}
+
+std::string jpgFile()
+{
+    return fileOf(
+        [](SDL_Surface* surface, SDL_RWops* to) { return IMG_SaveJPG_RW(surface, to, 0, 100); });
+}
+
+TEST(Image, DecodesBmpAndJpg)
+{
+    const auto bmp = decode(bmpFile());
+    ASSERT_TRUE(bmp);
+    EXPECT_EQ(bmp->channels, 3);
+    EXPECT_EQ(bmp->pixels, (Pixels{200, 0, 0, 0, 200, 0, 0, 0, 200, 90, 90, 90}));
+
+    const auto jpg = decode(jpgFile());
+    ASSERT_TRUE(jpg);
+    EXPECT_EQ(jpg->width, 2);
+    EXPECT_EQ(jpg->channels, 3);
+}
+
+TEST(Image, BrokenFilesAreNoPictures)
+{
+    const Pixels noise = [] {
+        Pixels pixels(64 * 64 * 3);
+        unsigned state = 1;
+        for (std::uint8_t& value : pixels)
+            value = std::uint8_t((state = state * 1103515245 + 12345) >> 16);
+        return pixels;
+    }();
+    for (const std::string& whole : {host::encodePng({64, 64, 3, noise}), bmpFile(), jpgFile()}) {
+        for (std::size_t length = 0; length + 1 < whole.size(); length += 1 + whole.size() / 40)
+            decode(whole.substr(0, length)); // no crash, whatever comes out
+        EXPECT_FALSE(decode(whole.substr(0, 20)));
+        EXPECT_FALSE(decode("x" + whole));
+    }
+    EXPECT_FALSE(decode(host::encodePng({64, 64, 3, noise}).substr(0, 4000)));
+    EXPECT_FALSE(decode(""));
+    EXPECT_FALSE(host::decodeImage("missing.png"));
+}
+
+// The claim stands in the header; nothing may be unpacked to find out.
+TEST(Image, RefusesPicturesThatClaimTooMuch)
+{
+    EXPECT_TRUE(decode(host::encodePng({8192, 1, 1, Pixels(8192)})));
+    EXPECT_FALSE(decode(host::encodePng({8193, 1, 1, Pixels(8193)})));
+
+    std::string bmp = bmpFile();
+    const std::int32_t sides[] = {60000, -60000};
+    std::memcpy(bmp.data() + 18, sides, sizeof sides);
+    EXPECT_FALSE(decode(bmp));
+}
+
+TEST(Image, PremultipliesEveryLayout)
+{
+    EXPECT_EQ(host::premultiplied({1, 1, 1, {77}}).pixels, (Pixels{77, 77, 77, 255}));
+    EXPECT_EQ(host::premultiplied({1, 1, 3, {1, 2, 3}}).pixels, (Pixels{1, 2, 3, 255}));
+    EXPECT_EQ(
+        host::premultiplied({3, 1, 4, {200, 100, 0, 255, 255, 100, 1, 128, 9, 9, 9, 0}}).pixels,
+        (Pixels{200, 100, 0, 255, 128, 50, 1, 128, 0, 0, 0, 0}));
+}
+
+}
