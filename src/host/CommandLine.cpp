@@ -47,6 +47,10 @@ constexpr Option options[] = {
      [](std::string_view, CommandLine& line) { return line.settings.headless = true; }},
     {"--size", "WxH", "the window's size in pixels",
      [](std::string_view value, CommandLine& line) { return readSize(value, line.settings.size); }},
+    {"--dpi", "N", "take the screen for one of N pixels per inch: 300 is a phone",
+     [](std::string_view value, CommandLine& line) {
+         return readNumber(value, line.settings.dpi.emplace()) && *line.settings.dpi > 0;
+     }},
     {"--frames", "N", "stop after N frames",
      [](std::string_view value, CommandLine& line) {
          return readNumber(value, line.settings.frames.emplace()) && *line.settings.frames > 0;

@@ -12,6 +12,7 @@ namespace host::device {
 namespace {
 
 std::map<std::string, std::string> givenSettings;
+std::optional<int> givenDensity;
 
 // Without a desktop (headless runs and tests) nothing may pop up anywhere.
 bool hasDesktop()
@@ -24,9 +25,17 @@ bool hasDesktop()
 
 int pixelsPerInch()
 {
+    if (givenDensity)
+        return *givenDensity;
+
     float diagonal = 0;
     const bool isKnown = hasDesktop() && SDL_GetDisplayDPI(0, &diagonal, nullptr, nullptr) == 0;
     return isKnown && diagonal >= 1 ? int(std::lround(diagonal)) : 160;
+}
+
+void setPixelsPerInch(std::optional<int> density)
+{
+    givenDensity = density;
 }
 
 bool openUrl(const std::string& url)

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 
 // Facts about the machine, and what it can be asked to do. Needs no engine.
 namespace host::device {
 
-int pixelsPerInch(); // of the screen; 160 when the system doesn't say
+int pixelsPerInch();                               // of the screen; 160 when the system doesn't say
+void setPixelsPerInch(std::optional<int> density); // in place of what the system says
 
 // Desktops have no bent edges, no notches and no shop that knows the other games.
 inline int waterfallInset()

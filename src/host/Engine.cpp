@@ -73,6 +73,7 @@ Engine::Engine(LaunchSettings settings)
 {
     keepFreedMemory();
     device::setSettings(launchSettings.services);
+    device::setPixelsPerInch(launchSettings.dpi);
     running = this;
 }
 

@@ -42,6 +42,7 @@ public:
 struct LaunchSettings {
     bool headless = false;
     std::optional<Size> size;   // of the window, in pixels
+    std::optional<int> dpi;     // of the screen: a phone's is high
     std::optional<int> frames;  // stop after this many
     std::optional<double> step; // a fixed frame delta in seconds, as fast as the machine allows
     std::optional<std::uint32_t> seed;

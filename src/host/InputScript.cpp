@@ -71,6 +71,12 @@ std::optional<InputScript::Event> InputScript::parseLine(const std::string& line
         return event.text.empty() ? std::nullopt : std::optional(event);
     }
 
+    if (kind == "mouse") {
+        event.kind = Event::Kind::mouse;
+        words >> event.pixel.x >> event.pixel.y;
+        return words && restOf(words).empty() ? std::optional(event) : std::nullopt;
+    }
+
     words >> action;
     const std::optional<TouchPhase> phase = phaseOf(action);
     if (!phase)
@@ -98,6 +104,9 @@ void InputScript::play(int frame, Input& input, const View& view)
         switch (event.kind) {
         case Event::Kind::touch:
             input.touch(event.id, event.phase, view.toDesign(event.pixel));
+            break;
+        case Event::Kind::mouse:
+            input.mouseMove(view.toDesign(event.pixel));
             break;
         case Event::Kind::key:
             input.key(event.key, event.isPressed);

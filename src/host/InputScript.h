@@ -20,8 +20,9 @@ class View;
 //     12 touch up 0 512 300
 //     30 key down Left Shift
 //     31 text Nemo
+//     40 mouse 200 80
 //
-// Positions are window pixels from the top left. Keys have SDL's names: A, 5, Return, Escape, Left,
+// The mouse moves without a button; a press is a touch. Positions are window pixels from the top left. Keys have SDL's names: A, 5, Return, Escape, Left,
 // F1, Keypad 5.
 class InputScript {
 public:
@@ -33,7 +34,7 @@ public:
 
 private:
     struct Event {
-        enum class Kind { touch, key, text };
+        enum class Kind { touch, mouse, key, text };
 
         int frame = 0;
         Kind kind = Kind::touch;
