@@ -15,6 +15,8 @@ void makePictures(const std::filesystem::path& gamedata, const std::filesystem::
                   Problems& problems);
 void makeLetters(const std::filesystem::path& gamedata, const std::filesystem::path& data,
                  Problems& problems);
+void makeStrings(const std::filesystem::path& gamedata, const std::filesystem::path& data,
+                 Problems& problems);
 
 // For the person who draws: every cell with its name, one page for each sheet, in the folder `pages`.
 void makeContactSheets(const std::filesystem::path& gamedata, const std::filesystem::path& pages,

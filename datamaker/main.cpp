@@ -16,6 +16,7 @@ struct Kind {
 constexpr Kind kinds[] = {
     {"pictures", datamaker::makePictures},
     {"letters", datamaker::makeLetters},
+    {"strings", datamaker::makeStrings},
     {"contactsheets", datamaker::makeContactSheets},
 };
 

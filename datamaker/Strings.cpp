@@ -1,0 +1,79 @@
+#include "datamaker/Makers.h"
+#include "datamaker/Problems.h"
+
+#include <fstream>
+#include <set>
+#include <sstream>
+
+namespace datamaker {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* stringsFolder = "game/editabledirect/strings";
+
+std::string escaped(const std::string& text)
+{
+    std::string result;
+    for (const char c : text) {
+        if (c == '&')
+            result += "&amp;";
+        else if (c == '<')
+            result += "&lt;";
+        else
+            result += c;
+    }
+    return result;
+}
+
+std::string cell(const std::string& text)
+{
+    return "<Cell><Data>" + escaped(text) + "</Data></Cell>";
+}
+
+// One language: each line is a key, blanks and the text.
+void makeLanguage(const fs::path& source, const fs::path& target, Problems& problems)
+{
+    std::ifstream lines(source);
+    std::ofstream table(target);
+    table << "<Workbook><Worksheet><Table>\n";
+
+    std::set<std::string> keys;
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        std::string key, text;
+        if (!(words >> key) || key.front() == '#')
+            continue;
+
+        std::getline(words >> std::ws, text);
+        if (text.empty())
+            problems.add(source, "\"" + key + "\" has no text: write one behind it");
+        if (!keys.insert(key).second)
+            problems.add(source, "\"" + key + "\" stands there twice: delete one");
+        table << "<Row>" << cell(key) << cell(text) << "</Row>\n";
+    }
+
+    table << "</Table></Worksheet></Workbook>\n";
+    if (!table.flush())
+        problems.add(target, "cannot be written: make room or mend the folder's rights");
+}
+
+}
+
+void makeStrings(const fs::path& gamedata, const fs::path& data, Problems& problems)
+{
+    const fs::path folder = data / stringsFolder;
+    std::error_code error;
+    fs::create_directories(folder, error);
+
+    for (const fs::directory_entry& language :
+         fs::directory_iterator(gamedata / "strings", error)) {
+        const std::string name = language.path().stem().string();
+        makeLanguage(language.path(), folder / (name + "_strings.xml"), problems);
+    }
+    if (error)
+        problems.add(gamedata / "strings", "cannot be read: bring it back");
+}
+
+}
