@@ -1,6 +1,8 @@
+#include "gui/Manager.h"
 #include "gui/Tessel.h"
 #include "host/CommandLine.h"
 #include "platform/GameApplication.h"
+#include "screens/Game.h"
 
 #include <cstdio>
 
@@ -16,7 +18,9 @@ int main(int argumentCount, char** arguments)
         return 0;
     }
 
+    Game game;
+    BGUI::Manager::setServices(&game);
+    GameApplication application({tesselInit, tesselUpdate, tesselDraw, tesselFinish, saveGame});
     host::Engine engine(line.settings);
-    GameApplication game({tesselInit, tesselUpdate, tesselDraw, tesselFinish});
-    return engine.run(game);
+    return engine.run(application);
 }

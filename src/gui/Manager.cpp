@@ -19,7 +19,9 @@
 #include "gui/MultiTouchTracker.h"
 #include "gui/Transition.h"
 #include "gui/Window.h"
+#include "host/Device.h"
 #include "host/Log.h"
+#include "platform/KMiscTools.h"
 #include "platform/KTSL.h"
 #include "platform/KWindowStage.h"
 #include "profile/Options.h"
@@ -293,6 +295,13 @@ void Manager::setConsolePromptOpen(bool open)
 BrenmoSteamworks* Manager::getBrenmoSteamworks() const
 {
     return services->getBrenmoSteamworks();
+}
+
+void Manager::moreGamesButtonPressed()
+{
+    const std::string& address = host::device::setting("moregames");
+    if (!address.empty())
+        KMiscTools::launchURL(address);
 }
 
 void Manager::setAndroidEffectsBasedOnDeviceSpeed()

@@ -122,6 +122,8 @@ public:
     void setConsolePromptOpen(bool open);
     BrenmoSteamworks* getBrenmoSteamworks() const;
 
+    static void moreGamesButtonPressed(); // opens the web page "moregames" of the settings, if set
+
     // This platform has no game centre.
     void setupGameCenter() {}
     bool getGameCenterAvailable() const { return false; }

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "core/Device.h"
+#include "host/Geometry.h"
+
+// Tells phones from tablets at the start of the game; the layout of every screen follows from it.
+
+// From the engine's figure and the device's own, which may disagree. 120 to 700.
+int estimatePixelsPerInch(int engineDpi, int deviceDpi);
+
+float squareInches(host::Size pixels, int pixelsPerInch);
+BGUI::SizeClass sizeClassOf(float squareInches);
+
+// Measures the screen that the game runs on, for the window manager and BGUI::device.
+void measureScreen();
