@@ -125,50 +125,40 @@ void FancyWindow::drawFancyParts()
         drawFancyPartsBig();
 }
 
-// One corner and two edges make the whole frame by being flipped. It stands out on every side.
+// One corner and two edges, flipped, make the whole frame. It stands out on every side.
 void FancyWindow::drawFancyPartsSmall()
 {
     const Colour tint = grey(1, getOpacity());
-    const auto [left, top, right, bottom] = screenRect(*this);
+    const ClipRect area = screenRect(*this);
     if (fillBackground)
-        background.drawTiles({left, top, right, bottom}, tint);
+        background.drawTiles(area, tint);
 
-    struct Corners {
-        const CellImage& image;
-        int left; // the outer edges
-        int right;
-        int innerLeft;
-        int innerRight;
-    };
-    const auto corners = [&](bool useBig) {
-        const CellImage& image = useBig ? bigCorner : middleCorner;
-        const int overhang = useBig ? 6 : 5;
-        const int outerLeft = left - overhang;
-        const int outerRight = right + overhang;
-        return Corners{image, outerLeft, outerRight, outerLeft + image.getWidth(),
-                       outerRight - image.getWidth()};
-    };
-    const Corners above = corners(useBigOnTop);
-    const Corners below = corners(useBigOnBottom);
-    const int frameTop = top - (left - above.left);
-    const int frameBottom = bottom + (left - below.left);
-    const int sidesTop = frameTop + above.image.getHeight();
-    const int sidesBottom = frameBottom - below.image.getHeight();
-
-    above.image.draw(above.left, frameTop, tint);
-    above.image.draw(above.innerRight, frameTop, tint, {.x = true});
-    below.image.draw(below.left, sidesBottom, tint, {.y = true});
-    below.image.draw(below.innerRight, sidesBottom, tint, {.x = true, .y = true});
-
-    topEdge.drawRow(above.innerLeft, above.innerRight, top - smallOverhang, tint);
-    topEdge.drawRow(below.innerLeft, below.innerRight, bottom + smallOverhang - topEdge.getHeight(),
-                    tint, {.y = true});
-    leftEdge.drawColumn(left - smallOverhang, sidesTop, sidesBottom, tint);
-    leftEdge.drawColumn(right + smallOverhang - leftEdge.getWidth(), sidesTop, sidesBottom, tint,
-                        {.x = true});
-
+    const int sidesTop = drawSmallEdge(false, useBigOnTop);
+    const int sidesBottom = drawSmallEdge(true, useBigOnBottom);
+    leftEdge.drawColumn(area.left - smallOverhang, sidesTop, sidesBottom, tint);
+    leftEdge.drawColumn(area.right + smallOverhang - leftEdge.getWidth(), sidesTop, sidesBottom,
+                        tint, {.x = true});
     if (hasTitle)
         drawTitleSmall();
+}
+
+// Two corners and the edge between them. Answers where the sides go on.
+int FancyWindow::drawSmallEdge(bool atBottom, bool useBigCorner)
+{
+    const Colour tint = grey(1, getOpacity());
+    const CellImage& corner = useBigCorner ? bigCorner : middleCorner;
+    const int overhang = useBigCorner ? 6 : 5;
+    const int left = getLeft() - overhang;
+    const int right = getRight() + overhang - corner.getWidth();
+    const int cornerY =
+        atBottom ? getBottom() + overhang - corner.getHeight() : getTop() - overhang;
+    const int edgeY =
+        atBottom ? getBottom() + smallOverhang - topEdge.getHeight() : getTop() - smallOverhang;
+
+    corner.draw(left, cornerY, tint, {.y = atBottom});
+    corner.draw(right, cornerY, tint, {.x = true, .y = atBottom});
+    topEdge.drawRow(left + corner.getWidth(), right, edgeY, tint, {.y = atBottom});
+    return atBottom ? cornerY : cornerY + corner.getHeight();
 }
 
 void FancyWindow::drawTitleSmall()

@@ -59,6 +59,7 @@ public:
 
 private:
     int getTitleHeight() const;
+    int drawSmallEdge(bool atBottom, bool useBigCorner);
     void drawBorder(bool onTopAndBottom, bool onSides);
     void drawRivets(bool onTopAndBottom, bool onSides);
     void drawTitleSmall();

@@ -57,7 +57,6 @@ private:
         int height;
     };
 
-    void addArrow(Arrow& arrow);
     void placeArrows();
     void scrollByArrow(const Button* button);
     void releaseBars();

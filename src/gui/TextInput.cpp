@@ -71,11 +71,6 @@ int countCharacters(std::string_view text)
 
 }
 
-TextInput::TextInput()
-{
-    setUseVirtCoordDim(false, false);
-}
-
 void TextInput::setUseVirtCoordDim(bool width, bool)
 {
     Window::setUseVirtCoordDim(width, false);

@@ -13,8 +13,6 @@ namespace BGUI {
 // after the Enter key, but nothing of setText.
 class TextInput : public Window {
 public:
-    TextInput();
-
     void enable() { enabled = true; }
     void disable() { enabled = false; }
     void setListener(Listener* newListener) { listener = newListener; }

@@ -213,11 +213,6 @@ void TouchScrollArea::messageMouseReleasedOut(int x, int y, int button)
 void TouchScrollArea::updateSelf()
 {
     Window::updateSelf();
-    updateScrollable();
-}
-
-void TouchScrollArea::updateScrollable()
-{
     horizontalScroll.viewSize = getPixWidth();
     verticalScroll.viewSize = getPixHeight();
 

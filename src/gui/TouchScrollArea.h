@@ -14,18 +14,18 @@ namespace BGUI {
 // A child that was pressed is released outside as soon as the press has become a drag.
 class TouchScrollArea : public Window {
 public:
-    virtual void setContentSize(int width, int height);
+    void setContentSize(int width, int height);
     int getContentWidth() const { return horizontalScroll.contentSize; }
     int getContentHeight() const { return verticalScroll.contentSize; }
 
     // The point of the plane at the window's top left. The last two move there without a glide; the
     // first two hold until the next update, which follows the desired position.
-    virtual void setContentX(int x) { horizontalScroll.setOffset(x); }
-    virtual void setContentY(int y) { verticalScroll.setOffset(y); }
-    virtual void setDesiredContentX(double x) { horizontalScroll.desired = x; }
-    virtual void setDesiredContentY(double y) { verticalScroll.desired = y; }
-    virtual void setContentPosXImmediate(int x);
-    virtual void setContentPosYImmediate(int y);
+    void setContentX(int x) { horizontalScroll.setOffset(x); }
+    void setContentY(int y) { verticalScroll.setOffset(y); }
+    void setDesiredContentX(double x) { horizontalScroll.desired = x; }
+    void setDesiredContentY(double y) { verticalScroll.desired = y; }
+    void setContentPosXImmediate(int x);
+    void setContentPosYImmediate(int y);
     int getContentX() const { return horizontalScroll.offset; }
     int getContentY() const { return verticalScroll.offset; }
     bool isAtFarRight() const { return getContentX() >= horizontalScroll.getEnd(); }
@@ -59,9 +59,6 @@ public:
     void messageMouseDrag(int x, int y, int button, bool moved) override;
     void messageMouseReleased(int x, int y, int button) override;
     void messageMouseReleasedOut(int x, int y, int button) override;
-
-protected:
-    virtual void updateScrollable();
 
 private:
     // One axis; both follow the same rules.
