@@ -1,0 +1,95 @@
+#include "world/ElementGooStart.h"
+
+#include "core/XmlElement.h"
+#include "support/LevelStandIns.h"
+#include "world/EntityDefinitions.h"
+#include "world/LevelServices.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// A sea of dolphins, whose area is the square of their width.
+class ElementGooStartTest : public testing::Test, EntityDefinitions {
+protected:
+    ElementGooStartTest() { levelServices.entities = this; }
+    ~ElementGooStartTest() override { levelServices = {}; }
+
+    ElementGooStart start;
+
+private:
+    std::shared_ptr<LevelEntity> getDef(const std::string& name) const override
+    {
+        return name == "dolphin" ? std::make_shared<support::Fish>() : nullptr;
+    }
+    std::shared_ptr<LevelEntity> createPlainEntity() const override { return nullptr; }
+};
+
+}
+
+TEST_F(ElementGooStartTest, WidthAndAreaFollowEachOther)
+{
+    start.setDefaultSize();
+    EXPECT_EQ(start.getArea(), 10000);
+    start.scaleFromCurrent(2);
+    EXPECT_EQ(start.getArea(), 40000);
+    EXPECT_EQ(start.getHeight(), 10);
+    start.calcOtherVars();
+    EXPECT_EQ(start.getHeight(), 200);
+    start.setArea(900);
+    EXPECT_EQ(start.getWidth(), 30);
+    start.setArea(-1);
+    EXPECT_EQ(start.getArea(), 0);
+
+    // A creature that isn't known has no proportions.
+    start.setEntityTypeIndex(7);
+    start.setWidth(50);
+    EXPECT_EQ(start.getArea(), 0);
+    start.setArea(100);
+    EXPECT_EQ(start.getWidth(), 50);
+}
+
+TEST_F(ElementGooStartTest, KnowsItsCreatureAndThePartner)
+{
+    const struct {
+        int index;
+        const char* name;
+        const char* partner;
+    } cases[] = {{0, "dolphin", "shark"},
+                 {1, "shark", "goldfish"},
+                 {2, "goldfish", "dolphin"},
+                 {3, "none", "goldfish"},
+                 {-1, "none", "goldfish"}};
+    for (const auto& [index, name, partner] : cases) {
+        start.setEntityTypeIndex(index);
+        EXPECT_EQ(start.getEntityTypeString(), name);
+        EXPECT_EQ(start.getDefaultPartnerEntityString(), partner);
+    }
+}
+
+// The creature's type is read last and leaves the width as it is.
+TEST_F(ElementGooStartTest, IsAsLargeAsTheCreatureBeforeTheRecord)
+{
+    BGUI::XmlElement record("goostart");
+    record.setDoubleAttribute("x", 5);
+    record.setAttribute("entitytype", 2);
+    start.readXML(record);
+    EXPECT_EQ(start.getArea(), 10);
+    EXPECT_EQ(start.getWidth(), std::sqrt(10));
+    EXPECT_EQ(start.getHeight(), std::sqrt(10));
+    EXPECT_TRUE(start.getSinglePlayer());
+    EXPECT_FALSE(start.getMultiPlayer1());
+    EXPECT_FALSE(start.getMultiPlayer2());
+    EXPECT_EQ(start.getEntityTypeString(), "goldfish");
+
+    BGUI::XmlElement exported("goostart");
+    start.writeFlashXML(exported);
+    double x = 0, area = 0;
+    int shadow = 0;
+    exported.queryDoubleAttribute("x", x);
+    exported.queryDoubleAttribute("area", area);
+    exported.queryIntAttribute("shadowy", shadow);
+    EXPECT_EQ(x, 5);
+    EXPECT_EQ(area, 10);
+    EXPECT_EQ(shadow, 3);
+}
