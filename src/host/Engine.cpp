@@ -225,14 +225,20 @@ void Engine::setFrameInterval(double seconds)
         frameInterval = std::chrono::duration<double>(seconds);
 }
 
-// Keeps the beat on the average; a late frame isn't made good by hurried ones.
+// Keeps the beat on the average; a late frame isn't made good by hurried ones. Where the display's own
+// beat is as good as ours, that one leads: two of them side by side would stumble now and then.
 void Engine::waitForNextFrame()
 {
+    using namespace std::chrono_literals;
     if (launchSettings.step)
         return;
-    const auto interval = std::chrono::duration_cast<Clock::duration>(frameInterval);
-    nextFrame = std::max(nextFrame + interval, Clock::now());
-    std::this_thread::sleep_until(nextFrame);
+
+    const Clock::time_point now = Clock::now();
+    nextFrame += std::chrono::duration_cast<Clock::duration>(frameInterval);
+    if (nextFrame - now < 1ms)
+        nextFrame = now;
+    else
+        std::this_thread::sleep_until(nextFrame);
 }
 
 void Engine::endMainLoop()

@@ -22,8 +22,8 @@ class View;
 //     31 text Nemo
 //     40 mouse 200 80
 //
-// The mouse moves without a button; a press is a touch. Positions are window pixels from the top left. Keys have SDL's names: A, 5, Return, Escape, Left,
-// F1, Keypad 5.
+// The mouse moves without a button; a press is a touch. Positions are window pixels from the top left.
+// Keys have SDL's names: A, 5, Return, Escape, Left, F1, Keypad 5.
 class InputScript {
 public:
     // Adds the lines; answers what is wrong with the first bad one, or nothing.

@@ -184,6 +184,20 @@ TEST_F(Life, TheClockStandsStillWhileTheLoopDoes)
     EXPECT_EQ(engine.frameDelta(), 0);
 }
 
+TEST_F(Life, WithoutAFixedStepFramesKeepTheirBeat)
+{
+    host::LaunchSettings wanted = settings(7);
+    wanted.step = std::nullopt;
+    host::Engine engine(wanted);
+    game.whileDrawing = [&] { engine.setFrameInterval(1.0 / 30); };
+
+    EXPECT_EQ(engine.run(game), 0);
+    float playTime = 0;
+    for (const float delta : game.deltas)
+        playTime += delta;
+    EXPECT_GE(playTime, 5 / 30.0f);
+}
+
 TEST_F(Life, AMinimisedWindowIsTheBackground)
 {
     host::Engine engine(settings(1));

@@ -205,7 +205,8 @@ TEST(InputScript, PlaysEachEventBeforeItsFrame)
                            "3 touch move 0 30 20.5\n"
                            "5 touch up 0 30 20\n"
                            "4 key down Left Shift\n"
-                           "4 key up a\n"),
+                           "4 key up a\n"
+                           "6 mouse 1 2\n"),
               std::nullopt);
 
     const std::pair<int, const char*> frames[] = {
@@ -213,7 +214,8 @@ TEST(InputScript, PlaysEachEventBeforeItsFrame)
         {2, "began0(10,80<10,80) "},
         {4, "moved0(30,79.5<10,80) press225 release4 "},
         {5, "text:Käpt'n Nemo  ended0(30,80<30,79.5) "},
-        {6, ""},
+        {6, "hover(1,98) "},
+        {7, ""},
     };
     for (const auto& [frame, wanted] : frames) {
         script.play(frame, headless.engine.input(), headless.engine.view());
@@ -234,6 +236,7 @@ TEST(InputScript, NamesItsBadLine)
         "1 key down",
         "1 text",
         "1 wheel 3",
+        "1 mouse 3",
         "1 touch down -1 1 1",
         "one key down A",
     };
