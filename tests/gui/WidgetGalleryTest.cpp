@@ -281,9 +281,9 @@ TEST_F(WidgetGalleryTest, Frames)
     white.setColour(1, 1, 1, 0.8);
     white.setCustomKerning(true, 4);
 
-    Graphic& graphic = add<Graphic>(400, 430);
+    Graphic& graphic = add<Graphic>(430, 430);
     graphic.setCellPair(ImageMaps::instance().getPair("gui_checkbox_up_big"));
-    Graphic& stretched = add<Graphic>(480, 430);
+    Graphic& stretched = add<Graphic>(500, 430);
     stretched.setCellPair(ImageMaps::instance().getPair("gui_checkbox_up_big"));
     stretched.setPixSize(120, 40);
 
