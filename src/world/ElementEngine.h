@@ -6,7 +6,6 @@
 #include "world/ElementContactListener.h"
 #include "world/Layer.h"
 
-#include <limits>
 #include <map>
 #include <memory>
 #include <span>
@@ -17,6 +16,7 @@ namespace BGUI {
 class Sprite;
 class Window;
 }
+class LevelWater;
 
 // What lies ahead of an entity.
 struct Obstacle {
@@ -108,16 +108,13 @@ public:
     // What each camera of the last update shows of the world. Elements that nobody sees save effort.
     static inline std::vector<WorldBox> updateAreas;
 
-    // A level is drawn in two goes: layers and water, then the layers above everything. The masks are
-    // the level editor's.
+    // A level is drawn in two goes: layers and water, then the layers above everything. The level
+    // editor passes a mask of the layers that it shows.
     void drawDontDrawAboveLayers(const SpriteCamera& camera, const DisplayRect& display,
-                                 const TransferLevelInfo& transfer);
-    void drawDontDrawAboveLayers(const SpriteCamera& camera, const DisplayRect& display,
-                                 const TransferLevelInfo& transfer, const LayerMask& mask);
+                                 const TransferLevelInfo& transfer,
+                                 const LayerMask* mask = nullptr);
     void drawDrawAboveLayers(const SpriteCamera& camera, const DisplayRect& display,
-                             const TransferLevelInfo& transfer);
-    void drawDrawAboveLayers(const SpriteCamera& camera, const DisplayRect& display,
-                             const TransferLevelInfo& transfer, const LayerMask& mask);
+                             const TransferLevelInfo& transfer, const LayerMask* mask = nullptr);
     void draw(const SpriteCamera& camera, const DisplayRect& display,
               const TransferLevelInfo& transfer); // both
     void drawTransfers(int transferCount, const SpriteCamera& camera,
@@ -136,13 +133,38 @@ public:
     void writeXML(BGUI::XmlElement& element) const;
     void readBinary(BGUI::BinaryFile& file, int version, Level& level);
     void writeBinary(BGUI::BinaryFile& file, int version) const;
-    void initPostLoadVars(bool isForEditing);
-    void initPostAddElement();
-    void setNeededImages();
-    void setNeededSounds();
-    void initEntityVisualReps();
+    void initPostLoadVars(bool forEditor);
+    void initPostAddElement() { pass(&Layer::initPostAddElement); }
+    void setNeededImages() { pass(&Layer::setNeededImages); }
+    void setNeededSounds() { pass(&Layer::setNeededSounds); }
+    void initEntityVisualReps() { pass(&Layer::initEntityVisualReps); }
 
 private:
+    bool hasLayer(int i) const { return i >= 0 && i < getNumLayers(); }
+    static bool isIn(const LayerMask& mask, int i)
+    {
+        return static_cast<std::size_t>(i) < mask.size() && mask[i];
+    }
+
+    template <class Pass>
+    void pass(Pass operation)
+    {
+        for (const std::unique_ptr<Layer>& layer : layers)
+            (layer.get()->*operation)();
+    }
+
+    void removeWhatHasLeft();
+    void gatherDue(std::span<const SpriteCamera* const> cameras);
+    void initTileAnimations();
+
+    LevelWater* getWater() const;
+    static SpriteToScreen plainView(const SpriteCamera& camera, const TransferLevelInfo& transfer);
+    void drawLayers(int first, int end, bool above, const SpriteCamera& camera,
+                    const DisplayRect& display, const TransferLevelInfo& transfer,
+                    const LayerMask* mask);
+    void drawBodies(const SpriteCamera& camera, const DisplayRect& display,
+                    const TransferLevelInfo& transfer); // for developers
+
     BGUI::Window* window;   // not owned
     Level* level = nullptr; // owns this
     bool editing = false;

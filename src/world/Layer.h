@@ -7,6 +7,7 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -123,14 +124,14 @@ public:
                                    std::vector<std::shared_ptr<LevelEntity>>& found) const;
 
     // Passes over every element.
-    void initPostLoadVars(bool isForEditing);
-    void initPostAddElement();
-    void setNeededImages();
-    void setNeededSounds();
-    void initEntityVisualReps();
-    void updateAll();
-    void updateAlwaysUpdate();
-    void update(const WorldBox& box);
+    void initPostLoadVars(bool forEditor) { pass(&Quadtree::initPostLoadVars, forEditor); }
+    void initPostAddElement() { pass(&Quadtree::initPostAddElement); }
+    void setNeededImages() { pass(&Quadtree::setNeededImages); }
+    void setNeededSounds() { pass(&Quadtree::setNeededSounds); }
+    void initEntityVisualReps() { pass(&Quadtree::initEntityVisualReps); }
+    void updateAll() { pass(&Quadtree::updateAll); }
+    void updateAlwaysUpdate() { roots[0].updateNonRemoveFromEngine(); }
+    void update(const WorldBox& box) { pass(&Quadtree::update, box); }
 
     void draw(const SpriteCamera& camera, const DisplayRect& display,
               const TransferLevelInfo& transfer);
@@ -148,8 +149,24 @@ public:
 
 private:
     const Quadtree& rootOf(UpdateType type) const { return roots[static_cast<std::size_t>(type)]; }
+    std::span<const Quadtree> entityRoots() const { return std::span(roots).first(2); }
+    void emptyPrioritySlot(const Element& element);
+
+    template <class Pass, class... Arguments>
+    void pass(Pass operation, const Arguments&... arguments)
+    {
+        for (Quadtree& root : roots)
+            (root.*operation)(arguments...);
+    }
+
     SpriteToScreen viewOf(const SpriteCamera& camera, const DisplayRect& display,
                           const TransferLevelInfo& transfer) const;
+
+    template <class Self, class Attributes>
+    static void describe(Self& self, const Attributes& attributes);
+    template <class Make, class Join>
+    void readGroup(BGUI::BinaryFile& file, LevelRecords& records, const Make& make,
+                   const Join& join);
 
     ElementEngine& engine; // owns this
 

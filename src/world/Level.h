@@ -111,7 +111,7 @@ public:
 
     // Passes over all elements.
     void initPostLoadVars(bool editing);
-    void initPostAddElement(bool editing);
+    void initPostAddElement();
     void setNeededImages();
     void setNeededSounds();
     void initEntityVisualReps();
@@ -149,6 +149,8 @@ public:
 
 private:
     void removeContent();
+    template <class Self, class Attributes>
+    static void describe(Self& self, const Attributes& attributes);
 
     std::string filename;
     std::unique_ptr<PathEngine> pathEngine;

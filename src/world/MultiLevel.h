@@ -8,8 +8,8 @@
 
 namespace BGUI {
 class Window;
+class XmlElement;
 }
-class ElementEngine;
 class Level;
 
 // What the game plays as one level: a row of sub-levels that the player grows through, each with a
@@ -104,7 +104,10 @@ public:
     std::vector<int> allowedSongs; // filled by the music function
 
 private:
-    std::unique_ptr<Level> createLevel() const;
+    bool loadLevel(const std::string& name);
+    bool readLevel(const BGUI::XmlElement& element);
+    template <class Self, class Attributes>
+    static void describe(Self& self, const Attributes& attributes);
 
     BGUI::Window* window; // not owned
     bool editing = false;

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "core/BinaryFile.h"
+#include "world/EntitySearcher.h"
 #include "world/LevelEntity.h"
+#include "world/LevelRecords.h"
 #include "world/Quadtree.h"
 #include "world/ShapeDefCircle.h"
 #include "world/ShapeDefs.h"
@@ -8,6 +11,7 @@
 
 #include <cmath>
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -70,7 +74,8 @@ struct Outcome : ContactOutcome {
 class Fish : public SquareElement<LevelEntity> {
 public:
     Fish() = default;
-    Fish(const Fish& other) : SquareElement(other), area(other.area) {}
+    explicit Fish(const std::string& kind) : kind(kind) {}
+    Fish(const Fish& other) : SquareElement(other), kind(other.kind), area(other.area) {}
     std::shared_ptr<Element> clone() const override { return std::make_shared<Fish>(*this); }
 
     void setb2world(const std::shared_ptr<b2World>& newWorld) override { world = newWorld; }
@@ -91,6 +96,20 @@ public:
     UpdateType getUpdateType() const override
     {
         return isStatic ? UpdateType::whenVisible : UpdateType::always;
+    }
+
+    void readBinary(BGUI::BinaryFile& file, LevelRecords& records) override
+    {
+        pos.x = LevelRecords::advance(records.lastPosX, file.readInt());
+        pos.y = LevelRecords::advance(records.lastPosY, file.readInt());
+        setDrawPriority(LevelRecords::advance(records.lastPriority, file.readInt()));
+    }
+    void writeBinary(BGUI::BinaryFile& file, LevelRecords& records) const override
+    {
+        file.writeString(kind);
+        file.writeInt(LevelRecords::difference(records.lastPosX, static_cast<int>(pos.x)));
+        file.writeInt(LevelRecords::difference(records.lastPosY, static_cast<int>(pos.y)));
+        file.writeInt(LevelRecords::difference(records.lastPriority, getDrawPriority()));
     }
 
     void initializeAnimatingEntity() override {}
@@ -128,6 +147,7 @@ public:
     double widthToArea(double width) const override { return width * width; }
     double areaToWidth(double ownArea) const override { return std::sqrt(ownArea); }
 
+    std::string kind;
     BGUI::Vector2d vel; // it starts with, in world units a second
     bool isStatic = false;
     double area = 100;
@@ -165,6 +185,19 @@ private:
         }();
         return circle;
     }
+};
+
+// Looks around for a fish. Everything but one counts.
+struct Searcher : EntitySearcher {
+    explicit Searcher(LevelEntity* entity = nullptr) : entity(entity) {}
+    LevelEntity* getEntity() const override { return entity; }
+    double getMaxSpeed() const override { return maxSpeed; }
+    bool affectEntity(LevelEntity& candidate) override { return &candidate != refused; }
+    bool affectElement(Element& candidate) override { return &candidate != refused; }
+
+    LevelEntity* entity;
+    double maxSpeed = 0;
+    const Element* refused = nullptr;
 };
 
 template <class Kind>

@@ -13,6 +13,7 @@
 using BGUI::Vector2d;
 using support::Fish;
 using support::place;
+using support::Searcher;
 using support::Stone;
 
 namespace {
@@ -25,14 +26,6 @@ std::vector<const Element*> sorted(const Quadtree::Elements& elements)
     std::sort(pointers.begin(), pointers.end());
     return pointers;
 }
-
-struct EverythingCounts : EntitySearcher {
-    LevelEntity* getEntity() const override { return nullptr; }
-    double getMaxSpeed() const override { return 0; }
-    bool affectElement(Element&) override { return true; }
-    bool affectEntity(LevelEntity& candidate) override { return &candidate != refused; }
-    const LevelEntity* refused = nullptr;
-};
 
 }
 
@@ -241,7 +234,7 @@ TEST(Quadtree, FindsTheClosestByItsEdge)
     const auto small = place<Fish>(tree, {50, 0}, 10);  // 35 away
     const auto large = place<Fish>(tree, {80, 0}, 100); // 20 away
     const WorldBox box = WorldBox::around(self->pos, 500);
-    EverythingCounts all;
+    Searcher all;
     const auto closest = [&](double maximum = 500, bool ignoreJustEmitted = false) {
         ClosestEntity best{nullptr, maximum};
         tree.getClosestEntity(*self, all, ignoreJustEmitted, box, best);
@@ -275,7 +268,7 @@ TEST(Quadtree, PrefersTheLargerPrey)
     far->area = 500; // 285 + 100 * 2
     const WorldBox box = WorldBox::around(self->pos, 500);
     const WorldBox edges = {-1000, -1000, 1000, 1000};
-    EverythingCounts all;
+    Searcher all;
     const auto closest = [&](double radius, double maximumArea, const WorldBox& level) {
         ClosestEntity best;
         tree.getClosestEntityWithArea(*self, all, radius, level, box, maximumArea, best);
@@ -296,7 +289,7 @@ TEST(Quadtree, TouchesPreyOfAReasonableSize)
     self->area = 1000;
     const auto prey = place<Fish>(tree, {100, 0});
     const WorldBox box = WorldBox::around({100, 0}, 50);
-    EverythingCounts all;
+    Searcher all;
     const auto isTouched = [&] {
         ClosestEntity best;
         tree.getClosestTouch(*self, all, {110, 0}, 20, box, best);

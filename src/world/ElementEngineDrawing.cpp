@@ -1,0 +1,153 @@
+#include "graphics/SpriteCamera.h"
+#include "graphics/SpriteToScreen.h"
+#include "profile/Options.h"
+#include "world/ElementEngine.h"
+#include "world/Level.h"
+#include "world/LevelOverlays.h"
+#include "world/LevelServices.h"
+#include "world/LevelWater.h"
+#include "world/PlaySession.h"
+
+#include <box2d/b2_world.h>
+
+// Of the world as it is, without the parallax of a layer.
+SpriteToScreen ElementEngine::plainView(const SpriteCamera& camera,
+                                        const TransferLevelInfo& transfer)
+{
+    const Options& options = Options::instance();
+    SpriteToScreen view;
+    view.setToCamera(camera, 1, 1, 0, 0, options.getGameWidth(), options.getGameHeight(), false,
+                     transfer);
+    return view;
+}
+
+void ElementEngine::drawDontDrawAboveLayers(const SpriteCamera& camera, const DisplayRect& display,
+                                            const TransferLevelInfo& transfer,
+                                            const LayerMask* mask)
+{
+    if (!level)
+        return;
+
+    // Draws the layers up to that one, from where the pass before it ended.
+    int next = 0;
+    const auto drawUpTo = [&](int last) {
+        const int end = last < getNumLayers() ? last + 1 : getNumLayers();
+        drawLayers(next, end, false, camera, display, transfer, mask);
+        next = std::max(next, end);
+    };
+
+    drawSky(camera, transfer);
+    drawUpTo(level->getDrawFarBackWaterAfterLayer());
+    drawWaveFarBack(camera, transfer);
+    drawUpTo(level->getDrawBackWaterAfterLayer());
+    drawWaveBack(camera, transfer);
+    drawUpTo(level->getDrawFrontWaterAfterLayer());
+    drawTutArrows(camera, transfer);
+    drawWaveFront(camera, transfer);
+    drawUpTo(getNumLayers());
+}
+
+void ElementEngine::drawDrawAboveLayers(const SpriteCamera& camera, const DisplayRect& display,
+                                        const TransferLevelInfo& transfer, const LayerMask* mask)
+{
+    drawLayers(0, getNumLayers(), true, camera, display, transfer, mask);
+}
+
+void ElementEngine::draw(const SpriteCamera& camera, const DisplayRect& display,
+                         const TransferLevelInfo& transfer)
+{
+    drawDontDrawAboveLayers(camera, display, transfer);
+    drawDrawAboveLayers(camera, display, transfer);
+}
+
+void ElementEngine::drawLayers(int first, int end, bool above, const SpriteCamera& camera,
+                               const DisplayRect& display, const TransferLevelInfo& transfer,
+                               const LayerMask* mask)
+{
+    const auto isDrawn = [&](int i) {
+        return layers[i]->getDrawAbove() == above && (!mask || isIn(*mask, i));
+    };
+    for (int i = first; i < end; ++i)
+        if (isDrawn(i))
+            layers[i]->draw(camera, display, transfer);
+
+    if (levelOverlays.layerGrids)
+        for (int i = first; i < end; ++i)
+            if (isDrawn(i))
+                layers[i]->drawGrid(camera, display);
+    if (levelOverlays.collisionInfo)
+        drawBodies(camera, display, transfer);
+}
+
+void ElementEngine::drawBodies(const SpriteCamera& camera, const DisplayRect& display,
+                               const TransferLevelInfo& transfer)
+{
+    SpriteToScreen view;
+    view.setToCamera(camera, 1, 1, display.left, display.top, display.width, display.height, false,
+                     transfer);
+    debugDraw.SetFlags(b2Draw::e_shapeBit);
+    debugDraw.setSpriteToScreen(&view);
+    world->DebugDraw();
+    debugDraw.setSpriteToScreen(nullptr);
+}
+
+void ElementEngine::drawTransfers(int transferCount, const SpriteCamera& camera,
+                                  const DisplayRect& display) const
+{
+    for (const auto& layer : layers)
+        layer->drawTransfers(transferCount, camera, display);
+}
+
+LevelWater* ElementEngine::getWater() const
+{
+    return level ? level->getWaveEngine() : nullptr;
+}
+
+bool ElementEngine::showWater(const SpriteCamera& camera)
+{
+    return !camera.getIsLevelEditor() || levelOverlays.editorWater;
+}
+
+void ElementEngine::drawSky(const SpriteCamera& camera, const TransferLevelInfo& transfer) const
+{
+    if (LevelWater* const water = getWater())
+        water->drawSky(plainView(camera, transfer), transfer);
+}
+
+void ElementEngine::drawWaveFarBack(const SpriteCamera& camera,
+                                    const TransferLevelInfo& transfer) const
+{
+    if (LevelWater* const water = getWater())
+        water->drawFarBack(plainView(camera, transfer), transfer);
+}
+
+void ElementEngine::drawWaveBack(const SpriteCamera& camera,
+                                 const TransferLevelInfo& transfer) const
+{
+    LevelWater* const water = getWater();
+    if (water && showWater(camera))
+        water->drawBack(plainView(camera, transfer), transfer);
+}
+
+void ElementEngine::drawTutArrows(const SpriteCamera& camera,
+                                  const TransferLevelInfo& transfer) const
+{
+    if (levelServices.play)
+        levelServices.play->drawTutArrows(plainView(camera, transfer));
+}
+
+// The particles of play lie between those of the water and its surface, in one level only.
+void ElementEngine::drawWaveFront(const SpriteCamera& camera,
+                                  const TransferLevelInfo& transfer) const
+{
+    if (!showWater(camera))
+        return;
+    const SpriteToScreen view = plainView(camera, transfer);
+    LevelWater* const water = getWater();
+    if (water)
+        water->drawParticles(view);
+    if (levelServices.play && (!transfer.active || transfer.isCurrentLevel))
+        levelServices.play->drawParticles(view);
+    if (water)
+        water->drawFront(view, transfer);
+}

@@ -1,0 +1,158 @@
+#include "core/Numbers.h"
+#include "graphics/Shapes.h"
+#include "world/ElementEngine.h"
+#include "world/Level.h"
+#include "world/LevelOverlays.h"
+#include "world/LookAhead.h"
+#include "world/PhysicsBody.h"
+#include "world/Units.h"
+
+#include <box2d/b2_fixture.h>
+
+using BGUI::Vector2d;
+
+std::shared_ptr<LevelEntity> ElementEngine::getClosestEntity(EntitySearcher& searcher,
+                                                             double maximumDistance,
+                                                             bool ignoreJustEmitted) const
+{
+    const LevelEntity& self = *searcher.getEntity();
+    const WorldBox box = WorldBox::around(self.getPos(), self.getRadius() + maximumDistance);
+    ClosestEntity best = {nullptr, maximumDistance};
+    for (const auto& layer : layers)
+        layer->getClosestEntity(searcher, ignoreJustEmitted, box, best);
+    return best.entity;
+}
+
+std::shared_ptr<LevelEntity> ElementEngine::getClosestEntityWithArea(EntitySearcher& searcher,
+                                                                     double withinRadius,
+                                                                     const Level& withinLevel,
+                                                                     double maximumArea) const
+{
+    const LevelEntity& self = *searcher.getEntity();
+    const WorldBox box = WorldBox::around(self.getPos(), self.getRadius() + withinRadius);
+    ClosestEntity best;
+    for (const auto& layer : layers)
+        layer->getClosestEntityWithArea(searcher, withinRadius, withinLevel.edges, box, maximumArea,
+                                        best);
+    return best.entity;
+}
+
+std::shared_ptr<LevelEntity> ElementEngine::getClosestTouch(EntitySearcher& searcher,
+                                                            const Vector2d& touchPoint,
+                                                            double withinRadius) const
+{
+    const WorldBox box = WorldBox::around(touchPoint, withinRadius);
+    ClosestEntity best;
+    for (const auto& layer : layers)
+        layer->getClosestTouch(searcher, touchPoint, withinRadius, box, best);
+    return best.entity;
+}
+
+void ElementEngine::getEntitiesInRadius(const Vector2d& point, double radius, double maximumArea,
+                                        std::vector<LevelEntity*>& found) const
+{
+    const WorldBox box = WorldBox::around(point, radius);
+    for (const auto& layer : layers)
+        layer->getEntitiesInRadius(point, radius, maximumArea, box, found);
+}
+
+void ElementEngine::getEntitiesInRadiusShared(
+    const Vector2d& point, double radius, double maximumArea,
+    std::vector<std::shared_ptr<LevelEntity>>& found) const
+{
+    const WorldBox box = WorldBox::around(point, radius);
+    for (const auto& layer : layers)
+        layer->getEntitiesInRadiusShared(point, radius, maximumArea, box, found);
+}
+
+namespace {
+
+// Tells `visit` each element that a ray meets, in no order. Its answer is how much of the ray is
+// still of interest: a fraction, or 1 for all that was before.
+template <class Visit>
+void castRay(const b2World& world, const LookAhead::Ray& ray, const Visit& visit)
+{
+    struct Callback : b2RayCastCallback {
+        explicit Callback(const Visit& visit) : visit(visit) {}
+        float ReportFixture(b2Fixture* fixture, const b2Vec2& point, const b2Vec2& normal,
+                            float fraction) override
+        {
+            Element* const element = elementOf(*fixture->GetBody());
+            return element ? visit(*element, point, normal, fraction) : 1;
+        }
+        const Visit& visit;
+    };
+
+    if (levelOverlays.collisionInfo)
+        BGUI::Shapes::instance().addDrawLine(true, ray.from.x, ray.from.y, ray.to.x, ray.to.y, 1, 1,
+                                             1, 1);
+
+    const b2Vec2 from = units::toPhysics(ray.from);
+    const b2Vec2 to = units::toPhysics(ray.to);
+    if (b2DistanceSquared(from, to) <= 0)
+        return; // the library ends the process over a ray of no length
+    Callback callback(visit);
+    world.RayCast(&callback, from, to);
+}
+
+void showObstacle(const Obstacle& obstacle)
+{
+    BGUI::Shapes& shapes = BGUI::Shapes::instance();
+    const Vector2d& point = obstacle.point;
+    const Vector2d tip = point + 20 * obstacle.normal;
+    shapes.addDelayDrawCircleEdge(true, BGUI::roundToInt(point.x), BGUI::roundToInt(point.y), 2, 1,
+                                  0, 0, 1);
+    shapes.addDrawLine(true, point.x, point.y, tip.x, tip.y, 1, 1, 1, 1);
+}
+
+}
+
+Obstacle ElementEngine::intersectFuture(EntitySearcher& searcher, double seconds,
+                                        double minimum) const
+{
+    const LevelEntity* const self = searcher.getEntity();
+    if (!self->getB2Body())
+        return {};
+
+    const LookAhead ahead(searcher, seconds, minimum);
+    Obstacle nearest;
+    double nearestDistance = std::numeric_limits<double>::max();
+    for (const LookAhead::Ray& ray : ahead.rays) {
+        Obstacle hit;
+        castRay(*world, ray,
+                [&](Element& element, const b2Vec2& point, const b2Vec2& normal, float fraction) {
+                    if (&element == self || !searcher.affectElement(element))
+                        return 1.0f;
+                    hit = {element.weak_from_this().lock(), units::toWorld(point), normal};
+                    return fraction;
+                });
+        if (hit.element && ahead.distanceTo(hit.point) <= nearestDistance) {
+            nearestDistance = ahead.distanceTo(hit.point);
+            nearest = hit;
+        }
+    }
+    if (nearest.element && levelOverlays.collisionInfo)
+        showObstacle(nearest);
+    return nearest;
+}
+
+std::shared_ptr<LevelEntity> ElementEngine::intersectFutureLargestEdible(EntitySearcher& searcher,
+                                                                         double seconds,
+                                                                         double minimum) const
+{
+    const LevelEntity* const self = searcher.getEntity();
+    if (!self->getB2Body())
+        return nullptr;
+
+    LevelEntity* largest = nullptr;
+    const LookAhead ahead(searcher, seconds, minimum);
+    for (const LookAhead::Ray& ray : ahead.rays)
+        castRay(*world, ray, [&](Element& element, const b2Vec2&, const b2Vec2&, float) {
+            LevelEntity* const entity = element.asEntity();
+            if (entity && entity != self && self->wouldEat(*entity) &&
+                (!largest || entity->getActualArea() > largest->getActualArea()))
+                largest = entity;
+            return 1.0f;
+        });
+    return largest ? largest->sharedEntity() : nullptr;
+}

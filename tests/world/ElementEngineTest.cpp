@@ -1,0 +1,236 @@
+#include "graphics/TransferLevelInfo.h"
+#include "profile/Options.h"
+#include "support/GameFolders.h"
+#include "support/LevelRooms.h"
+#include "support/LogCapture.h"
+#include "world/ElementEngine.h"
+#include "world/Level.h"
+#include "world/LevelOverlays.h"
+
+#include <gtest/gtest.h>
+
+using BGUI::Vector2d;
+using support::Fish;
+using support::LevelRooms;
+using support::Searcher;
+
+namespace {
+
+class ElementEngineTest : public testing::Test {
+protected:
+    ElementEngineTest()
+    {
+        Options::instance().setGameWidth(200);
+        Options::instance().setGameHeight(100);
+        level.setElementEngine(std::make_unique<ElementEngine>(nullptr));
+        for (int i = 0; i < 3; ++i)
+            engine().addLayer();
+    }
+    ~ElementEngineTest() override { Options::deleteInstance(); }
+
+    ElementEngine& engine() { return *level.getElementEngine(); }
+
+    std::shared_ptr<Fish> add(const Vector2d& pos, int layer = 0, bool isStatic = false)
+    {
+        const auto fish = std::make_shared<Fish>();
+        fish->pos = pos;
+        fish->isStatic = isStatic;
+        engine().addElement(fish, layer);
+        return fish;
+    }
+
+    const support::LogCapture quiet;
+    const support::GameFolders folders;
+    LevelRooms rooms;
+    Level level;
+};
+
+}
+
+TEST_F(ElementEngineTest, UpdatesWhatIsDue)
+{
+    const auto mover = add({5000, 0});
+    const auto near = add({0, 0}, 1, true);
+    const auto far = add({5000, 0}, 1, true);
+    SpriteCamera left, right;
+    right.setPos({50, 0});
+
+    const struct {
+        const char* what;
+        std::vector<const SpriteCamera*> cameras;
+        int nearUpdates;
+    } cases[] = {
+        {"nobody looks", {}, 0},
+        {"in one view", {&left}, 1},
+        {"in both views, once", {&left, &right}, 1},
+        {"in three views", {&left, &right, &left}, 1},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        mover->timesUpdated = near->timesUpdated = far->timesUpdated = 0;
+        engine().update(c.cameras);
+        EXPECT_EQ(mover->timesUpdated, 1);
+        EXPECT_EQ(near->timesUpdated, c.nearUpdates);
+        EXPECT_EQ(far->timesUpdated, 0);
+        ASSERT_EQ(ElementEngine::updateAreas.size(), c.cameras.size());
+    }
+    EXPECT_EQ(ElementEngine::updateAreas[1].left, -50);
+    EXPECT_EQ(ElementEngine::updateAreas[1].bottom, 50);
+}
+
+TEST_F(ElementEngineTest, ClearsOutNowAndThen)
+{
+    const auto first = add({0, 0});
+    first->isLeaving = true;
+    engine().update({});
+    EXPECT_EQ(engine().getNumElements(), 0) << "at once in the first step";
+    EXPECT_EQ(first->timesCleared, 1);
+
+    const auto second = add({0, 0});
+    second->isLeaving = true;
+    const int stepsInTenSeconds = static_cast<int>(10 / BGUI::Timer::dt);
+    for (int i = 0; i < stepsInTenSeconds - 1; ++i)
+        engine().update({});
+    EXPECT_EQ(engine().getNumElements(), 1);
+    EXPECT_EQ(second->timesUpdated, 0) << "it has left already";
+    for (int i = 0; i < 2; ++i)
+        engine().update({});
+    EXPECT_EQ(engine().getNumElements(), 0);
+    EXPECT_TRUE(engine().getLayer(0)->noEmptyLeafQuadtree());
+}
+
+TEST_F(ElementEngineTest, FindsAndRemovesInAnyLayer)
+{
+    const auto fish = add({0, 0}, 2);
+    const auto stranger = std::make_shared<Fish>();
+    EXPECT_EQ(engine().findElementLayer(fish.get()), 2);
+    EXPECT_EQ(engine().findElementLayer(stranger.get()), -1);
+    EXPECT_EQ(engine().removeElement(stranger.get()), 3);
+
+    fish->pos = {1500, 0}; // without being filed again
+    EXPECT_EQ(engine().removeElement(fish.get()), 3) << "too far from its node";
+    engine().removeElement(fish.get(), 2);
+    EXPECT_TRUE(engine().isEmpty());
+    EXPECT_TRUE(engine().getLayer(2)->noEmptyLeafQuadtree());
+
+    add({0, 0}, 3);
+    add({0, 0}, -1);
+    EXPECT_TRUE(engine().isEmpty()) << "there are no such layers";
+}
+
+TEST_F(ElementEngineTest, SelectsByRectangle)
+{
+    const auto first = add({0, 0}, 0);
+    add({0, 0}, 1);
+    const auto third = add({30, 30}, 2);
+    add({60, 60}, 2);
+    ElementEngine::Elements found;
+    std::vector<int> layers;
+    engine().getVisualIntersecting(40, 40, -10, -10, found, layers, {true, false, true});
+    EXPECT_EQ(found, (ElementEngine::Elements{first, third}));
+    EXPECT_EQ(layers, (std::vector{0, 2}));
+}
+
+TEST_F(ElementEngineTest, DrawsLayersBetweenTheWater)
+{
+    struct Marker : Fish {
+        explicit Marker(const std::string& name) : Fish(name) {}
+        void drawShadow1(const SpriteToScreen&) override { LevelRooms::pass(kind + "'"); }
+        void draw(const SpriteToScreen&) override { LevelRooms::pass(kind); }
+    };
+    for (int i = 0; i < 6; ++i) {
+        if (i >= engine().getNumLayers())
+            engine().addLayer();
+        engine().addElement(std::make_shared<Marker>(std::to_string(i)), i);
+    }
+    engine().getLayer(1)->setSortedDraw(false); // no shadows
+    engine().getLayer(2)->setDrawAbove(true);
+    level.setDrawFarBackWaterAfterLayer(1);
+    level.setDrawBackWaterAfterLayer(0); // before the far back, so nothing lies between
+    level.setDrawFrontWaterAfterLayer(4);
+
+    SpriteCamera camera;
+    const DisplayRect display = {0, 0, 200, 100};
+    TransferLevelInfo transfer;
+    const auto drawn = [&](const auto& draw) {
+        LevelRooms::passes.clear();
+        draw();
+        std::string text;
+        for (const std::string& pass : LevelRooms::passes)
+            text += pass + " ";
+        return text;
+    };
+    EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }),
+              "sky 0' 0 1 far back 3' 3 4' 4 arrows drops particles front 5' 5 2' 2 ");
+
+    const ElementEngine::LayerMask mask = {true, false, true};
+    EXPECT_EQ(drawn([&] { engine().drawDontDrawAboveLayers(camera, display, transfer, &mask); }),
+              "sky 0' 0 far back arrows drops particles front ");
+    EXPECT_EQ(drawn([&] { engine().drawDrawAboveLayers(camera, display, transfer, &mask); }),
+              "2' 2 ");
+
+    transfer.active = true; // this level is being left
+    camera.setIsLevelEditor(true);
+    EXPECT_EQ(drawn([&] { engine().drawWaveFront(camera, transfer); }), "");
+    levelOverlays.editorWater = true;
+    EXPECT_EQ(drawn([&] { engine().drawWaveFront(camera, transfer); }), "drops front ");
+    levelOverlays = {};
+}
+
+TEST_F(ElementEngineTest, SearchesAllLayersForTheClosest)
+{
+    const auto self = add({0, 0}, 1);
+    self->area = 150;
+    const auto far = add({100, 0}, 0);
+    const auto near = add({60, 0}, 2);
+    Searcher searcher(self.get());
+    EXPECT_EQ(engine().getClosestEntity(searcher, 500, false), near);
+    EXPECT_EQ(engine().getClosestEntity(searcher, 50, false), nullptr) << "exactly as far";
+    EXPECT_EQ(engine().getClosestEntityWithArea(searcher, 500, level, 150), near);
+    EXPECT_EQ(engine().getClosestTouch(searcher, {100, 10}, 20), far);
+    searcher.refused = near.get();
+    EXPECT_EQ(engine().getClosestEntity(searcher, 500, false), far);
+
+    std::vector<LevelEntity*> around;
+    engine().getEntitiesInRadius({80, 0}, 16, 1000, around);
+    EXPECT_EQ(around, (std::vector<LevelEntity*>{far.get(), near.get()}));
+}
+
+TEST_F(ElementEngineTest, LooksAhead)
+{
+    const auto self = add({0, 0});
+    self->side = 100;
+    self->directedTravel = true;
+    self->createB2Body();
+    const auto centre = add({300, 0}, 1);
+    const auto side = add({250, 48}, 2);
+    const auto behind = add({-100, 0}, 2);
+    self->area = 1000;
+    centre->area = 500;
+    engine().update({});
+
+    Searcher searcher(self.get());
+    searcher.maxSpeed = 10; // widths a second, so 500 units in one second
+    Obstacle obstacle = engine().intersectFuture(searcher, 1, 0);
+    EXPECT_EQ(obstacle.element, side) << "only a ray from the edge meets it";
+    EXPECT_NEAR(obstacle.point.x, 245, 1);
+    EXPECT_LT(obstacle.normal.x, -0.8);
+
+    searcher.refused = side.get();
+    obstacle = engine().intersectFuture(searcher, 1, 0);
+    EXPECT_EQ(obstacle.element, centre);
+    EXPECT_NEAR(obstacle.point.x, 295, 0.1);
+    EXPECT_EQ(engine().intersectFuture(searcher, 0.1, 0).element, nullptr) << "too short a look";
+    EXPECT_EQ(engine().intersectFuture(searcher, 0.1, 400).element, centre);
+
+    EXPECT_EQ(engine().intersectFutureLargestEdible(searcher, 1, 0), centre);
+    centre->area = 1000;
+    EXPECT_EQ(engine().intersectFutureLargestEdible(searcher, 1, 0), side);
+
+    self->directedTravel = false;
+    self->body->SetLinearVelocity({-10, 0});
+    EXPECT_EQ(engine().intersectFuture(searcher, 1, 0).element, behind);
+
+    self->body.reset();
+    EXPECT_EQ(engine().intersectFuture(searcher, 1, 0).element, nullptr);
+}

@@ -1,0 +1,231 @@
+#include "graphics/DataFolder.h"
+#include "support/LevelRooms.h"
+#include "support/LogCapture.h"
+#include "world/ElementEngine.h"
+#include "world/Level.h"
+#include "world/MultiLevel.h"
+
+#include <gtest/gtest.h>
+
+using BGUI::Vector2d;
+using support::LevelRooms;
+
+namespace {
+
+void expectNear(const Vector2d& a, const Vector2d& b)
+{
+    EXPECT_NEAR(a.x, b.x, 1e-6);
+    EXPECT_NEAR(a.y, b.y, 1e-6);
+}
+
+class MultiLevelTest : public testing::Test {
+protected:
+    MultiLevelTest()
+    {
+        writeTrip(); // which also makes the folders
+        for (const char* name : {"pond", "lake", "slow"}) {
+            Level level;
+            level.setElementEngine(std::make_unique<ElementEngine>(nullptr));
+            level.getElementEngine()->addLayer();
+            EXPECT_TRUE(level.save(name));
+        }
+    }
+
+    void write(const std::string& entries) const
+    {
+        data.write("game/editabledirect/levels/multilevels/trip.xml",
+                   "<multilevel goldtime=\"7\">" + entries + "</multilevel>");
+    }
+    // A metre is ten pixels, then one, then a tenth of one.
+    void writeTrip() const
+    {
+        write(R"(<level name="pond" mantissa="5" exponent="-2" posx="100" posy="-20"/>
+            <level name="lake" mantissa="0.5" posx="7" triggerarea="900" triggerspecial="2"/>
+            <level name="slow" mantissa="5" gootostart="true"/>)");
+    }
+    static bool hasWater(const Level& level)
+    {
+        return static_cast<LevelRooms::Water*>(level.getWaveEngine())->hasVisuals;
+    }
+
+    const support::LogCapture quiet;
+    const DataFolder data;
+    LevelRooms rooms;
+    MultiLevel levels{nullptr};
+};
+
+}
+
+TEST_F(MultiLevelTest, ReadsItsRowOfLevels)
+{
+    EXPECT_EQ(levels.getCurrentLevelIndex(), -1);
+    writeTrip();
+    ASSERT_TRUE(levels.load("trip"));
+    EXPECT_EQ(levels.getFilename(), "trip");
+    EXPECT_EQ(levels.getGoldTime(), 7);
+    EXPECT_EQ(levels.getSilverTime(), 60);
+    EXPECT_EQ(levels.getMusicLevelFunction(), "levelmusic_default");
+    ASSERT_EQ(levels.getNumLevels(), 3);
+    EXPECT_EQ(levels.getCurrentLevel(), levels.getLevelWithName("pond"));
+
+    const Level& pond = *levels.getLevel(0);
+    EXPECT_NEAR(pond.getMeterPerPix(), 0.05, 1e-15);
+    expectNear(pond.getPosOnNextMulti(), {100, -20});
+    EXPECT_EQ(pond.triggerArea, 100000) << "0 would end it at once";
+    EXPECT_EQ(pond.triggerSpecial, -1);
+    EXPECT_FALSE(pond.reallySlowUpdate);
+    EXPECT_EQ(levels.getLevel(1)->triggerArea, 900);
+    EXPECT_EQ(levels.getLevel(1)->triggerSpecial, 2);
+    EXPECT_TRUE(levels.getLevel(2)->goToStart);
+    EXPECT_TRUE(levels.getLevel(2)->reallySlowUpdate);
+    EXPECT_EQ(levels.getLevel(2)->averageBackgroundColour.r, 0.5f);
+}
+
+TEST_F(MultiLevelTest, WritesWhatItHasRead)
+{
+    writeTrip();
+    ASSERT_TRUE(levels.load("trip"));
+    levels.setVictoryType(MultiLevel::specials);
+    levels.setTipScriptFunction("tip");
+    ASSERT_TRUE(levels.save("copy"));
+
+    MultiLevel copy(nullptr);
+    ASSERT_TRUE(copy.load("copy"));
+    EXPECT_EQ(copy.getGoldTime(), 7);
+    EXPECT_EQ(copy.getVictoryType(), MultiLevel::specials);
+    EXPECT_EQ(copy.getTipScriptFunction(), "tip");
+    ASSERT_EQ(copy.getNumLevels(), 3);
+    for (int i = 0; i < 3; ++i) {
+        const Level& was = *levels.getLevel(i);
+        const Level& is = *copy.getLevel(i);
+        EXPECT_EQ(is.getFilename(), was.getFilename());
+        EXPECT_NEAR(is.getMeterPerPix() / was.getMeterPerPix(), 1, 1e-5);
+        expectNear(is.getPosOnNextMulti(), was.getPosOnNextMulti());
+        EXPECT_EQ(is.triggerArea, was.triggerArea);
+        EXPECT_EQ(is.triggerSpecial, was.triggerSpecial);
+        EXPECT_EQ(is.goToStart, was.goToStart);
+    }
+}
+
+TEST_F(MultiLevelTest, ScalesOfAnySizeAreStored)
+{
+    levels.setEditing(true);
+    levels.addLevel("pond");
+    Level& level = *levels.getLevel(0);
+    EXPECT_EQ(level.getMeterPerPix(), 100);
+    for (const double wrong : {0.0, -1.0, 1e-19, double(INFINITY), double(NAN)}) {
+        level.setMeterPerPix(wrong);
+        EXPECT_EQ(level.getMeterPerPix(), 100);
+    }
+    for (const double scale : {0.1, 10.0, 100.0, 0.05, 3e-18, 4e200}) {
+        level.setMeterPerPix(scale);
+        ASSERT_TRUE(levels.save("trip"));
+        MultiLevel copy(nullptr);
+        ASSERT_TRUE(copy.load("trip"));
+        EXPECT_NEAR(copy.getLevel(0)->getMeterPerPix() / scale, 1, 1e-5);
+    }
+
+    write(R"(<level name="pond" mantissa="2" exponent="2000000000"/>)");
+    MultiLevel wild(nullptr);
+    ASSERT_TRUE(wild.load("trip"));
+    EXPECT_NEAR(wild.getLevel(0)->getMeterPerPix() / 2e300, 1, 1e-9);
+}
+
+TEST_F(MultiLevelTest, ALevelThatIsMissingLeavesNothingToPlay)
+{
+    write(R"(<level name="pond"/><level name="drained"/><level name="lake"/>)");
+    EXPECT_FALSE(levels.load("trip"));
+    EXPECT_EQ(levels.getNumLevels(), 0);
+    EXPECT_EQ(levels.getCurrentLevel(), nullptr);
+    EXPECT_FALSE(levels.load("nowhere"));
+
+    MultiLevel editor(nullptr);
+    editor.setEditing(true);
+    EXPECT_FALSE(editor.load("trip"));
+    ASSERT_EQ(editor.getNumLevels(), 3) << "so that saving doesn't drop it";
+    EXPECT_EQ(editor.getLevel(1)->getFilename(), "drained");
+}
+
+TEST_F(MultiLevelTest, MovesOnInHalfASecond)
+{
+    writeTrip();
+    ASSERT_TRUE(levels.load("trip"));
+    EXPECT_EQ(levels.getLastLevel(), nullptr);
+    levels.next();
+    EXPECT_EQ(levels.getCurrentLevelIndex(), 1);
+    EXPECT_EQ(levels.getLastLevel(), levels.getLevel(0));
+    EXPECT_EQ(levels.getTransitionPosition(), 0);
+
+    const int steps = static_cast<int>(0.5 / BGUI::Timer::dt) - 1;
+    for (int i = 0; i < steps; ++i)
+        levels.update();
+    EXPECT_TRUE(levels.getTransitioningLevel());
+    EXPECT_TRUE(hasWater(*levels.getLevel(0)));
+    for (int i = 0; i < 3; ++i)
+        levels.update();
+    EXPECT_FALSE(levels.getTransitioningLevel());
+    EXPECT_EQ(levels.getTransitionPosition(), 1);
+    EXPECT_FALSE(hasWater(*levels.getLevel(0)));
+    EXPECT_TRUE(hasWater(*levels.getLevel(1)));
+
+    levels.next();
+    EXPECT_FALSE(levels.hasNextLevel());
+    levels.next();
+    EXPECT_EQ(levels.getCurrentLevelIndex(), 2);
+}
+
+TEST_F(MultiLevelTest, LeavesNoWaterOnWhenItJumps)
+{
+    writeTrip();
+    ASSERT_TRUE(levels.load("trip"));
+    levels.next();
+    levels.next();
+    levels.setFinishTransition();
+    EXPECT_FALSE(hasWater(*levels.getLevel(0)));
+    EXPECT_FALSE(hasWater(*levels.getLevel(1)));
+    EXPECT_TRUE(hasWater(*levels.getLevel(2)));
+
+    levels.setCurrentLevel("unknown");
+    EXPECT_EQ(levels.getCurrentLevelIndex(), 2);
+    levels.setCurrentLevel("lake");
+    EXPECT_EQ(levels.getCurrentLevelIndex(), 1);
+    EXPECT_FALSE(levels.getTransitioningLevel());
+}
+
+TEST_F(MultiLevelTest, ConvertsBetweenItsLevels)
+{
+    writeTrip();
+    ASSERT_TRUE(levels.load("trip"));
+    expectNear(levels.oldToCurrentLevelPoint({30, 40}), {30, 40}); // there is no old one
+    EXPECT_EQ(levels.currentToOldLevelDistance(5), 5);
+
+    levels.next();
+    expectNear(levels.oldToCurrentLevelPoint({30, 40}), {103, -16});
+    expectNear(levels.currentToOldLevelPoint({103, -16}), {30, 40});
+    expectNear(levels.oldToCurrentLevelVel({30, 40}), {3, 4});
+    EXPECT_NEAR(levels.oldToCurrentLevelDistance(5), 0.5, 1e-9);
+    EXPECT_NEAR(levels.currentToOldLevelDistance(5), 50, 1e-9);
+
+    expectNear(levels.convertLevelPoint({30, 40}, 0, 2), {17.3, -1.6});
+    expectNear(levels.convertLevelPoint({17.3, -1.6}, 2, 0), {30, 40});
+    expectNear(levels.convertLevelPoint({30, 40}, -2'000'000'000, 2'000'000'000), {17.3, -1.6});
+    EXPECT_NEAR(levels.convertLevelArea(3, 2, 1), 300, 1e-6);
+    EXPECT_EQ(levels.convertLevelArea(3, 2, 5), 3);
+}
+
+TEST_F(MultiLevelTest, TheEditorRearrangesTheRow)
+{
+    levels.setEditing(true);
+    for (const char* name : {"pond", "lake", "slow"})
+        levels.addLevel(name);
+    EXPECT_FALSE(levels.moveLevelUp(0));
+    EXPECT_FALSE(levels.moveLevelDown(2));
+    EXPECT_FALSE(levels.moveLevelUp(3));
+    EXPECT_TRUE(levels.moveLevelUp(2));
+    EXPECT_TRUE(levels.moveLevelDown(0));
+    EXPECT_EQ(levels.getLevelIndexWithName("slow"), 0);
+    EXPECT_EQ(levels.getLevelIndexWithName("pond"), 1);
+    EXPECT_EQ(levels.removeLevel(1)->getFilename(), "pond");
+    EXPECT_EQ(levels.removeLevel(2), nullptr);
+    EXPECT_EQ(levels.getNumLevels(), 2);
+}
