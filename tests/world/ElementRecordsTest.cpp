@@ -3,8 +3,10 @@
 #include "graphics/AnimationDefs.h"
 #include "graphics/DataFolder.h"
 #include "graphics/ImageMaps.h"
+#include "graphics/SpriteToScreen.h"
 #include "support/Bytes.h"
 #include "support/LogCapture.h"
+#include "support/RecordingGraphic.h"
 #include "world/ElementDecoration.h"
 #include "world/ElementDefinedArea.h"
 #include "world/ElementGooStart.h"
@@ -12,9 +14,12 @@
 #include "world/ElementWall.h"
 #include "world/ElementWater.h"
 #include "world/LevelRecords.h"
+#include "world/Quadtree.h"
 #include "world/ShapeDefCircle.h"
 
 #include <gtest/gtest.h>
+
+#include <random>
 
 using BGUI::Vector2d;
 using support::Bytes;
@@ -131,15 +136,54 @@ void addTwoShapes(Bytes& record)
     record.integer(0); // without a small one
 }
 
+std::string wallRecord()
+{
+    Bytes record = boxAt(100.5, -20, 300, 40).name("edge");
+    addTwoShapes(record);
+    return record.integer(7).text;
+}
+
+std::string areaRecord()
+{
+    Bytes record = Bytes().name("the deep");
+    record.text += boxAt(100, 200, 40, 10).text;
+    addTwoShapes(record);
+    return record.integer(-2).text;
+}
+
+std::string pathRecord()
+{
+    Bytes record = Bytes().name("up");
+    record.text += boxAt(100, 100, 40, 10).text;
+    record.byte(1).integer(3);
+    record.real(110).real(100).real(-1).real(-2).real(0).real(0);
+    record.real(110).real(100).real(0).real(0).real(0).real(-50); // in the same place
+    record.real(110).real(-200).real(5).real(60).real(-7).real(-8);
+    return record.integer(12).text;
+}
+
+std::string waterRecord(double left, double top, double right, double bottom)
+{
+    Bytes record = Bytes().name("lagoon").integer(1).integer(0).real(-30).real(1800);
+    record.integer(1).real(900).integer(0).integer(1).integer(1).real(0.5).real(2);
+    record.integer(0).integer(1).integer(2).integer(1).integer(0).integer(1);
+    record.text += boxAt(200, 300, 60, 70).text;
+    return record.real(left).real(top).real(right).real(bottom).integer(5).text;
+}
+
+std::string decorationRecord()
+{
+    Bytes record = Bytes().byte(1).integer(0).integer(13).integer(-12).integer(-4525);
+    record.byte(1).integer(0).integer(1).integer(3).integer(4).integer(5).integer(6);
+    record.byte(255).byte(0).byte(51).byte(204).integer(6400).integer(3200);
+    return record.integer(9).text;
+}
+
 }
 
 TEST_F(ElementRecords, OfWalls)
 {
-    Bytes record = boxAt(100.5, -20, 300, 40).name("edge");
-    addTwoShapes(record);
-    record.integer(7);
-
-    const ElementWall wall = expectWhole<ElementWall>(record.text);
+    const ElementWall wall = expectWhole<ElementWall>(wallRecord());
     EXPECT_EQ(wall.getPos(), Vector2d(100.5, -20));
     EXPECT_EQ(wall.getWidth(), 300);
     EXPECT_EQ(wall.getHeight(), 40);
@@ -167,12 +211,7 @@ TEST_F(ElementRecords, OfWalls)
 
 TEST_F(ElementRecords, OfDefinedAreas)
 {
-    Bytes record = Bytes().name("the deep");
-    record.text += boxAt(100, 200, 40, 10).text;
-    addTwoShapes(record);
-    record.integer(-2);
-
-    const ElementDefinedArea area = expectWhole<ElementDefinedArea>(record.text);
+    const ElementDefinedArea area = expectWhole<ElementDefinedArea>(areaRecord());
     EXPECT_EQ(area.getName(), "the deep");
     EXPECT_EQ(area.getPos(), Vector2d(100, 200));
     EXPECT_EQ(area.getWidth(), 40);
@@ -183,15 +222,7 @@ TEST_F(ElementRecords, OfDefinedAreas)
 
 TEST_F(ElementRecords, OfPaths)
 {
-    Bytes record = Bytes().name("up");
-    record.text += boxAt(100, 100, 40, 10).text;
-    record.byte(1).integer(3);
-    record.real(110).real(100).real(-1).real(-2).real(0).real(0);
-    record.real(110).real(100).real(0).real(0).real(0).real(-50); // in the same place
-    record.real(110).real(-200).real(5).real(60).real(-7).real(-8);
-    record.integer(12);
-
-    const ElementPath path = expectWhole<ElementPath>(record.text);
+    const ElementPath path = expectWhole<ElementPath>(pathRecord());
     EXPECT_EQ(path.getName(), "up");
     EXPECT_EQ(path.getPos(), Vector2d(100, 100));
     EXPECT_EQ(path.getDrawPriority(), 12);
@@ -202,7 +233,7 @@ TEST_F(ElementRecords, OfPaths)
     EXPECT_NEAR(path.getPath().getLength(), 300, 10);
 
     ElementPath none;
-    record = Bytes().name("none");
+    Bytes record = Bytes().name("none");
     record.text += boxAt(0, 0, 1, 1).text;
     EXPECT_TRUE(read({&none}, record.byte(2).integer(4).text)) << "only a 1 announces a path";
     EXPECT_EQ(none.getPath().getNumSplinePoints(), 0);
@@ -211,14 +242,7 @@ TEST_F(ElementRecords, OfPaths)
 
 TEST_F(ElementRecords, OfWater)
 {
-    const auto record = [](double left, double top, double right, double bottom) {
-        Bytes bytes = Bytes().name("lagoon").integer(1).integer(0).real(-30).real(1800);
-        bytes.integer(1).real(900).integer(0).integer(1).integer(1).real(0.5).real(2);
-        bytes.integer(0).integer(1).integer(2).integer(1).integer(0).integer(1);
-        bytes.text += boxAt(200, 300, 60, 70).text;
-        return bytes.real(left).real(top).real(right).real(bottom).integer(5).text;
-    };
-    const ElementWater water = expectWhole<ElementWater>(record(-400, -100, 500, 250));
+    const ElementWater water = expectWhole<ElementWater>(waterRecord(-400, -100, 500, 250));
     EXPECT_EQ(water.getName(), "lagoon");
     EXPECT_TRUE(water.getDrawSkyBackground());
     EXPECT_FALSE(water.getDelayDrawBackground());
@@ -244,18 +268,14 @@ TEST_F(ElementRecords, OfWater)
     EXPECT_EQ(water.getDrawPriority(), 5);
 
     ElementWater turned;
-    EXPECT_TRUE(read({&turned}, record(500, -100, -400, 250)));
+    EXPECT_TRUE(read({&turned}, waterRecord(500, -100, -400, 250)));
     EXPECT_EQ(turned.getTopLeft(), Vector2d(-400, -100));
     EXPECT_EQ(turned.getBottomRight(), Vector2d(500, 250));
 }
 
 TEST_F(ElementRecords, OfADecoration)
 {
-    Bytes record = Bytes().byte(1).integer(0).integer(13).integer(-12).integer(-4525);
-    record.byte(1).integer(0).integer(1).integer(3).integer(4).integer(5).integer(6);
-    record.byte(255).byte(0).byte(51).byte(204).integer(6400).integer(3200).integer(9);
-
-    const ElementDecoration coral = expectWhole<ElementDecoration>(record.text);
+    const ElementDecoration coral = expectWhole<ElementDecoration>(decorationRecord());
     EXPECT_EQ(coral.getCellOrAnimation().getCellPairName(), "coral");
     EXPECT_NEAR(coral.getPos().x, 0.13, 1e-9);
     EXPECT_NEAR(coral.getPos().y, -0.12, 1e-9);
@@ -336,6 +356,38 @@ TEST_F(ElementRecords, ADecorationWithoutAKnownPictureShowsNothing)
         decoration.setImageName("rock");
         EXPECT_EQ(decoration.getClipRight(), 0);
         EXPECT_EQ(decoration.getClipTop(), 0);
+    }
+}
+
+// Whatever a damaged record makes of an element, it can stand in a level.
+TEST_F(ElementRecords, SurviveDamage)
+{
+    std::mt19937 random(5);
+    const auto world = std::make_shared<b2World>(b2Vec2(0, 0));
+    BGUI::ImageMaps::get("reef")->setGraphic(std::make_unique<support::RecordingGraphic>());
+    const auto damage = [&](Element& element, std::string bytes) {
+        for (int count = random() % 4; count >= 0; --count)
+            bytes[random() % bytes.size()] = static_cast<char>(random());
+        read({&element}, bytes);
+        element.setb2world(world);
+        element.createB2Body();
+        element.draw(SpriteToScreen());
+        Quadtree tree;
+        tree.addElement(element.clone());
+    };
+    for (int i = 0; i < 200; ++i) {
+        ElementWall wall;
+        damage(wall, wallRecord());
+        ElementDefinedArea area;
+        damage(area, areaRecord());
+        area.getRandomPoint();
+        ElementPath path;
+        damage(path, pathRecord());
+        ElementWater water;
+        damage(water, waterRecord(-1, -2, 3, 4));
+        ElementDecoration decoration;
+        damage(decoration, decorationRecord());
+        world->Step(0.016f, 8, 3);
     }
 }
 
