@@ -7,6 +7,7 @@
 #include "graphics/SpriteCamera.h"
 #include "graphics/SpriteToScreen.h"
 #include "graphics/TextBlock.h"
+#include "graphics/skeleton/BoneAnimationsPlaying.h"
 #include "profile/Options.h"
 #include "support/LogCapture.h"
 #include "support/Stage.h"
@@ -305,4 +306,62 @@ TEST_F(SceneTest, ATextBlockWrapsAndAlignsInItsBox)
     block.setOpacity(0);
     draw([&] { block.draw(20, 20); });
     EXPECT_EQ(inked(0, 0, width, height), 0);
+}
+
+TEST_F(SceneTest, EverythingThroughOneMovingCamera)
+{
+    data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
+              std::string(DataFolder::fonts) + "ar.ttf");
+
+    // A body that dives while it swims, and a jaw at its front that opens by a quarter turn.
+    const auto fish = std::make_shared<Skeleton>();
+    SkeletonBone& body = fish->getRootBone()->addBone(std::make_unique<SkeletonBone>());
+    body.setBaseLength(40);
+    body.addCell(ImageMaps::instance().getPair("red"), 0);
+    body.getBoneAnimations()[AnimationSlot::swim].addFrame(0).angle = 0;
+    body.getBoneAnimations()[AnimationSlot::swim].addFrame(0.5f).angle = 90;
+    SkeletonBone& jaw = body.addBone(std::make_unique<SkeletonBone>());
+    jaw.setName("jaw_bottom");
+    jaw.addCell(ImageMaps::instance().getPair("white"), 1).translation = {40, 0};
+    jaw.getBoneAnimations()[AnimationSlot::mouthOpenWide].addFrame(0).angle = 90;
+
+    SkeletonState pose(fish);
+    BoneAnimationsPlaying animations;
+    animations.setSkeletonState(&pose);
+    animations.setNormalAnim(AnimationSlot::swim, 1, 0, true);
+    animations.playOverrideAnim(AnimationSlot::mouthOpenWide, 1, true);
+
+    SpriteCamera camera;
+    const auto drawAll = [&] {
+        animations.updateSkeleton();
+        SpriteToScreen view;
+        view.setToCamera(camera, 1, 1, 0, 0, width, height, false, {});
+        draw([&] {
+            Shapes::instance().drawFillRect(&view, -100, 100, 100, 110, 0, 0, 1, 1);
+            Shapes::instance().drawCircleEdge(&view, 0, 0, 90, 1, 1, 1, 1);
+            for (const ImageBoneLinkState* link : pose.getOrderedBoneLinks())
+                link->drawFromBone(view.getMatrix(), 1);
+            Font& font = *Fonts::instance().getFont(2);
+            font.setColour(1, 1, 1, 1);
+            font.drawStringCentered("fish", 0, width, 440);
+        });
+    };
+
+    drawAll();
+    EXPECT_EQ(pixel(320, 240), red);
+    EXPECT_EQ(pixel(400, 240), white);
+    EXPECT_EQ(pixel(320, 345), blue);
+
+    animations.blendInOverride(0);
+    drawAll();
+    EXPECT_EQ(pixel(400, 240), black);
+    EXPECT_EQ(pixel(360, 280), white);
+
+    animations.setNormalAnim(AnimationSlot::swim, 1, 0.5f, true);
+    camera.setPos({50, 0});
+    camera.setZoom(0.5); // the body's joint is at 220, 240 now
+    drawAll();
+    EXPECT_EQ(pixel(220, 240), red);
+    EXPECT_EQ(pixel(220 - 80, 240 + 80), white);
+    EXPECT_EQ(pixel(220, 450), blue);
 }
