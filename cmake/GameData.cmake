@@ -2,6 +2,7 @@
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(RSVG REQUIRED IMPORTED_TARGET librsvg-2.0)
 pkg_check_modules(CAIRO REQUIRED IMPORTED_TARGET cairo cairo-ft)
+pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)
 
 file(GLOB makers CONFIGURE_DEPENDS datamaker/*.cpp)
 list(REMOVE_ITEM makers ${CMAKE_SOURCE_DIR}/datamaker/main.cpp)
@@ -12,11 +13,12 @@ add_executable(test_datamaker ${tests} ${makers})
 foreach(program datamaker test_datamaker)
     target_include_directories(${program} PRIVATE ${CMAKE_SOURCE_DIR})
     target_link_libraries(${program} PRIVATE
-        PkgConfig::RSVG PkgConfig::CAIRO PkgConfig::FREETYPE)
+        PkgConfig::RSVG PkgConfig::CAIRO PkgConfig::FREETYPE PkgConfig::SNDFILE)
 endforeach()
 
-# Drawing takes several times as long under the sanitizers; they watch the tests instead.
-target_compile_options(datamaker PRIVATE -fno-sanitize=all)
+# Drawing and sound take several times as long without optimisation and under the sanitizers; these
+# watch the tests instead.
+target_compile_options(datamaker PRIVATE -O2 -fno-sanitize=all)
 target_link_options(datamaker PRIVATE -fno-sanitize=all)
 
 target_include_directories(test_datamaker PRIVATE tests)

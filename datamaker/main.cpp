@@ -17,6 +17,7 @@ constexpr Kind kinds[] = {
     {"pictures", datamaker::makePictures},
     {"letters", datamaker::makeLetters},
     {"strings", datamaker::makeStrings},
+    {"sounds", datamaker::makeSounds},
     {"contactsheets", datamaker::makeContactSheets},
 };
 

@@ -1,0 +1,65 @@
+#include "datamaker/Lines.h"
+
+#include "datamaker/Problems.h"
+
+#include <algorithm>
+#include <charconv>
+#include <fstream>
+#include <sstream>
+
+namespace datamaker {
+
+std::vector<std::filesystem::path> sourcesIn(const std::filesystem::path& folder,
+                                             std::string_view extension, Problems& problems)
+{
+    std::error_code missing;
+    std::vector<std::filesystem::path> sources;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, missing))
+        if (entry.path().extension() == extension)
+            sources.push_back(entry.path());
+
+    if (sources.empty())
+        problems.add(folder, "holds no sources: bring the folder back");
+    std::ranges::sort(sources);
+    return sources;
+}
+
+std::vector<Line> readLines(const std::filesystem::path& file, Problems& problems)
+{
+    std::ifstream in(file);
+    if (!in)
+        problems.add(file, "is missing: bring it back");
+
+    std::vector<Line> lines;
+    std::string text;
+    for (int number = 1; std::getline(in, text); ++number) {
+        std::istringstream content(text.substr(0, text.find('#')));
+        Line line{file.string() + ":" + std::to_string(number), {}};
+        for (std::string word; content >> word;)
+            line.words.push_back(word);
+        if (!line.words.empty())
+            lines.push_back(std::move(line));
+    }
+    return lines;
+}
+
+std::optional<double> toNumber(std::string_view word)
+{
+    double number = 0;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+    if (error != std::errc() || end != word.data() + word.size())
+        return {};
+    return number;
+}
+
+bool Words::readNumber(double& number)
+{
+    const std::optional<double> read = toNumber(peek());
+    if (read) {
+        number = *read;
+        next();
+    }
+    return read.has_value();
+}
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace datamaker {
+
+class Problems;
+
+// The files of a folder that have this extension, in the order of their names. None is a problem.
+std::vector<std::filesystem::path> sourcesIn(const std::filesystem::path& folder,
+                                             std::string_view extension, Problems& problems);
+
+// A line of a source that a person writes, as words.
+struct Line {
+    std::string place; // file and number, for problems
+    std::vector<std::string> words;
+};
+
+// The lines that say something: remarks, which begin with #, and empty lines are left out.
+std::vector<Line> readLines(const std::filesystem::path& file, Problems& problems);
+
+std::optional<double> toNumber(std::string_view word);
+
+// Goes through the words of a line. Behind the last one there are only empty ones.
+class Words {
+public:
+    explicit Words(const Line& line) : word(line.words.begin()), end(line.words.end()) {}
+
+    bool atEnd() const { return word == end; }
+    std::string_view peek() const { return atEnd() ? std::string_view() : *word; }
+    std::string_view next() { return atEnd() ? std::string_view() : *word++; }
+    bool readNumber(double& number); // otherwise it stays where it is
+
+private:
+    std::vector<std::string>::const_iterator word, end;
+};
+
+}

@@ -1,0 +1,173 @@
+#include "datamaker/LayerReader.h"
+#include "datamaker/Lines.h"
+#include "datamaker/Makers.h"
+#include "datamaker/Problems.h"
+#include "datamaker/SoundWriter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <set>
+
+namespace datamaker {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* soundsFolder = "game/built/sounds";
+constexpr const char* remedy = "cannot be read: gamedata/README.md tells what may stand here";
+constexpr double highestPeak = 0.9;
+constexpr double pitchOfNextTake = 1.05;
+
+// Files made from one recipe. Each take has other noise and other drops, and is a little higher.
+struct Sound {
+    std::vector<std::string> takes;
+    double seconds = 0;
+    double volume = 1;
+    std::vector<Layer> layers;
+};
+
+// A line of "soundeffects.xml". Sounds before the first effect of a file belong to none.
+struct Effect {
+    std::string name;
+    bool alwaysNeeded = false;
+    double secondsApart = 0.1;
+    std::vector<Sound> sounds;
+};
+
+class EffectReader {
+public:
+    explicit EffectReader(Problems& problems) : problems(problems) {}
+
+    void read(const fs::path& file)
+    {
+        effects.emplace_back();
+        for (const Line& line : readLines(file, problems)) {
+            const std::string& kind = line.words[0];
+            const bool understood = kind == "effect"  ? readEffect(line)
+                                    : kind == "sound" ? readSound(line)
+                                                      : readLayerOfSound(line);
+            if (!understood)
+                problems.add(line.place, remedy);
+        }
+    }
+
+    std::vector<Effect> effects;
+
+private:
+    // effect NAME [always] [apart SECONDS]
+    bool readEffect(const Line& line)
+    {
+        Words words(line);
+        if (words.next() != "effect" || words.atEnd())
+            return false;
+
+        Effect& effect = effects.emplace_back();
+        effect.name = words.next();
+        take("effect " + effect.name, line);
+        while (!words.atEnd()) {
+            const std::string_view property = words.next();
+            if (property == "always")
+                effect.alwaysNeeded = true;
+            else if (property != "apart" || !words.readNumber(effect.secondsApart))
+                return false;
+        }
+        return true;
+    }
+
+    // sound TAKE... length SECONDS [volume VOLUME]
+    bool readSound(const Line& line)
+    {
+        Words words(line);
+        if (words.next() != "sound")
+            return false;
+
+        Sound& sound = effects.back().sounds.emplace_back();
+        while (!words.atEnd() && words.peek() != "length") {
+            sound.takes.emplace_back(words.next());
+            take("sound " + sound.takes.back(), line);
+        }
+        words.next();
+        return !sound.takes.empty() && words.readNumber(sound.seconds) && sound.seconds > 0 &&
+               (words.next() != "volume" || words.readNumber(sound.volume)) && words.atEnd();
+    }
+
+    bool readLayerOfSound(const Line& line)
+    {
+        std::vector<Sound>& sounds = effects.back().sounds;
+        return !sounds.empty() && readLayer(line, sounds.back().layers);
+    }
+
+    void take(const std::string& name, const Line& line)
+    {
+        if (!taken.insert(name).second)
+            problems.add(line.place, "there is another " + name + ": rename or remove one of them");
+    }
+
+    Problems& problems;
+    std::set<std::string> taken;
+};
+
+// As loud as the file can hold, so that the volume alone says how loud a sound is.
+void raise(Samples& samples)
+{
+    float peak = 0;
+    for (const float sample : samples)
+        peak = std::max(peak, std::abs(sample));
+    if (peak > 0)
+        for (float& sample : samples)
+            sample *= static_cast<float>(highestPeak) / peak;
+}
+
+void makeTakes(const Sound& sound, const fs::path& folder, Problems& problems)
+{
+    double pitch = 1;
+    for (const std::string& name : sound.takes) {
+        const auto seed = static_cast<std::uint32_t>(std::hash<std::string>()(name));
+        Samples samples = play(sound.layers, sound.seconds, pitch, seed);
+        smoothEnds(samples, 0.001, 0.01);
+        raise(samples);
+        writeWav(samples, folder / (name + ".wav"), problems);
+        pitch *= pitchOfNextTake;
+    }
+}
+
+void describe(const Effect& effect, std::ostream& xml)
+{
+    xml << "    <sound name=\"" << effect.name << "\" alwaysneeded=\"" << std::boolalpha
+        << effect.alwaysNeeded << "\" mintimeapart=\"" << effect.secondsApart << "\">\n";
+    for (const Sound& sound : effect.sounds)
+        for (const std::string& take : sound.takes)
+            xml << "        <sample filename=\"" << take << "\" volume=\"" << sound.volume
+                << "\" />\n";
+    xml << "    </sound>\n";
+}
+
+}
+
+void makeSounds(const fs::path& gamedata, const fs::path& data, Problems& problems)
+{
+    EffectReader reader(problems);
+    for (const fs::path& file : sourcesIn(gamedata / "sounds", ".txt", problems))
+        reader.read(file);
+
+    const fs::path folder = data / soundsFolder;
+    std::error_code error;
+    fs::create_directories(folder, error);
+
+    std::ofstream xml(folder / "soundeffects.xml");
+    xml << "<soundeffects>\n";
+    for (const Effect& effect : reader.effects) {
+        if (!effect.name.empty())
+            describe(effect, xml);
+        for (const Sound& sound : effect.sounds)
+            makeTakes(sound, folder, problems);
+    }
+    xml << "</soundeffects>\n";
+    if (!xml.flush())
+        problems.add(folder / "soundeffects.xml",
+                     "cannot be written: make room or mend the folder's rights");
+}
+
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "datamaker/Curve.h"
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+namespace datamaker {
+
+constexpr int sampleRate = 44100;
+using Samples = std::vector<float>; // one channel, -1 to 1
+
+enum class Wave { sine, triangle, saw, square, noise };
+
+// A vowel is three bands that the mouth lets through.
+struct Formant {
+    Curve frequency;
+    Curve loudness;
+};
+
+// One voice of a sound: a wave whose pitch, loudness and filters follow curves. Sounds and instruments
+// are a few of them at once.
+struct Layer {
+    Wave wave = Wave::sine;
+    Curve loudness = 1; // as heard: half of it is a quarter of the wave's height
+    Curve pitch = 440;  // in Hz, or in multiples of the note that an instrument plays
+    Curve lowPass;      // empty: lets all through, as the other two
+    Curve highPass;
+    Curve bandPass;
+    std::array<Formant, 3> vowel;
+    double mouth = 1; // its size: a smaller one sounds brighter
+    struct Swing {
+        double rate = 0;  // a second
+        double depth = 0; // part of what swings
+    } vibrato, tremolo;   // of the pitch and of the loudness
+
+    // Drops, bubbles and sparks: the layer sounds `count` times between two moments, each time
+    // somewhat higher or lower.
+    struct Scatter {
+        double count = 1;
+        double from = 0;
+        double until = 0;
+    } scatter;
+};
+
+// The layers together, for so many seconds. The same seed gives the same noise. `pitch` is the note.
+Samples play(const std::vector<Layer>& layers, double seconds, double pitch, std::uint32_t seed);
+
+// Removes the clicks of a sound that starts or stops in the middle of a wave.
+void smoothEnds(Samples& samples, double secondsIn, double secondsOut);
+
+}

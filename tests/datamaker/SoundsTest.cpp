@@ -1,0 +1,111 @@
+#include "datamaker/GameDataFolder.h"
+
+#include "datamaker/Makers.h"
+
+#include <sndfile.h>
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+namespace datamaker {
+namespace {
+
+class Sounds : public GameDataFolder {
+protected:
+    void make(const std::string& recipes)
+    {
+        write("sounds/all.txt", recipes);
+        problems = {};
+        makeSounds(gamedata, data, problems);
+    }
+
+    std::vector<float> samples(const std::string& name) const
+    {
+        SF_INFO info{};
+        SNDFILE* file = sf_open((data / "game/built/sounds" / name).c_str(), SFM_READ, &info);
+        std::vector<float> read(std::size_t(info.frames * info.channels));
+        sf_read_float(file, read.data(), sf_count_t(read.size()));
+        sf_close(file);
+        return read;
+    }
+};
+
+float peak(const std::vector<float>& samples)
+{
+    float highest = 0;
+    for (const float sample : samples)
+        highest = std::max(highest, std::abs(sample));
+    return highest;
+}
+
+TEST_F(Sounds, fillTheirFilesWithoutClippingAndBeginAndEndInSilence)
+{
+    make("sound silence length 0.1\n"
+         "effect boom\n"
+         "sound loud quiet length 0.5\n"
+         "  sine  loud 3  pitch 100\n"
+         "  noise loud 2  low 0:4000 0.4:300\n"
+         "sound voice length 0.25\n"
+         "  saw   loud 0.1  pitch 200\n"
+         "        sing 0:a 0.2:m  tremolo 9 0.5\n"
+         "sound drops length 0.25\n"
+         "  sine  loud 0:0 0.01:0.2 0.02:0  scatter 5 0 0.2\n");
+    ASSERT_TRUE(problems.none()) << problems.lines()[0];
+
+    for (const char* name : {"loud.wav", "quiet.wav", "voice.wav", "drops.wav"}) {
+        const std::vector<float> made = samples(name);
+        EXPECT_NEAR(peak(made), 0.9, 0.001) << name;
+        EXPECT_EQ(made.front(), 0) << name;
+        EXPECT_NEAR(made.back(), 0, 0.001) << name;
+    }
+    EXPECT_EQ(samples("loud.wav").size(), 22050u);
+    EXPECT_NE(samples("loud.wav"), samples("quiet.wav")); // two takes
+    EXPECT_EQ(peak(samples("silence.wav")), 0);
+}
+
+TEST_F(Sounds, listsTheEffectsWithTheirTakes)
+{
+    make("sound silence length 0.1\n"
+         "effect click always apart 0.03\n"
+         "sound click1 click2 length 0.1 volume 0.5\n"
+         "  sine\n");
+
+    const std::string xml = read("game/built/sounds/soundeffects.xml");
+    EXPECT_NE(xml.find("name=\"click\" alwaysneeded=\"true\" mintimeapart=\"0.03\""),
+              std::string::npos);
+    EXPECT_NE(xml.find("filename=\"click2\" volume=\"0.5\""), std::string::npos);
+    EXPECT_EQ(xml.find("silence"), std::string::npos);
+}
+
+TEST_F(Sounds, namesTheLineThatStopsTheBuild)
+{
+    const char* faults[] = {
+        "effect",
+        "effect boom soon",
+        "sound boom",
+        "sound length 1",
+        "sound boom length long",
+        "sound boom length 1 volume",
+        "  sine", // of no sound
+        "sound boom length 1\n  sinus",
+        "sound boom length 1\n  sine loud",
+        "sound boom length 1\n  sine loud 0:x",
+        "sound boom length 1\n  saw sing 0:y",
+        "sound boom length 1\n  sine scatter 3",
+        "sound boom boom length 1",
+        "effect boom\neffect boom",
+    };
+    for (const char* fault : faults) {
+        make(fault);
+        EXPECT_TRUE(onlyFaultIsIn("all.txt:")) << fault;
+    }
+
+    std::filesystem::remove_all(gamedata);
+    problems = {};
+    makeSounds(gamedata, data, problems);
+    EXPECT_TRUE(onlyFaultIsIn("sounds"));
+}
+
+}
+}
