@@ -2,10 +2,10 @@
 
 #include "core/BinaryFile.h"
 #include "core/Numbers.h"
-#include "core/XmlElement.h"
 #include "graphics/AnimationDefs.h"
 #include "graphics/ImageMaps.h"
 #include "graphics/SpriteToScreen.h"
+#include "world/FileAttributes.h"
 #include "world/LevelRecords.h"
 
 #include <cmath>
@@ -174,6 +174,26 @@ void ElementDecoration::countPairMaxWidth(BGUI::CellPairWidths& widths) const
     sprite->countPairMaxWidth(widths);
 }
 
+template <class Self, class Attributes>
+void ElementDecoration::describe(Self& self, const Attributes& attributes)
+{
+    attributes.value("posx", self.pos.x);
+    attributes.value("posy", self.pos.y);
+    attributes.value("angle", self.angle);
+    attributes.value("flipx", self.flipX);
+    attributes.value("flipy", self.flipY);
+    attributes.value("clipleft", self.clip.left);
+    attributes.value("clipright", self.clip.right);
+    attributes.value("cliptop", self.clip.top);
+    attributes.value("clipbottom", self.clip.bottom);
+    attributes.value("r", self.colour.r);
+    attributes.value("g", self.colour.g);
+    attributes.value("b", self.colour.b);
+    attributes.value("a", self.colour.a);
+    attributes.value("width", self.width);
+    attributes.value("height", self.height);
+}
+
 void ElementDecoration::readXML(BGUI::XmlElement& element)
 {
     std::string cellPairName, animationDefName;
@@ -185,21 +205,9 @@ void ElementDecoration::readXML(BGUI::XmlElement& element)
         setImageName(cellPairName);
 
     pos = {0, 0};
-    element.queryDoubleAttribute("posx", pos.x);
-    element.queryDoubleAttribute("posy", pos.y);
-    element.queryDoubleAttribute("angle", angle);
-    element.queryBoolAttribute("flipx", flipX);
-    element.queryBoolAttribute("flipy", flipY);
-    element.queryIntAttribute("clipleft", clip.left);
-    element.queryIntAttribute("clipright", clip.right);
-    element.queryIntAttribute("cliptop", clip.top);
-    element.queryIntAttribute("clipbottom", clip.bottom);
+    describe(*this, AttributeReader(element));
     fitClip();
-
-    colour.readXML(element);
     colour.setColour(colour.r, colour.g, colour.b, colour.a); // into its limits
-    element.queryDoubleAttribute("width", width);
-    element.queryDoubleAttribute("height", height);
     Element::readXML(element);
 }
 
@@ -210,19 +218,7 @@ void ElementDecoration::writeXML(BGUI::XmlElement& element) const
         element.setAttribute("cell", shown.getCellPairName());
     else if (shown.getType() == CellOrAnimation::animationDef)
         element.setAttribute("anim", shown.getAnimationDefName());
-
-    element.setDoubleAttribute("posx", pos.x);
-    element.setDoubleAttribute("posy", pos.y);
-    element.setDoubleAttribute("angle", angle);
-    element.setBoolAttribute("flipx", flipX);
-    element.setBoolAttribute("flipy", flipY);
-    element.setAttribute("clipleft", clip.left);
-    element.setAttribute("clipright", clip.right);
-    element.setAttribute("cliptop", clip.top);
-    element.setAttribute("clipbottom", clip.bottom);
-    colour.writeXML(element);
-    element.setDoubleAttribute("width", width);
-    element.setDoubleAttribute("height", height);
+    describe(*this, AttributeWriter(element));
     Element::writeXML(element);
 }
 

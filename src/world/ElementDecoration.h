@@ -83,6 +83,8 @@ public:
     std::shared_ptr<Element> clone() const override;
 
 private:
+    template <class Self, class Attributes>
+    static void describe(Self& self, const Attributes& attributes);
     void setOwnSprite(const std::shared_ptr<BGUI::Sprite>& newSprite);
     void fitClip();
     void calcRadius();

@@ -20,6 +20,7 @@ public:
 
     void value(const char* name, bool& v) const { element.queryBoolAttribute(name, v); }
     void value(const char* name, int& v) const { element.queryIntAttribute(name, v); }
+    void value(const char* name, float& v) const { element.queryFloatAttribute(name, v); }
     void value(const char* name, double& v) const { element.queryDoubleAttribute(name, v); }
     void value(const char* name, std::string& v) const { element.queryStringAttribute(name, v); }
 
@@ -40,6 +41,7 @@ public:
 
     void value(const char* name, bool v) const { element.setBoolAttribute(name, v); }
     void value(const char* name, int v) const { element.setAttribute(name, v); }
+    void value(const char* name, float v) const { element.setFloatAttribute(name, v); }
     void value(const char* name, double v) const { element.setDoubleAttribute(name, v); }
     void value(const char* name, const std::string& v) const { element.setAttribute(name, v); }
 

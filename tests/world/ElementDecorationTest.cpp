@@ -1,6 +1,6 @@
 #include "world/ElementDecoration.h"
 
-#include "graphics/DataFolder.h"
+#include "ReefFolder.h"
 #include "graphics/SpriteToScreen.h"
 #include "support/LogCapture.h"
 #include "support/RecordingGraphic.h"
@@ -13,19 +13,13 @@ class ElementDecorationTest : public testing::Test {
 protected:
     ElementDecorationTest()
     {
-        data.write(DataFolder::imageMaps,
-                   R"(<imagemaps><imagemap name="reef" width="64" height="64">
-            <cell name="coral" x1="0" y1="0" x2="64" y2="32"/>
-            <cell name="rock" x1="0" y1="32" x2="32" y2="64"/></imagemap></imagemaps>)");
-        data.write(DataFolder::animations, R"(<animationdefs><animationdef name="weed" time="1">
-            <frame cell="rock" length="1"/></animationdef></animationdefs>)");
         auto picture = std::make_unique<support::RecordingGraphic>();
         graphic = picture.get();
         BGUI::ImageMaps::get("reef")->setGraphic(std::move(picture));
     }
 
     const support::LogCapture quiet;
-    const DataFolder data;
+    const ReefFolder data;
     support::RecordingGraphic* graphic; // the map's
 };
 

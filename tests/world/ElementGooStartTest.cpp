@@ -1,28 +1,19 @@
 #include "world/ElementGooStart.h"
 
 #include "core/XmlElement.h"
-#include "support/LevelStandIns.h"
-#include "world/EntityDefinitions.h"
-#include "world/LevelServices.h"
+#include "support/LevelRooms.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-// A sea of dolphins, whose area is the square of their width.
-class ElementGooStartTest : public testing::Test, EntityDefinitions {
+// In a sea of dolphins, whose area is the square of their width.
+class ElementGooStartTest : public testing::Test {
 protected:
-    ElementGooStartTest() { levelServices.entities = this; }
-    ~ElementGooStartTest() override { levelServices = {}; }
+    ElementGooStartTest() { rooms.kinds["dolphin"] = std::make_shared<support::Fish>("dolphin"); }
 
+    support::LevelRooms rooms;
     ElementGooStart start;
-
-private:
-    std::shared_ptr<LevelEntity> getDef(const std::string& name) const override
-    {
-        return name == "dolphin" ? std::make_shared<support::Fish>() : nullptr;
-    }
-    std::shared_ptr<LevelEntity> createPlainEntity() const override { return nullptr; }
 };
 
 }

@@ -1,7 +1,7 @@
+#include "ReefFolder.h"
 #include "core/BinaryFile.h"
 #include "core/XmlDocument.h"
 #include "graphics/AnimationDefs.h"
-#include "graphics/DataFolder.h"
 #include "graphics/ImageMaps.h"
 #include "graphics/SpriteToScreen.h"
 #include "support/Bytes.h"
@@ -31,12 +31,6 @@ class ElementRecords : public testing::Test {
 protected:
     ElementRecords()
     {
-        data.write(DataFolder::imageMaps,
-                   R"(<imagemaps><imagemap name="reef" width="64" height="64">
-            <cell name="coral" x1="0" y1="0" x2="64" y2="32"/>
-            <cell name="rock" x1="0" y1="32" x2="32" y2="64"/></imagemap></imagemaps>)");
-        data.write(DataFolder::animations, R"(<animationdefs><animationdef name="weed" time="1">
-            <frame cell="rock" length="1"/></animationdef></animationdefs>)");
         for (const char* name : {"coral", "rock"}) {
             records.cellIndices[name] = static_cast<int>(records.cells.size());
             records.cells.push_back(BGUI::ImageMaps::instance().getPair(name));
@@ -102,7 +96,7 @@ protected:
     }
 
     const support::LogCapture quiet;
-    const DataFolder data;
+    const ReefFolder data;
     const std::string path = "record";
     const std::string writtenPath = host::files::writableFolder() + path;
     LevelRecords records;

@@ -1,4 +1,4 @@
-#include "graphics/DataFolder.h"
+#include "ReefFolder.h"
 #include "support/Bytes.h"
 #include "support/FullDisk.h"
 #include "support/LevelRooms.h"
@@ -110,12 +110,6 @@ class LevelFilesTest : public testing::Test {
 protected:
     LevelFilesTest()
     {
-        data.write(DataFolder::imageMaps,
-                   R"(<imagemaps><imagemap name="reef" width="64" height="64">
-            <cell name="coral" x1="0" y1="0" x2="64" y2="32"/>
-            <cell name="rock" x1="0" y1="32" x2="32" y2="64"/></imagemap></imagemaps>)");
-        data.write(DataFolder::animations, R"(<animationdefs><animationdef name="weed" time="1">
-            <frame cell="rock" length="1"/></animationdef></animationdefs>)");
         data.write(levels + "others.txt", ""); // so that the folder is there
     }
 
@@ -194,7 +188,7 @@ protected:
     std::string file(const std::string& name) const { return host::files::read(levels + name); }
 
     const support::LogCapture quiet;
-    const DataFolder data;
+    const ReefFolder data;
     LevelRooms rooms;
     const std::string levels = "game/editabledirect/levels/";
 };
