@@ -1,0 +1,176 @@
+#include "ReefFolder.h"
+#include "core/Timer.h"
+#include "graphics/TransferLevelInfo.h"
+#include "profile/Options.h"
+#include "support/LevelRooms.h"
+#include "support/LogCapture.h"
+#include "support/Stage.h"
+#include "world/ElementDecoration.h"
+#include "world/ElementEngine.h"
+#include "world/ElementWall.h"
+#include "world/ElementWater.h"
+#include "world/Level.h"
+#include "world/LevelOverlays.h"
+#include "world/ShapeDefConPoly.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+using support::Pixel;
+
+namespace {
+
+constexpr int width = 640;
+constexpr int height = 480;
+constexpr Pixel pink = {255, 128, 160, 255};
+constexpr Pixel grey = {128, 128, 128, 255};
+constexpr Pixel greyThroughWater = {64, 64, 191, 255};
+constexpr Pixel blue = {0, 0, 127, 255};
+constexpr Pixel black = {0, 0, 0, 255};
+constexpr Pixel orange = {255, 153, 0, 255};
+
+// "coral" pink and "rock" grey.
+std::string reefPicture()
+{
+    host::Image image{64, 64, 4, {}};
+    for (int i = 0; i < 64 * 64; ++i) {
+        const Pixel& colour = i < 32 * 64 ? pink : grey;
+        image.pixels.insert(image.pixels.end(), colour.begin(), colour.end());
+    }
+    return host::encodePng(image);
+}
+
+struct OrangeFish : support::Fish {
+    void draw(const SpriteToScreen& mapping) override
+    {
+        BGUI::Shapes::instance().drawFillCircle(&mapping, pos.x, pos.y, side / 2, 1, 0.6, 0, 1);
+    }
+};
+
+// A bay with a floor, corals on it and rocks far behind. With MORVIMARINE_PICTURES set to a folder its
+// pictures are kept there, to be looked at.
+class LevelSceneTest : public testing::Test {
+protected:
+    LevelSceneTest()
+    {
+        Options::instance().setGameWidth(width);
+        Options::instance().setGameHeight(height);
+        data.write(std::string(DataFolder::graphics) + "reef.png", reefPicture());
+        level.setElementEngine(std::make_unique<ElementEngine>(nullptr));
+        engine().addLayer().setParallax(0.5, 0.5);
+        engine().addLayer();
+        levelOverlays.waterInfo = true;
+
+        const auto water = add<ElementWater>(1, {0, -100}, 0);
+        water->setTopLeft({-400, 0});
+        water->setBottomRight({400, 400});
+        for (const double x : {-300, -100, 100, 300})
+            add<ElementDecoration>(0, {x, 60}, 1)->setImageName("rock");
+        for (const double x : {-200, 0, 200}) {
+            const auto coral = add<ElementDecoration>(1, {x, 84}, 2);
+            coral->setImageName("coral");
+            coral->setNaturalWidth();
+            coral->calcOtherVars();
+        }
+
+        const auto floor = std::make_shared<ElementWall>();
+        const auto slab = std::make_shared<ShapeDefConPoly>();
+        for (const BGUI::Vector2d& corner :
+             {BGUI::Vector2d(-0.5, -0.05), {0.5, -0.05}, {0.5, 0.05}, {-0.5, 0.05}})
+            slab->addPoint(corner, true);
+        floor->getShapeDefs()->getShapes().push_back(slab);
+        floor->setPos({0, 140});
+        floor->setWidth(800);
+        floor->setHeight(80);
+        engine().addElement(floor, 1);
+
+        level.initPostLoadVars(false);
+        BGUI::ImageMaps::instance().setAllNeeded(false);
+        level.setNeededImages();
+        BGUI::ImageMaps::instance().loadUnloadNeeded();
+    }
+    ~LevelSceneTest() override
+    {
+        levelOverlays = {};
+        Options::deleteInstance();
+    }
+
+    ElementEngine& engine() { return *level.getElementEngine(); }
+
+    template <class Kind>
+    std::shared_ptr<Kind> add(int layer, const BGUI::Vector2d& pos, int priority)
+    {
+        const auto element = std::make_shared<Kind>();
+        element->setPos(pos);
+        element->setDrawPriority(priority);
+        engine().addElement(element, layer);
+        return element;
+    }
+
+    void draw(const SpriteCamera& camera, const std::string& name)
+    {
+        stage.draw([&] { engine().draw(camera, {0, 0, width, height}, {}); });
+        if (const char* folder = std::getenv("MORVIMARINE_PICTURES"))
+            stage.headless.save(std::string(folder) + "/LevelScene" + name + ".png");
+    }
+    Pixel pixel(int x, int y) { return stage.headless.pixel(x, y); }
+
+    const support::LogCapture quiet;
+    support::Stage stage{{width, height}}; // outlives the pictures
+    const ReefFolder data;
+    support::LevelRooms rooms;
+    Level level;
+};
+
+}
+
+TEST_F(LevelSceneTest, TwoCamerasSeeTheSameBay)
+{
+    const auto swimmer = std::make_shared<OrangeFish>();
+    swimmer->pos = {-150, 0};
+    swimmer->side = 30;
+    swimmer->vel = {100, 0};
+    swimmer->setDrawPriority(5);
+    const auto diver = std::make_shared<OrangeFish>();
+    diver->pos = {100, 0};
+    diver->side = 30;
+    diver->vel = {0, 300};
+    diver->setDrawPriority(5);
+    engine().addElement(swimmer, 1);
+    engine().addElement(diver, 1);
+
+    SpriteCamera near, far;
+    near.setPos({-50, 0});
+    far.setPos({100, 0});
+    far.setZoom(2); // half as large
+    const SpriteCamera* const cameras[] = {&near, &far};
+    for (int i = 0; i < 60; ++i)
+        engine().update(cameras);
+    EXPECT_NEAR(swimmer->pos.x, -150 + 100 * 60 * BGUI::Timer::dt, 1);
+    EXPECT_NEAR(diver->pos.y, 85, 2) << "it lies on the floor";
+
+    draw(near, "Near");
+    const int swum = static_cast<int>(swimmer->pos.x);
+    EXPECT_EQ(pixel(320 + 50 + swum, 240), orange);
+    EXPECT_EQ(pixel(320 + 50 + 100, 240 + 84), orange);
+    EXPECT_EQ(pixel(320 + 50 + 0, 240 + 84), pink);
+    EXPECT_EQ(pixel(320 + 25 + 100, 240 + 60), greyThroughWater) << "rocks follow half as far";
+    EXPECT_EQ(pixel(320 + 50 + 0, 240 - 50), blue);
+    EXPECT_EQ(pixel(320, 100), black) << "above the water";
+
+    draw(far, "Far");
+    EXPECT_EQ(pixel(320 + (swum - 100) / 2, 240), orange);
+    EXPECT_EQ(pixel(320, 240 + 42), orange);
+    EXPECT_EQ(pixel(320 - 50, 240 + 42), pink);
+    EXPECT_EQ(pixel(320 + 150 + 10, 240 + 25), black) << "beyond the bay";
+
+    // What the bodies are, for developers: they lie where the walls and the fish are drawn.
+    levelOverlays.collisionInfo = true;
+    engine().update(cameras);
+    draw(near, "Bodies");
+    EXPECT_EQ(pixel(320, 240 + 95), blue);
+    EXPECT_NE(pixel(320, 240 + 105), blue);
+    EXPECT_NE(pixel(320, 240 + 175), blue);
+    EXPECT_EQ(pixel(320, 240 + 185), blue);
+}
