@@ -35,12 +35,15 @@ void keepFreedMemory()
 
 bool openFolders(const LaunchSettings& settings)
 {
-    if (!settings.dataFolder.empty())
-        files::setAssetRoot(settings.dataFolder);
-    if (settings.prefsFolder.empty() || files::setWritableFolder(settings.prefsFolder))
-        return true;
-    log(LogPriority::error, "engine", "can't write to the folder " + settings.prefsFolder);
-    return false;
+    if (!settings.dataFolder.empty() && !files::setAssetRoot(settings.dataFolder)) {
+        log(LogPriority::error, "engine", "there is no folder " + settings.dataFolder);
+        return false;
+    }
+    if (!settings.prefsFolder.empty() && !files::setWritableFolder(settings.prefsFolder)) {
+        log(LogPriority::error, "engine", "can't write to the folder " + settings.prefsFolder);
+        return false;
+    }
+    return true;
 }
 
 bool readScript(const std::string& path, InputScript& script)

@@ -97,9 +97,11 @@ void flushFolder(const fs::path& folder)
 
 }
 
-void setAssetRoot(const std::string& folder)
+bool setAssetRoot(const std::string& folder)
 {
     assets = folderPath(folder);
+    std::error_code error;
+    return fs::is_directory(assets, error);
 }
 
 const std::string& assetRoot()

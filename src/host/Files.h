@@ -9,13 +9,13 @@
 // These need no engine: tools and tests without a window use them too.
 namespace host::files {
 
-void setAssetRoot(const std::string& folder);
-const std::string& assetRoot(); // ends in "/"
+bool setAssetRoot(const std::string& folder); // false when there is no such folder
+const std::string& assetRoot();               // ends in "/"
 
-// Makes the folder; false when that fails, and the old one stays.
+// The player's own folder exists and ends in "/". It follows the desktop's convention until one is
+// set; setting makes the folder, and where that fails the answer is false and the old one stays.
 bool setWritableFolder(const std::string& folder);
-const std::string&
-writableFolder(); // exists and ends in "/"; by the desktop's convention until set
+const std::string& writableFolder();
 
 std::string read(const std::string& path); // missing and empty look alike
 bool exists(const std::string& path);

@@ -147,6 +147,12 @@ TEST_F(Life, WhatCannotStartSaysSo)
     badFolder.prefsFolder = "/proc/nowhere";
     EXPECT_EQ(exitCode(badFolder), 1);
     EXPECT_EQ(log.count("can't write to the folder /proc/nowhere"), 1);
+    badFolder = settings(1);
+    badFolder.dataFolder = prefs.path() + "nowhere";
+    const std::string root = host::files::assetRoot();
+    EXPECT_EQ(exitCode(badFolder), 1);
+    EXPECT_EQ(log.count("there is no folder " + badFolder.dataFolder), 1);
+    host::files::setAssetRoot(root);
     EXPECT_EQ(game.life, "");
 
     game.starts = false;
