@@ -3,6 +3,7 @@
 #include "gui/Manager.h"
 #include "gui/Window.h"
 #include "host/Files.h"
+#include "profile/LevelDefinitions.h"
 #include "profile/LevelProgress.h"
 #include "profile/Options.h"
 #include "profile/Profiles.h"
@@ -85,4 +86,17 @@ TEST_F(StartUpTest, SaysWhenItCannotSave)
     }
     EXPECT_EQ(saved("options.xml"), before);
     EXPECT_EQ(log.count("not all settings and progress were saved"), 1);
+}
+
+TEST_F(StartUpTest, FindsANameForEveryLevel)
+{
+    const LevelDefinitions& levels = LevelDefinitions::instance();
+    for (const auto* list : {&levels.getMainLevels(2), &levels.getBonusLevels(2)}) {
+        for (const LevelDefinition& level : *list) {
+            const std::string plain = levels.getLevelDisplayName(level.key, false, false);
+            const std::string full = levels.getLevelDisplayName(level.key, true, true);
+            EXPECT_EQ(plain.find_first_of("#%"), std::string::npos) << level.key.name;
+            EXPECT_EQ(full, plain + (level.key.deadly ? ", deadly, for two" : ", for two"));
+        }
+    }
 }
