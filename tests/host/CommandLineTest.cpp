@@ -16,6 +16,8 @@ TEST(CommandLine, UnderstandsEveryOption)
     const CommandLine line = parse({"--headless",
                                     "--size",
                                     "1024x768",
+                                    "--dpi",
+                                    "300",
                                     "--frames",
                                     "60",
                                     "--step",
@@ -40,6 +42,7 @@ TEST(CommandLine, UnderstandsEveryOption)
     const host::LaunchSettings& settings = line.settings;
     EXPECT_TRUE(settings.headless);
     EXPECT_EQ(settings.size, (host::Size{1024, 768}));
+    EXPECT_EQ(settings.dpi, 300);
     EXPECT_EQ(settings.frames, 60);
     EXPECT_EQ(settings.step, 0.016);
     EXPECT_EQ(settings.seed, 7u);
