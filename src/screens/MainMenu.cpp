@@ -21,20 +21,26 @@ using BGUI::Transition;
 
 namespace {
 
-std::string text(const char* key)
-{
-    return BGUI::StringTable::instance().getString(key);
-}
-
-}
-
-const std::array<MainMenu::Tool, 5> MainMenu::tools = {{
+struct Editor {
+    const char* caption;
+    const char* screen;
+    bool isFadedIn;
+    bool showsLevels; // over the whole window
+};
+constexpr std::array<Editor, 5> editors = {{
     {"Level Editor", "leveleditor", true, true},
     {"Animations", "animationeditor", false, false},
     {"Skeleton", "skeletoneditor", false, false},
     {"Entity Def Editor", "elemententitydefeditor", false, false},
     {"Old Ent Def Editor", "entitydefeditor", true, false},
 }};
+
+std::string text(const char* key)
+{
+    return BGUI::StringTable::instance().getString(key);
+}
+
+}
 
 MainMenu::MainMenu()
 {
@@ -63,7 +69,7 @@ MainMenu::MainMenu()
     changePlayerButton.setVisible(false);
 
     addLabels();
-    addToolButtons();
+    addEditorButtons();
     addOutsideFrame();
     titlePicture.loadNonChunked(BGUI::Pathnames::instance().getGraphics(),
                                 Options::isIPad() ? "main_page_ipad" : "main_page_iphone40");
@@ -128,12 +134,12 @@ void MainMenu::addLabels()
     welcomeHolder.addWindow(&welcomeLabel);
 }
 
-void MainMenu::addToolButtons()
+void MainMenu::addEditorButtons()
 {
-    for (std::size_t i = 0; i < tools.size(); ++i) {
-        toolButtons[i] = std::make_unique<BGUI::TextButton>(BGUI::TextButton::small);
-        BGUI::TextButton& button = *toolButtons[i];
-        button.setText(tools[i].caption);
+    for (std::size_t i = 0; i < editors.size(); ++i) {
+        editorButtons[i] = std::make_unique<BGUI::TextButton>(BGUI::TextButton::small);
+        BGUI::TextButton& button = *editorButtons[i];
+        button.setText(editors[i].caption);
         button.setPixSize(150, 20);
         button.setAlign(alignRight, alignTop);
         button.setPixAlPos(20, 200 + 25 * static_cast<int>(i));
@@ -242,9 +248,9 @@ void MainMenu::buttonReleased(BGUI::Button* button)
     else if (button == &changePlayerButton)
         openPlayers();
 
-    for (std::size_t i = 0; i < tools.size(); ++i) {
-        if (button == toolButtons[i].get())
-            openTool(tools[i]);
+    for (std::size_t i = 0; i < editors.size(); ++i) {
+        if (button == editorButtons[i].get())
+            openEditor(i);
     }
 }
 
@@ -286,18 +292,19 @@ void MainMenu::openPlayers()
         Manager::instance().moveChildToTopMes(this);
 }
 
-void MainMenu::openTool(const Tool& tool)
+void MainMenu::openEditor(std::size_t number)
 {
+    const Editor& editor = editors[number];
     constexpr HandOver fade = {.out = Transition::opacityOut, .isTogether = true};
     constexpr HandOver atOnce = {.out = Transition::instantOut,
                                  .in = Transition::instantIn,
                                  .isTogether = true,
                                  .seconds = 0};
-    if (!handOver(*this, tool.screen, tool.isFadedIn ? fade : atOnce))
+    if (!handOver(*this, editor.screen, editor.isFadedIn ? fade : atOnce))
         return;
 
     Manager::instance().moveChildToTopMes(this);
-    if (tool.showsLevels) {
+    if (editor.showsLevels) {
         Options& options = Options::instance();
         options.setGameWidth(options.getWidth());
         options.setGameHeight(options.getHeight());

@@ -8,6 +8,7 @@
 #include "gui/Window.h"
 
 #include <array>
+#include <cstddef>
 #include <memory>
 #include <string>
 
@@ -47,19 +48,10 @@ private:
         Place onTablet;
         Place onPhone;
     };
-    // A screen for the makers of the game.
-    struct Tool {
-        const char* caption;
-        const char* screen;
-        bool isFadedIn;
-        bool showsLevels; // over the whole window
-    };
-    static const std::array<Tool, 5> tools;
 
     void addButton(BGUI::GraphicButton& button, const ButtonLook& look);
     void setupMainButtonPosSize(BGUI::GraphicButton& button, Place place);
-    void addWelcome();
-    void addToolButtons();
+    void addEditorButtons();
     void addLabels();
     void addOutsideFrame();
 
@@ -67,7 +59,7 @@ private:
     void openOptions();
     void askForExit();
     void openPlayers();
-    void openTool(const Tool& tool);
+    void openEditor(std::size_t number);
 
     BGUI::GraphicButton singlePlayerButton;
     BGUI::GraphicButton twoPlayerButton;
@@ -77,7 +69,7 @@ private:
     BGUI::GraphicButton changePlayerButton;
     BGUI::Window welcomeHolder;
     BGUI::Label welcomeLabel;
-    std::array<std::unique_ptr<BGUI::TextButton>, 5> toolButtons;
+    std::array<std::unique_ptr<BGUI::TextButton>, 5> editorButtons; // for the game's makers
     BGUI::Label versionLabel;
     BGUI::Label noticeLabel;
     BGUI::ChunkedImage titlePicture;
