@@ -35,7 +35,6 @@ void Element::putInRightQuad()
 
     Quadtree* root = node->getRoot();
     const std::shared_ptr<Element> self = node->removeElementInThis(this);
-    Quadtree::removeEmptyNode(node);
     if (self)
         root->addElement(self);
 }

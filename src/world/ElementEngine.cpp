@@ -79,11 +79,10 @@ void ElementEngine::addElement(const std::shared_ptr<Element>& element, int laye
 
 int ElementEngine::removeElement(const Element* element)
 {
-    Layer::Nodes nodes;
     for (const int slack : {0, 1})
         for (int i = 0; i < getNumLayers(); ++i)
-            if (layers[i]->removeElement(element, nodes, slack)) {
-                Quadtree::removeEmptyNodes(nodes);
+            if (layers[i]->removeElement(element, slack)) {
+                layers[i]->removeEmptyQuadtrees();
                 return i;
             }
     return getNumLayers();
@@ -93,11 +92,12 @@ void ElementEngine::removeElement(const Element* element, int layer)
 {
     constexpr int mostSlack = 9; // it has moved without being filed again
 
-    Layer::Nodes nodes;
-    for (int slack = 0; hasLayer(layer) && slack <= mostSlack; ++slack)
-        if (layers[layer]->removeElement(element, nodes, slack))
+    if (!hasLayer(layer))
+        return;
+    for (int slack = 0; slack <= mostSlack; ++slack)
+        if (layers[layer]->removeElement(element, slack))
             break;
-    Quadtree::removeEmptyNodes(nodes);
+    layers[layer]->removeEmptyQuadtrees();
 }
 
 void ElementEngine::removeElementsAt(const Vector2d& point, int layer, double radius,
@@ -105,9 +105,8 @@ void ElementEngine::removeElementsAt(const Vector2d& point, int layer, double ra
 {
     if (!hasLayer(layer))
         return;
-    Layer::Nodes nodes;
-    layers[layer]->removeElementsAt(point, radius, removed, nodes);
-    Quadtree::removeEmptyNodes(nodes);
+    layers[layer]->removeElementsAt(point, radius, removed);
+    layers[layer]->removeEmptyQuadtrees();
 }
 
 bool ElementEngine::findElement(const Element* element, int& layer, Quadtree*& node)
@@ -228,10 +227,10 @@ void ElementEngine::removeWhatHasLeft()
         return;
     timeSincePurge = 0;
 
-    Layer::Nodes nodes;
-    for (const auto& layer : layers)
-        layer->removeRemoveFromEngines(everywhere, nodes);
-    Quadtree::removeEmptyNodes(nodes);
+    for (const auto& layer : layers) {
+        layer->removeRemoveFromEngines(everywhere);
+        layer->removeEmptyQuadtrees();
+    }
 }
 
 // Publishes what the cameras show, and finds the elements to update: each once.

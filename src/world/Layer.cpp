@@ -52,27 +52,21 @@ Quadtree* Layer::findQuadtreeWithElement(const WorldBox& box, const Element* ele
     return getUpdateRoot(*element).findQuadtreeWithElement(box, element);
 }
 
-bool Layer::removeElement(const Element* element, Nodes& nodes, int slack)
+bool Layer::removeElement(const Element* element, int slack)
 {
-    if (!getUpdateRoot(*element).removeElement(element, nodes, slack))
+    if (!getUpdateRoot(*element).removeElement(element, slack))
         return false;
     emptyPrioritySlot(*element);
     return true;
 }
 
-void Layer::removeElementsAt(const Vector2d& point, double radius, Elements& removed, Nodes& nodes)
+void Layer::removeElementsAt(const Vector2d& point, double radius, Elements& removed)
 {
     const std::size_t firstNew = removed.size();
     for (Quadtree& root : roots)
-        root.removeElementsAt(point, radius, removed, nodes);
+        root.removeElementsAt(point, radius, removed);
     for (std::size_t i = firstNew; i < removed.size(); ++i)
         emptyPrioritySlot(*removed[i]);
-}
-
-void Layer::removeRemoveFromEngines(const WorldBox& box, Nodes& nodes)
-{
-    for (Quadtree& root : roots)
-        root.removeRemoveFromEngines(box, nodes);
 }
 
 void Layer::emptyPrioritySlot(const Element& element)

@@ -26,7 +26,6 @@ class Layer {
 public:
     using Elements = Quadtree::Elements;
     using ElementPointers = Quadtree::ElementPointers;
-    using Nodes = Quadtree::Nodes;
 
     explicit Layer(ElementEngine& engine) : engine(engine) {}
     Layer(const Layer&) = delete;
@@ -47,14 +46,16 @@ public:
     void setHorizonLocked(bool on) { horizonLocked = on; }
     bool getHorizonLocked() const { return horizonLocked; }
 
-    // Those that remove list the nodes that may have become empty, for Quadtree::removeEmptyNodes.
     void addElement(const std::shared_ptr<Element>& element);
     Quadtree& getUpdateRoot(const Element& element);
     bool findElement(const Element* element, Quadtree*& node);
-    bool removeElement(const Element* element, Nodes& nodes, int slack);
-    void removeElementsAt(const BGUI::Vector2d& point, double radius, Elements& removed,
-                          Nodes& nodes);
-    void removeRemoveFromEngines(const WorldBox& box, Nodes& nodes);
+    bool removeElement(const Element* element, int slack);
+    void removeElementsAt(const BGUI::Vector2d& point, double radius, Elements& removed);
+    void removeRemoveFromEngines(const WorldBox& box)
+    {
+        pass(&Quadtree::removeRemoveFromEngines, box);
+    }
+    void removeEmptyQuadtrees() { pass(&Quadtree::removeEmptyQuadtrees); }
     Quadtree* findQuadtreeWithElement(const WorldBox& box, const Element* element);
 
     // Draw priorities. What a level's files hold is drawn behind what joins it in play.

@@ -46,13 +46,6 @@ WorldBox Quadtree::getSquare() const
     return {double(left), double(top), double(left + size), double(top + size)};
 }
 
-void Quadtree::deleteChild(const Quadtree* child)
-{
-    for (std::unique_ptr<Quadtree>& own : children)
-        if (own.get() == child)
-            own.reset();
-}
-
 bool Quadtree::isEmpty() const
 {
     return elements.empty() && std::none_of(children.begin(), children.end(),
@@ -74,26 +67,14 @@ int Quadtree::getNumElements() const
     return count;
 }
 
-void Quadtree::removeEmptyNode(Quadtree* node)
+void Quadtree::removeEmptyQuadtrees()
 {
-    while (node->parent && node->isEmpty()) {
-        Quadtree* above = node->parent;
-        above->deleteChild(node);
-        node = above;
-    }
-}
-
-void Quadtree::removeEmptyNodes(Nodes& nodes)
-{
-    while (!nodes.empty()) {
-        Quadtree* node = nodes.back();
-        std::erase(nodes, node);
-        while (node->parent && node->isEmpty()) {
-            Quadtree* above = node->parent;
-            above->deleteChild(node);
-            std::erase(nodes, above); // its turn is now
-            node = above;
-        }
+    for (std::unique_ptr<Quadtree>& child : children) {
+        if (!child)
+            continue;
+        child->removeEmptyQuadtrees();
+        if (child->isEmpty())
+            child.reset();
     }
 }
 
@@ -167,7 +148,7 @@ Quadtree* Quadtree::findQuadtreeWithElement(const WorldBox& box, const Element* 
     return findNode(element, [&](const Quadtree& candidate) { return candidate.isNear(box); });
 }
 
-bool Quadtree::removeElement(const Element* element, Nodes& nodes, int slack)
+bool Quadtree::removeElement(const Element* element, int slack)
 {
     const double x = element->getExtentCenterX();
     const double y = element->getExtentCenterY();
@@ -179,7 +160,6 @@ bool Quadtree::removeElement(const Element* element, Nodes& nodes, int slack)
     if (!node)
         return false;
     node->removeElementInThis(element);
-    nodes.push_back(node);
     return true;
 }
 
@@ -198,7 +178,7 @@ std::shared_ptr<Element> Quadtree::removeElementInThis(const Element* element)
 
 // Takes what is chosen out of every node that a search of the box visits.
 template <class Choose>
-void Quadtree::removeIf(const WorldBox& box, const Choose& choose, Elements& removed, Nodes& nodes)
+void Quadtree::removeIf(const WorldBox& box, const Choose& choose, Elements& removed)
 {
     if (!isNear(box))
         return;
@@ -207,28 +187,26 @@ void Quadtree::removeIf(const WorldBox& box, const Choose& choose, Elements& rem
             return false;
         element->setQuadtree(nullptr);
         removed.push_back(element);
-        nodes.push_back(this);
         return true;
     });
     for (const std::unique_ptr<Quadtree>& child : children)
         if (child)
-            child->removeIf(box, choose, removed, nodes);
+            child->removeIf(box, choose, removed);
 }
 
-void Quadtree::removeElementsAt(const Vector2d& point, double radius, Elements& removed,
-                                Nodes& nodes)
+void Quadtree::removeElementsAt(const Vector2d& point, double radius, Elements& removed)
 {
     const auto isWithin = [&](const Element& element) {
         return BGUI::distanceBetweenPoints(element.getPos(), point) <= radius;
     };
-    removeIf(WorldBox::around(point, radius), isWithin, removed, nodes);
+    removeIf(WorldBox::around(point, radius), isWithin, removed);
 }
 
-void Quadtree::removeRemoveFromEngines(const WorldBox& box, Nodes& nodes)
+void Quadtree::removeRemoveFromEngines(const WorldBox& box)
 {
     Elements removed;
     removeIf(
-        box, [](const Element& element) { return element.getRemoveFromEngine(); }, removed, nodes);
+        box, [](const Element& element) { return element.getRemoveFromEngine(); }, removed);
     for (const std::shared_ptr<Element>& element : removed)
         element->clearReferences();
 }

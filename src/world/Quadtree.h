@@ -25,13 +25,12 @@ struct ClosestEntity {
 // stick out of its node, and searches look one size further around each. What lies outside the
 // world's square is in the root, which every search visits.
 //
-// Nodes are made as elements need them. Removing elements leaves empty nodes behind; the searches
-// that remove collect them, and the caller hands them to removeEmptyNodes.
+// Nodes are made as elements need them. Those that elements leave empty stay: in play somebody else
+// soon swims there. The element engine removes them now and then.
 class Quadtree {
 public:
     using Elements = std::vector<std::shared_ptr<Element>>;
     using ElementPointers = std::vector<Element*>;
-    using Nodes = std::vector<Quadtree*>;
 
     static constexpr WorldBox world = {-32768, -32768, 32768, 32768};
 
@@ -45,12 +44,10 @@ public:
     Quadtree* getParent() const { return parent; }
     Quadtree* getRoot();
     WorldBox getSquare() const;
-    void deleteChild(const Quadtree* child); // with all below it; no effect on any other node
     bool isEmpty() const;
     bool noEmptyLeafQuadtree() const; // but for the root; false when somebody forgot to clean up
     int getNumElements() const;
-    static void removeEmptyNode(Quadtree* node); // with its emptied parents, never a root
-    static void removeEmptyNodes(Nodes& nodes);  // empties the list
+    void removeEmptyQuadtrees(); // below this one
 
     void addElement(const std::shared_ptr<Element>& element);
     void addElement(const std::shared_ptr<Element>& element, double centreX, double centreY,
@@ -61,12 +58,11 @@ public:
     // some slack, in sizes of a node.
     bool findElement(const Element* element, Quadtree*& node);
     Quadtree* findQuadtreeWithElement(const WorldBox& box, const Element* element);
-    bool removeElement(const Element* element, Nodes& nodes, int slack);
+    bool removeElement(const Element* element, int slack);
 
     std::shared_ptr<Element> removeElementInThis(const Element* element); // from this node only
-    void removeElementsAt(const BGUI::Vector2d& point, double radius, Elements& removed,
-                          Nodes& nodes);
-    void removeRemoveFromEngines(const WorldBox& box, Nodes& nodes);
+    void removeElementsAt(const BGUI::Vector2d& point, double radius, Elements& removed);
+    void removeRemoveFromEngines(const WorldBox& box);
 
     // All of these append. An element belongs to a box when its own box overlaps it.
     void getUnsortedElements(const WorldBox& box, Elements& found) const;
@@ -123,7 +119,7 @@ private:
     template <class Accept>
     Quadtree* findNode(const Element* element, const Accept& accept);
     template <class Choose>
-    void removeIf(const WorldBox& box, const Choose& choose, Elements& removed, Nodes& nodes);
+    void removeIf(const WorldBox& box, const Choose& choose, Elements& removed);
 
     template <class Visit>
     void visitNodes(const WorldBox& box, const Visit& visit) const;

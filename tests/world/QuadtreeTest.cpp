@@ -85,10 +85,9 @@ TEST(Quadtree, SearchesFindExactlyWhatOverlaps)
         EXPECT_EQ(sorted(found), sorted(expected));
     }
 
-    Quadtree::Nodes nodes;
     for (const auto& element : all)
-        EXPECT_TRUE(tree.removeElement(element.get(), nodes, 0));
-    Quadtree::removeEmptyNodes(nodes);
+        EXPECT_TRUE(tree.removeElement(element.get(), 0));
+    tree.removeEmptyQuadtrees();
     EXPECT_TRUE(tree.isEmpty());
 }
 
@@ -116,7 +115,11 @@ TEST(Quadtree, MovedElementsAreFiledAgain)
     fish->pos = {256, 20};
     fish->putInRightQuad();
     EXPECT_EQ(fish->node->getSquare().left, 256);
-    EXPECT_TRUE(tree.noEmptyLeafQuadtree()) << "the node it left is gone";
+    EXPECT_FALSE(tree.noEmptyLeafQuadtree());
+    Quadtree* const second = fish->node;
+    tree.removeEmptyQuadtrees();
+    EXPECT_TRUE(tree.noEmptyLeafQuadtree());
+    EXPECT_EQ(fish->node, second) << "only the node it left is gone";
 
     fish->side = 256;
     fish->putInRightQuad();
@@ -147,13 +150,12 @@ TEST(Quadtree, FindsWhatMovedWithoutBeingFiledAgain)
 
     stone->pos = {700, 10};
     EXPECT_FALSE(tree.findElement(stone.get(), node));
-    Quadtree::Nodes nodes;
-    EXPECT_FALSE(tree.removeElement(stone.get(), nodes, 0));
-    EXPECT_FALSE(tree.removeElement(stone.get(), nodes, 1));
-    EXPECT_TRUE(tree.removeElement(stone.get(), nodes, 2));
+    EXPECT_FALSE(tree.removeElement(stone.get(), 0));
+    EXPECT_FALSE(tree.removeElement(stone.get(), 1));
+    EXPECT_TRUE(tree.removeElement(stone.get(), 2));
     EXPECT_EQ(stone->node, nullptr);
     EXPECT_FALSE(tree.noEmptyLeafQuadtree()) << "not cleaned up yet";
-    Quadtree::removeEmptyNodes(nodes);
+    tree.removeEmptyQuadtrees();
     EXPECT_TRUE(tree.isEmpty());
 }
 
@@ -166,16 +168,15 @@ TEST(Quadtree, TakesOutWhatLeaves)
     const auto stays = place<Fish>(tree, {-9000, 0});
     leaving->isLeaving = true;
 
-    Quadtree::Nodes nodes;
-    tree.removeRemoveFromEngines({-1e6, -1e6, 1e6, 1e6}, nodes);
+    tree.removeRemoveFromEngines({-1e6, -1e6, 1e6, 1e6});
     EXPECT_EQ(leaving->timesCleared, 1);
     EXPECT_EQ(leaving.use_count(), 1);
 
     Quadtree::Elements removed;
-    tree.removeElementsAt({1000, 10}, 10, removed, nodes);
+    tree.removeElementsAt({1000, 10}, 10, removed);
     EXPECT_EQ(sorted(removed), sorted({near}));
     EXPECT_EQ(near->timesCleared, 0) << "the editor may put it back";
-    Quadtree::removeEmptyNodes(nodes);
+    tree.removeEmptyQuadtrees();
     EXPECT_TRUE(tree.noEmptyLeafQuadtree());
 
     Quadtree::Elements found;

@@ -1,0 +1,76 @@
+#include "support/LevelStandIns.h"
+#include "world/ElementEngine.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+using support::Fish;
+using support::Stone;
+
+namespace {
+
+constexpr int mostPriority = std::numeric_limits<int>::max();
+
+std::shared_ptr<Stone> add(Layer& layer, int priority)
+{
+    const auto stone = std::make_shared<Stone>();
+    stone->setDrawPriority(priority);
+    layer.addElement(stone);
+    return stone;
+}
+
+}
+
+TEST(Layer, KnowsItsElementsByPriorityInTheEditor)
+{
+    ElementEngine engine(nullptr);
+    engine.setEditing(true);
+    Layer& layer = engine.addLayer();
+    EXPECT_EQ(layer.createNewFrontPriority(), 0);
+    EXPECT_EQ(layer.createNewFrontPriority(), 1);
+
+    const auto stone = add(layer, 7);
+    const auto rival = add(layer, 7);
+    EXPECT_EQ(layer.getPriorityTable()[7], stone) << "the first keeps its place";
+    EXPECT_EQ(layer.createNewFrontPriority(), 8);
+    EXPECT_TRUE(layer.removeElement(stone.get(), 0));
+    EXPECT_EQ(layer.getPriorityTable()[7], nullptr);
+    EXPECT_EQ(layer.createNewFrontPriority(), 9);
+
+    add(layer, -5);
+    add(layer, mostPriority);
+    EXPECT_EQ(layer.createNewFrontPriority(), mostPriority);
+    layer.addExtraPriorityGap(*rival);
+    EXPECT_EQ(rival->getDrawPriority(), 7);
+}
+
+TEST(Layer, RaisesWhatIsLoadedForPlay)
+{
+    ElementEngine engine(nullptr);
+    const Layer& layer = engine.addLayer();
+    Stone stone;
+    for (const auto& [before, after] :
+         {std::pair(7, 1007), {-5, 995}, {mostPriority - 3, mostPriority}}) {
+        stone.setDrawPriority(before);
+        layer.addExtraPriorityGap(stone);
+        EXPECT_EQ(stone.getDrawPriority(), after);
+    }
+}
+
+TEST(Layer, DrawsOnlyTravellersOnTheWay)
+{
+    ElementEngine engine(nullptr);
+    Layer& layer = engine.addLayer();
+    for (const int moves : {0, 1, 2}) {
+        const auto fish = std::make_shared<Fish>();
+        fish->transferLevels = moves;
+        fish->setDrawPriority(-moves);
+        layer.addElement(fish);
+    }
+    add(layer, 0);
+    Layer::Elements found;
+    layer.getSortedElementsTransfers(1, WorldBox::around({0, 0}, 100), found);
+    ASSERT_EQ(found.size(), 2u);
+    EXPECT_EQ(found[0]->asEntity()->getTransferLevels(), 2) << "the one with less priority";
+}
