@@ -33,9 +33,9 @@ std::vector<Line> readLines(const std::filesystem::path& file, Problems& problem
     std::vector<Line> lines;
     std::string text;
     for (int number = 1; std::getline(in, text); ++number) {
-        std::istringstream content(text.substr(0, text.find('#')));
+        std::istringstream content(text);
         Line line{file.string() + ":" + std::to_string(number), {}};
-        for (std::string word; content >> word;)
+        for (std::string word; content >> word && word[0] != '#';)
             line.words.push_back(word);
         if (!line.words.empty())
             lines.push_back(std::move(line));

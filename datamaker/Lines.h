@@ -20,8 +20,12 @@ struct Line {
     std::vector<std::string> words;
 };
 
-// The lines that say something: remarks, which begin with #, and empty lines are left out.
+// The lines that say something, without remarks: a word that begins with # and what follows it.
 std::vector<Line> readLines(const std::filesystem::path& file, Problems& problems);
+
+// The problem with a line that no reader understands.
+constexpr const char* notUnderstood =
+    "cannot be read: gamedata/README.md tells what may stand here";
 
 std::optional<double> toNumber(std::string_view word);
 

@@ -15,8 +15,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* soundsFolder = "game/built/sounds";
-constexpr const char* remedy = "cannot be read: gamedata/README.md tells what may stand here";
 constexpr double highestPeak = 0.9;
 constexpr double pitchOfNextTake = 1.05;
 
@@ -49,7 +47,7 @@ public:
                                     : kind == "sound" ? readSound(line)
                                                       : readLayerOfSound(line);
             if (!understood)
-                problems.add(line.place, remedy);
+                problems.add(line.place, notUnderstood);
         }
     }
 
@@ -90,7 +88,7 @@ private:
         }
         words.next();
         return !sound.takes.empty() && words.readNumber(sound.seconds) && sound.seconds > 0 &&
-               (words.next() != "volume" || words.readNumber(sound.volume)) && words.atEnd();
+               (words.atEnd() || (words.next() == "volume" && words.readNumber(sound.volume)));
     }
 
     bool readLayerOfSound(const Line& line)

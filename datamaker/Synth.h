@@ -24,7 +24,7 @@ struct Formant {
 struct Layer {
     Wave wave = Wave::sine;
     Curve loudness = 1; // as heard: half of it is a quarter of the wave's height
-    Curve pitch = 440;  // in Hz, or in multiples of the note that an instrument plays
+    Curve pitch = 1;    // in Hz, or in multiples of the note that an instrument plays
     Curve lowPass;      // empty: lets all through, as the other two
     Curve highPass;
     Curve bandPass;

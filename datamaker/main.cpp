@@ -14,11 +14,9 @@ struct Kind {
 };
 
 constexpr Kind kinds[] = {
-    {"pictures", datamaker::makePictures},
-    {"letters", datamaker::makeLetters},
-    {"strings", datamaker::makeStrings},
-    {"sounds", datamaker::makeSounds},
-    {"contactsheets", datamaker::makeContactSheets},
+    {"pictures", datamaker::makePictures}, {"letters", datamaker::makeLetters},
+    {"strings", datamaker::makeStrings},   {"sounds", datamaker::makeSounds},
+    {"music", datamaker::makeMusic},       {"contactsheets", datamaker::makeContactSheets},
 };
 
 }

@@ -50,7 +50,7 @@ TEST_F(Sounds, fillTheirFilesWithoutClippingAndBeginAndEndInSilence)
          "  saw   loud 0.1  pitch 200\n"
          "        sing 0:a 0.2:m  tremolo 9 0.5\n"
          "sound drops length 0.25\n"
-         "  sine  loud 0:0 0.01:0.2 0.02:0  scatter 5 0 0.2\n");
+         "  sine  loud 0:0 0.01:0.2 0.02:0  pitch 900  scatter 5 0 0.2\n");
     ASSERT_TRUE(problems.none()) << problems.lines()[0];
 
     for (const char* name : {"loud.wav", "quiet.wav", "voice.wav", "drops.wav"}) {
@@ -87,6 +87,7 @@ TEST_F(Sounds, namesTheLineThatStopsTheBuild)
         "sound length 1",
         "sound boom length long",
         "sound boom length 1 volume",
+        "sound boom length 1 loud",
         "  sine", // of no sound
         "sound boom length 1\n  sinus",
         "sound boom length 1\n  sine loud",

@@ -1,0 +1,146 @@
+#include "datamaker/Harmony.h"
+#include "datamaker/LayerReader.h"
+#include "datamaker/Lines.h"
+#include "datamaker/Makers.h"
+#include "datamaker/Problems.h"
+#include "datamaker/Room.h"
+#include "datamaker/Score.h"
+#include "datamaker/SoundWriter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <future>
+#include <map>
+#include <numbers>
+#include <tuple>
+
+namespace datamaker {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr double roomLoudness = 0.25;
+constexpr double songLoudness = 0.13; // of the whole song on average; a full wave is 1
+
+struct Instrument {
+    double release = 0.1; // seconds that a note goes on after its end
+    std::vector<Layer> layers;
+};
+
+using Instruments = std::map<std::string, Instrument, std::less<>>;
+
+// Each instrument is a line "instrument NAME release SECONDS" and its layers.
+Instruments readInstruments(const fs::path& file, Problems& problems)
+{
+    Instruments instruments;
+    Instrument* instrument = nullptr;
+    for (const Line& line : readLines(file, problems)) {
+        Words words(line);
+        bool understood = true;
+        if (words.next() == "instrument") {
+            instrument = &instruments[std::string(words.next())];
+            understood = words.next() == "release" && words.readNumber(instrument->release);
+        } else {
+            understood = instrument && readLayer(line, instrument->layers);
+        }
+        if (!understood)
+            problems.add(line.place, notUnderstood);
+    }
+    return instruments;
+}
+
+// Plays single notes and remembers them: a song repeats most of its notes.
+class Band {
+public:
+    const Samples& play(const Instrument& instrument, const Note& note)
+    {
+        const auto milliseconds = std::lround(note.seconds * 1000);
+        Samples& samples = played[{&instrument, note.pitch, milliseconds}];
+        if (samples.empty()) {
+            const double frequency = note.pitch == Note::stroke ? 1 : frequencyOf(note.pitch);
+            const double seconds = double(milliseconds) / 1000 + instrument.release;
+            samples = datamaker::play(instrument.layers, seconds, frequency, 1);
+            smoothEnds(samples, 0, instrument.release);
+        }
+        return samples;
+    }
+
+private:
+    std::map<std::tuple<const Instrument*, int, long>, Samples> played;
+};
+
+// What sounds beyond the end of the song goes on at its beginning.
+void addAround(Samples& song, const Samples& note, std::size_t begin, double loudness)
+{
+    const auto factor = static_cast<float>(loudness);
+    for (std::size_t i = 0, place = begin % song.size(); i < note.size(); ++i) {
+        song[place] += factor * note[i];
+        if (++place == song.size())
+            place = 0;
+    }
+}
+
+// Brings songs to one loudness. Single peaks are rounded, not cut.
+void master(Samples& left, Samples& right)
+{
+    double power = 0;
+    for (std::size_t i = 0; i < left.size(); ++i)
+        power += left[i] * left[i] + right[i] * right[i];
+    const auto factor =
+        static_cast<float>(songLoudness / std::sqrt(power / (2.0 * double(left.size()))));
+
+    for (Samples* side : {&left, &right})
+        for (float& sample : *side)
+            sample = std::tanh(sample * factor);
+}
+
+Problems makeSong(const fs::path& file, const Instruments& instruments, const fs::path& folder)
+{
+    Problems problems;
+    const Score score = readScore(file, problems);
+    for (const Part& part : score.parts)
+        if (!instruments.contains(part.instrument))
+            problems.add(file,
+                         "nobody plays the \"" + part.instrument + "\": add it to instruments.txt");
+    if (!problems.none())
+        return problems;
+
+    Band band;
+    const auto length = static_cast<std::size_t>(std::lround(score.seconds * sampleRate));
+    Samples left(length), right(length);
+    for (const Note& note : score.notes) {
+        const Part& part = score.parts[note.part];
+        const Samples& samples = band.play(instruments.find(part.instrument)->second, note);
+        const auto begin = static_cast<std::size_t>(note.begin * sampleRate);
+        const double loudness = part.loudness * note.loudness;
+        const double angle = (part.side + 1) * std::numbers::pi / 4;
+        addAround(left, samples, begin, loudness * std::cos(angle));
+        addAround(right, samples, begin, loudness * std::sin(angle));
+    }
+
+    addEchoes(left, right, roomLoudness);
+    master(left, right);
+    writeOgg(left, right, folder / file.stem().concat(".ogg"), problems);
+    return problems;
+}
+
+}
+
+void makeMusic(const fs::path& gamedata, const fs::path& data, Problems& problems)
+{
+    const fs::path source = gamedata / "music";
+    const Instruments instruments = readInstruments(source / "instruments.txt", problems);
+    const fs::path folder = data / soundsFolder;
+    std::error_code error;
+    fs::create_directories(folder, error);
+
+    std::vector<std::future<Problems>> songs;
+    for (const fs::path& file : sourcesIn(source, ".score", problems))
+        songs.push_back(std::async(std::launch::async, makeSong, file, std::cref(instruments),
+                                   std::cref(folder)));
+    for (std::future<Problems>& song : songs)
+        problems.add(song.get());
+}
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace datamaker {
+
+class Problems;
+
+// One player of the band.
+struct Part {
+    std::string name;
+    std::string instrument;
+    int lowest = 0; // note: chords and steps are played in the octave above it
+    double loudness = 1;
+    double side = 0; // from -1, left, to 1, right
+};
+
+struct Note {
+    std::size_t part; // index
+    int pitch;        // counted in half tones, or `stroke`
+    double begin;     // seconds
+    double seconds;
+    double loudness;
+
+    static constexpr int stroke = -1; // of a drum, which has a pitch of its own
+};
+
+// A song, ready to be played.
+struct Score {
+    std::vector<Part> parts;
+    std::vector<Note> notes;
+    double seconds = 0;
+};
+
+// Reads a score as gamedata/README.md describes it.
+Score readScore(const std::filesystem::path& file, Problems& problems);
+
+}
