@@ -21,6 +21,8 @@ void makeSounds(const std::filesystem::path& gamedata, const std::filesystem::pa
                 Problems& problems);
 void makeMusic(const std::filesystem::path& gamedata, const std::filesystem::path& data,
                Problems& problems);
+void makeSkeletons(const std::filesystem::path& gamedata, const std::filesystem::path& data,
+                   Problems& problems);
 
 // For the person who draws: every cell with its name, one page for each sheet, in the folder `pages`.
 void makeContactSheets(const std::filesystem::path& gamedata, const std::filesystem::path& pages,

@@ -14,9 +14,13 @@ struct Kind {
 };
 
 constexpr Kind kinds[] = {
-    {"pictures", datamaker::makePictures}, {"letters", datamaker::makeLetters},
-    {"strings", datamaker::makeStrings},   {"sounds", datamaker::makeSounds},
-    {"music", datamaker::makeMusic},       {"contactsheets", datamaker::makeContactSheets},
+    {"pictures", datamaker::makePictures},
+    {"letters", datamaker::makeLetters},
+    {"strings", datamaker::makeStrings},
+    {"sounds", datamaker::makeSounds},
+    {"music", datamaker::makeMusic},
+    {"skeletons", datamaker::makeSkeletons},
+    {"contactsheets", datamaker::makeContactSheets},
 };
 
 }

@@ -16,10 +16,8 @@ SkeletonBone::SkeletonBone(const SkeletonBone& other)
 {
     for (const auto& child : other.children)
         addBone(std::make_unique<SkeletonBone>(*child));
-    for (const auto& link : other.links) {
-        links.push_back(std::make_unique<ImageBoneLink>(*link));
-        links.back()->owner = this;
-    }
+    for (const auto& link : other.links)
+        addCell(std::make_unique<ImageBoneLink>(*link));
 }
 
 std::pair<float, float> SkeletonBone::getBaseValues() const
@@ -115,14 +113,19 @@ int SkeletonBone::getNumSubBones() const
     return count;
 }
 
+ImageBoneLink& SkeletonBone::addCell(std::unique_ptr<ImageBoneLink> link)
+{
+    link->owner = this;
+    links.push_back(std::move(link));
+    return *links.back();
+}
+
 ImageBoneLink& SkeletonBone::addCell(const BGUI::ImageMapCellPair* pair, int drawPriority)
 {
-    links.push_back(std::make_unique<ImageBoneLink>());
-    ImageBoneLink& link = *links.back();
+    ImageBoneLink& link = addCell(std::make_unique<ImageBoneLink>());
     link.pair = pair;
     link.cellName = BGUI::ImageMaps::instance().getPairName(pair);
     link.drawPriority = drawPriority;
-    link.owner = this;
     return link;
 }
 

@@ -71,6 +71,7 @@ public:
     // The cells.
     int getNumCells() const { return static_cast<int>(links.size()); }
     ImageBoneLink& getCell(int index) const { return *links[index]; }
+    ImageBoneLink& addCell(std::unique_ptr<ImageBoneLink> link);
     ImageBoneLink& addCell(const BGUI::ImageMapCellPair* pair, int drawPriority);
     void removeCell(const BGUI::ImageMapCellPair* pair); // the first link that shows it
     static void setToDefaultPos(ImageBoneLink& link);

@@ -50,11 +50,8 @@ void SkeletonBone::readXML(BGUI::XmlElement& element)
 
     element.resetIterateChildren();
     BGUI::XmlElement cells = element.iterateChildren("cells");
-    while (BGUI::XmlElement child = cells.iterateChildren("ibl")) {
-        links.push_back(std::make_unique<ImageBoneLink>());
-        links.back()->owner = this;
-        links.back()->readXML(child);
-    }
+    while (BGUI::XmlElement child = cells.iterateChildren("ibl"))
+        addCell(std::make_unique<ImageBoneLink>()).readXML(child);
 
     element.resetIterateChildren();
     while (BGUI::XmlElement child = element.iterateChildren("bone"))
@@ -102,11 +99,8 @@ void SkeletonBone::readBinary(BGUI::BinaryFile& file, int depth)
     animations.readBinary(file);
 
     const int numLinks = file.readCount(ImageBoneLink::leastBytes);
-    for (int i = 0; i < numLinks && !file.hasFailed(); ++i) {
-        links.push_back(std::make_unique<ImageBoneLink>());
-        links.back()->owner = this;
-        links.back()->readBinary(file);
-    }
+    for (int i = 0; i < numLinks && !file.hasFailed(); ++i)
+        addCell(std::make_unique<ImageBoneLink>()).readBinary(file);
 
     const int numChildren = file.readCount(leastBytes);
     for (int i = 0; i < numChildren && !file.hasFailed(); ++i)
