@@ -180,7 +180,6 @@ private:
     // One for each animation that decorations show. They share it, so that all play in step.
     std::map<std::string, std::shared_ptr<BGUI::Sprite>> tileAnimations;
 
-    double timeSincePurge =
-        std::numeric_limits<double>::max(); // seconds; the first step clears out
-    Layer::ElementPointers due;             // kept between steps for its memory
+    double timeSincePurge = 1000; // seconds; so much that the first step clears out
+    Layer::ElementPointers due;   // kept between steps for its memory
 };

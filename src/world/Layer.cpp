@@ -170,7 +170,7 @@ void Layer::getClosestEntity(EntitySearcher& searcher, bool ignoreJustEmitted, c
                              ClosestEntity& best) const
 {
     for (const Quadtree& root : entityRoots())
-        root.getClosestEntity(*searcher.getEntity(), searcher, ignoreJustEmitted, box, best);
+        root.getClosestEntity(searcher, ignoreJustEmitted, box, best);
 }
 
 void Layer::getClosestEntityWithArea(EntitySearcher& searcher, double withinRadius,
@@ -178,15 +178,14 @@ void Layer::getClosestEntityWithArea(EntitySearcher& searcher, double withinRadi
                                      double maximumArea, ClosestEntity& best) const
 {
     for (const Quadtree& root : entityRoots())
-        root.getClosestEntityWithArea(*searcher.getEntity(), searcher, withinRadius, levelEdges,
-                                      box, maximumArea, best);
+        root.getClosestEntityWithArea(searcher, withinRadius, levelEdges, box, maximumArea, best);
 }
 
 void Layer::getClosestTouch(EntitySearcher& searcher, const Vector2d& touchPoint,
                             double withinRadius, const WorldBox& box, ClosestEntity& best) const
 {
     for (const Quadtree& root : entityRoots())
-        root.getClosestTouch(*searcher.getEntity(), searcher, touchPoint, withinRadius, box, best);
+        root.getClosestTouch(searcher, touchPoint, withinRadius, box, best);
 }
 
 void Layer::getEntitiesInRadius(const Vector2d& point, double withinRadius, double maximumArea,

@@ -136,10 +136,11 @@ public:
 
     void draw(const SpriteCamera& camera, const DisplayRect& display,
               const TransferLevelInfo& transfer);
-    void
-    drawTransfers(int transferCount, const SpriteCamera& camera,
-                  const DisplayRect& display) const; // only those that can move to a next level
     void drawGrid(const SpriteCamera& camera, const DisplayRect& display) const; // for developers
+
+    // Only the entities that can make so many more moves to a next level.
+    void drawTransfers(int transferCount, const SpriteCamera& camera,
+                       const DisplayRect& display) const;
 
     // The layer's share of the level's two files. Player starts are in the XML file, everything else
     // in the binary one. A bad record fails the file, and nothing after it is read.

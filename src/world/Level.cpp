@@ -57,8 +57,8 @@ void Level::removeContent()
 bool Level::save(const std::string& name)
 {
     const std::string path = BGUI::Pathnames::instance().getLevels() + name;
-    if (!writeNewXML(path + ".xml") || !writeBinary(path + ".bin"))
-        return false;
+    if (!writeBinary(path + ".bin") || !writeNewXML(path + ".xml"))
+        return false; // a full disk mostly stops the larger one, and then both old ones are left
     filename = name;
     return true;
 }
@@ -192,30 +192,38 @@ std::string Level::getAreaDisplayType(const std::string& area)
     return found != std::end(names) ? found->second : "";
 }
 
+namespace {
+
+template <class Value>
+void query(int (BGUI::XmlElement::*read)(const std::string&, Value&) const, bool timeAttack,
+           const BGUI::XmlElement& element, const std::string& name, Value& value)
+{
+    if (!timeAttack || (element.*read)(Level::getTimeAttackName(name), value) != 0)
+        (element.*read)(name, value);
+}
+
+}
+
 void Level::queryIntAttribute(bool timeAttack, const BGUI::XmlElement& element,
                               const std::string& name, int& value)
 {
-    if (!timeAttack || element.queryIntAttribute(getTimeAttackName(name), value) != 0)
-        element.queryIntAttribute(name, value);
+    query(&BGUI::XmlElement::queryIntAttribute, timeAttack, element, name, value);
 }
 
 void Level::queryDoubleAttribute(bool timeAttack, const BGUI::XmlElement& element,
                                  const std::string& name, double& value)
 {
-    if (!timeAttack || element.queryDoubleAttribute(getTimeAttackName(name), value) != 0)
-        element.queryDoubleAttribute(name, value);
+    query(&BGUI::XmlElement::queryDoubleAttribute, timeAttack, element, name, value);
 }
 
 void Level::queryBoolAttribute(bool timeAttack, const BGUI::XmlElement& element,
                                const std::string& name, bool& value)
 {
-    if (!timeAttack || element.queryBoolAttribute(getTimeAttackName(name), value) != 0)
-        element.queryBoolAttribute(name, value);
+    query(&BGUI::XmlElement::queryBoolAttribute, timeAttack, element, name, value);
 }
 
 void Level::queryStringAttribute(bool timeAttack, const BGUI::XmlElement& element,
                                  const std::string& name, std::string& value)
 {
-    if (!timeAttack || element.queryStringAttribute(getTimeAttackName(name), value) != 0)
-        element.queryStringAttribute(name, value);
+    query(&BGUI::XmlElement::queryStringAttribute, timeAttack, element, name, value);
 }

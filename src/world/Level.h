@@ -47,10 +47,9 @@ public:
     const std::string& getFilename() const { return filename; }
     void setFilename(const std::string& name) { filename = name; }
 
-    // One file each, by its path.
+    // One file each, by its path. The XML file comes first, because it says how many layers there are.
     bool readNewXML(const std::string& path);
-    bool
-    readBinary(const std::string& path); // after the other, which says how many layers there are
+    bool readBinary(const std::string& path);
     [[nodiscard]] bool writeNewXML(const std::string& path) const;
     [[nodiscard]] bool writeBinary(const std::string& path) const;
 
@@ -79,7 +78,10 @@ public:
     void setMeterPerPix(double metres); // no effect unless it can be a scale
     double getMeterPerPix() const { return meterPerPix; }
     void setPosOnNextMulti(const BGUI::Vector2d& pos) { posOnNextMulti = pos; }
-    const BGUI::Vector2d& getPosOnNextMulti() const { return posOnNextMulti; } // of its origin
+    const BGUI::Vector2d& getPosOnNextMulti() const
+    {
+        return posOnNextMulti;
+    }                            // where its origin is
     double triggerArea = 100000; // the size of the player that ends the level
     int triggerSpecial = -1;     // or, from 0 on, the number of special meals that does
     bool goToStart = false;      // players enter at the player starts, whatever their place before

@@ -3,6 +3,7 @@
 #include "core/ConvexPolygon.h"
 #include "core/Geometry.h"
 #include "graphics/Shapes.h"
+#include "graphics/SpriteToScreen.h"
 #include "world/ElementPosition.h"
 
 #include <algorithm>
@@ -325,10 +326,10 @@ void Quadtree::getVisualIntersecting(const WorldBox& box, BGUI::ConvexPolygon& p
     });
 }
 
-void Quadtree::getClosestEntity(const LevelEntity& self, EntitySearcher& searcher,
-                                bool ignoreJustEmitted, const WorldBox& box,
-                                ClosestEntity& best) const
+void Quadtree::getClosestEntity(EntitySearcher& searcher, bool ignoreJustEmitted,
+                                const WorldBox& box, ClosestEntity& best) const
 {
+    const LevelEntity& self = *searcher.getEntity();
     visitEntities(box, [&](LevelEntity& entity) {
         if (&entity == &self || entity.isDead() || entity.hasEntityEmitter() ||
             (ignoreJustEmitted && entity.recentlyEmitted()))
@@ -339,11 +340,11 @@ void Quadtree::getClosestEntity(const LevelEntity& self, EntitySearcher& searche
     });
 }
 
-void Quadtree::getClosestEntityWithArea(const LevelEntity& self, EntitySearcher& searcher,
-                                        double withinRadius, const WorldBox& levelEdges,
-                                        const WorldBox& box, double maximumArea,
-                                        ClosestEntity& best) const
+void Quadtree::getClosestEntityWithArea(EntitySearcher& searcher, double withinRadius,
+                                        const WorldBox& levelEdges, const WorldBox& box,
+                                        double maximumArea, ClosestEntity& best) const
 {
+    const LevelEntity& self = *searcher.getEntity();
     visitEntities(box, [&](LevelEntity& entity) {
         if (&entity == &self || entity.hasEntityEmitter() ||
             entity.getActualArea() >= maximumArea || entity.isDead())
@@ -360,12 +361,12 @@ void Quadtree::getClosestEntityWithArea(const LevelEntity& self, EntitySearcher&
     });
 }
 
-void Quadtree::getClosestTouch(const LevelEntity& self, EntitySearcher& searcher,
-                               const Vector2d& touchPoint, double withinRadius, const WorldBox& box,
-                               ClosestEntity& best) const
+void Quadtree::getClosestTouch(EntitySearcher& searcher, const Vector2d& touchPoint,
+                               double withinRadius, const WorldBox& box, ClosestEntity& best) const
 {
     constexpr double mostTimesSmaller = 20; // what is smaller still isn't worth a touch
 
+    const LevelEntity& self = *searcher.getEntity();
     visitEntities(box, [&](LevelEntity& entity) {
         const double area = entity.getActualArea();
         if (&entity == &self || area >= self.getActualArea() || entity.isDead() ||
@@ -471,7 +472,10 @@ void Quadtree::update(const WorldBox& box)
 
 void Quadtree::drawUnsorted(const SpriteToScreen& mapping, const WorldBox& box) const
 {
-    visitElements(box, [&](const auto& element) { element->draw(mapping); });
+    visitElements(box, [&](const auto& element) {
+        if (mapping.shouldDrawElement(element.get()))
+            element->draw(mapping);
+    });
 }
 
 void Quadtree::drawSorted(const SpriteToScreen& mapping, const WorldBox& box) const

@@ -82,15 +82,13 @@ public:
 
     // Searches for an entity. Those that look for something to eat or to bite prefer the near and,
     // by 100 units for each time that the searcher is larger, the large.
-    void getClosestEntity(const LevelEntity& self, EntitySearcher& searcher, bool ignoreJustEmitted,
-                          const WorldBox& box, ClosestEntity& best) const;
-    void getClosestEntityWithArea(const LevelEntity& self, EntitySearcher& searcher,
-                                  double withinRadius, const WorldBox& levelEdges,
-                                  const WorldBox& box, double maximumArea,
-                                  ClosestEntity& best) const;
-    void getClosestTouch(const LevelEntity& self, EntitySearcher& searcher,
-                         const BGUI::Vector2d& touchPoint, double withinRadius, const WorldBox& box,
-                         ClosestEntity& best) const;
+    void getClosestEntity(EntitySearcher& searcher, bool ignoreJustEmitted, const WorldBox& box,
+                          ClosestEntity& best) const;
+    void getClosestEntityWithArea(EntitySearcher& searcher, double withinRadius,
+                                  const WorldBox& levelEdges, const WorldBox& box,
+                                  double maximumArea, ClosestEntity& best) const;
+    void getClosestTouch(EntitySearcher& searcher, const BGUI::Vector2d& touchPoint,
+                         double withinRadius, const WorldBox& box, ClosestEntity& best) const;
     void getEntitiesInRadius(const BGUI::Vector2d& point, double withinRadius, double maximumArea,
                              const WorldBox& box, std::vector<LevelEntity*>& found) const;
     void getEntitiesInRadiusShared(const BGUI::Vector2d& point, double withinRadius,

@@ -169,6 +169,12 @@ TEST_F(ElementEngineTest, DrawsLayersBetweenTheWater)
     EXPECT_EQ(drawn([&] { engine().drawDrawAboveLayers(camera, display, transfer, &mask); }),
               "2' 2 ");
 
+    ElementEngine::Elements hidden;
+    engine().getAllElements(hidden);
+    camera.addDontDrawElements(hidden); // the editor draws them itself
+    EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }),
+              "sky far back arrows drops particles front ");
+
     transfer.active = true; // this level is being left
     camera.setIsLevelEditor(true);
     EXPECT_EQ(drawn([&] { engine().drawWaveFront(camera, transfer); }), "");

@@ -405,10 +405,13 @@ TEST_F(LevelFilesTest, SavingSaysWhetherItWorked)
     ASSERT_TRUE(level->save("bay"));
     const std::string before = file("bay.bin");
     {
-        const support::FullDisk full;
+        const support::FullDisk full(file("bay.xml").size() + 100);
+        level->getElementEngine()->getLayer(0)->setName("renamed");
         EXPECT_FALSE(level->save("bay"));
     }
     EXPECT_EQ(file("bay.bin"), before);
+    EXPECT_TRUE(makeLevel(true)->load("bay", true));
+    EXPECT_EQ(file("bay.xml").find("renamed"), std::string::npos) << "both are the old ones";
     EXPECT_FALSE(level->save("no/such/../../../../../../place"));
     EXPECT_EQ(level->getFilename(), "bay");
 }

@@ -235,10 +235,10 @@ TEST(Quadtree, FindsTheClosestByItsEdge)
     const auto small = place<Fish>(tree, {50, 0}, 10);  // 35 away
     const auto large = place<Fish>(tree, {80, 0}, 100); // 20 away
     const WorldBox box = WorldBox::around(self->pos, 500);
-    Searcher all;
+    Searcher all(self.get());
     const auto closest = [&](double maximum = 500, bool ignoreJustEmitted = false) {
         ClosestEntity best{nullptr, maximum};
-        tree.getClosestEntity(*self, all, ignoreJustEmitted, box, best);
+        tree.getClosestEntity(all, ignoreJustEmitted, box, best);
         return best;
     };
 
@@ -269,10 +269,10 @@ TEST(Quadtree, PrefersTheLargerPrey)
     far->area = 500; // 285 + 100 * 2
     const WorldBox box = WorldBox::around(self->pos, 500);
     const WorldBox edges = {-1000, -1000, 1000, 1000};
-    Searcher all;
+    Searcher all(self.get());
     const auto closest = [&](double radius, double maximumArea, const WorldBox& level) {
         ClosestEntity best;
-        tree.getClosestEntityWithArea(*self, all, radius, level, box, maximumArea, best);
+        tree.getClosestEntityWithArea(all, radius, level, box, maximumArea, best);
         return best.entity;
     };
 
@@ -290,10 +290,10 @@ TEST(Quadtree, TouchesPreyOfAReasonableSize)
     self->area = 1000;
     const auto prey = place<Fish>(tree, {100, 0});
     const WorldBox box = WorldBox::around({100, 0}, 50);
-    Searcher all;
+    Searcher all(self.get());
     const auto isTouched = [&] {
         ClosestEntity best;
-        tree.getClosestTouch(*self, all, {110, 0}, 20, box, best);
+        tree.getClosestTouch(all, {110, 0}, 20, box, best);
         return best.entity == prey;
     };
 
