@@ -45,7 +45,7 @@ public:
     Quadtree* getRoot();
     WorldBox getSquare() const;
     bool isEmpty() const;
-    bool noEmptyLeafQuadtree() const; // but for the root; false when somebody forgot to clean up
+    bool noEmptyLeafQuadtree() const; // but for the root; false until they are removed
     int getNumElements() const;
     void removeEmptyQuadtrees(); // below this one
 
