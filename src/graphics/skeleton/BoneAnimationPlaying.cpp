@@ -87,5 +87,7 @@ bool BoneAnimationPlaying::isAnimDone() const
 const SkeletonBoneState*
 BoneAnimationPlaying::getFromBoneMatching(const SkeletonBoneState& boneState) const
 {
-    return from ? from->getBoneState(boneState.getBone().getName()) : nullptr;
+    const SkeletonBoneState* found =
+        from ? from->getBoneState(boneState.getBone().getName()) : nullptr;
+    return found && found->hasSameShape(boneState) ? found : nullptr;
 }

@@ -1,0 +1,29 @@
+#include "graphics/skeleton/TriggerCallback.h"
+
+#include "audio/SoundEffectSystem.h"
+#include "support/HeadlessEngine.h"
+#include "support/LogCapture.h"
+#include "support/SoundFolder.h"
+
+#include <gtest/gtest.h>
+
+TEST(TriggerCallback, PlaysItsSound)
+{
+    const support::LogCapture quiet;
+    const support::HeadlessEngine headless;
+    support::SoundFolder sounds;
+    sounds.add("step.wav", 1);
+    sounds.write("soundeffects.xml", R"(<effects><sound name="footstep" alwaysneeded="true">
+        <sample filename="step.wav"/></sound></effects>)");
+    const SoundEffect& footstep = *SoundEffectSystem::instance().getSoundEffect("footstep");
+
+    TriggerCallback callback;
+    callback.triggerCall(); // has none yet
+    callback.setPlaySoundTrigger("no such sound", 1);
+    callback.triggerCall();
+    EXPECT_FALSE(footstep.isPlaying());
+    callback.setPlaySoundTrigger("footstep", 0.2);
+    callback.triggerCall();
+    EXPECT_TRUE(footstep.isPlaying());
+    SoundEffectSystem::deleteInstance();
+}
