@@ -143,9 +143,6 @@ TEST_F(BoneAnimationsPlayingTest, TheMouthOpensAndClosesWhileTheBodySwimsOn)
     update();
     EXPECT_NEAR(jawAngle(), 0, nearly);
     EXPECT_NEAR(bodyAngle(), 18, nearly);
-    animations.blendOutOverride(0.3f); // what is hidden stays hidden
-    update();
-    EXPECT_NEAR(jawAngle(), 0, nearly);
 
     const auto expectJaw = [&](std::initializer_list<double> angles) {
         for (const double angle : angles) {
@@ -167,6 +164,25 @@ TEST_F(BoneAnimationsPlayingTest, TheMouthOpensAndClosesWhileTheBodySwimsOn)
     animations.blendOutOverride(0);
     expectJaw({0, 0});
     EXPECT_EQ(animations.getOverrideBlendingState(), BoneAnimationsPlaying::overrideOff);
+}
+
+TEST_F(BoneAnimationsPlayingTest, AMouthThatWasNeverBlendedInCanBeBlendedOut)
+{
+    animations.playOverrideAnim(AnimationSlot::mouthOpenWide, 1, true);
+    animations.blendOutOverride(0.3f); // over its own first second
+    animations.updateSkeleton();
+    EXPECT_NEAR(jawAngle(), 30, nearly);
+    for (const double angle : {27, 24, 21, 18, 15, 12, 9, 6, 3, 0}) {
+        update();
+        EXPECT_NEAR(jawAngle(), angle, nearly);
+    }
+    update();
+    EXPECT_EQ(animations.getOverrideBlendingState(), BoneAnimationsPlaying::overrideOff);
+
+    animations.blendOutOverride(0.3f); // that time is over
+    EXPECT_EQ(animations.getOverrideBlendingState(), BoneAnimationsPlaying::blendingOut);
+    animations.updateSkeleton();
+    EXPECT_NEAR(jawAngle(), 0, nearly);
 }
 
 TEST_F(BoneAnimationsPlayingTest, AnotherCreatureTakesOverWhatIsPlayed)

@@ -140,8 +140,10 @@ void BoneAnimationsPlaying::blendOutOverride(float seconds)
 {
     if (!mouth)
         return;
-    blendElapsed = (1 - getOverrideBlendRatio()) * seconds;
-    blendTime = seconds;
+    if (blending != overrideOff) {
+        blendElapsed = (1 - getOverrideBlendRatio()) * seconds;
+        blendTime = seconds;
+    }
     blending = blendingOut;
 }
 

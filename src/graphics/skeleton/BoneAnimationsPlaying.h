@@ -44,7 +44,8 @@ public:
     int getCurrentOverrideAnimationType() const;
     int getOverrideToAnimationType() const;
 
-    // From what shows now, in at most these seconds.
+    // From what shows now, in at most these seconds. One that has never been blended in can be blended
+    // out all the same: it shows at once and fades, in the time that was last asked for or one second.
     void blendInOverride(float seconds);
     void blendOutOverride(float seconds);
     double getOverrideBlendRatio() const; // 0 hidden, 1 shown
