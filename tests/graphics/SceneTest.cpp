@@ -83,7 +83,7 @@ protected:
     double inked(int x1, int y1, int x2, int y2)
     {
         int count = 0;
-        const host::Image frame = stage.headless.engine.readFrame();
+        const host::Image& frame = stage.headless.frame();
         for (int y = y1; y < y2; ++y)
             for (int x = x1; x < x2; ++x) {
                 const auto* p = &frame.pixels[(std::size_t(y) * frame.width + x) * 4];
@@ -182,6 +182,32 @@ TEST_F(SceneTest, PicturesLoadWhenTheyAreNeeded)
     }
 }
 
+TEST_F(SceneTest, APhotoTakesItsOpacityFromItsMask)
+{
+    // Opaque on the left. Pictures are told by their bytes, whatever their names say.
+    host::Image mask{64, 64, 4, {}};
+    for (int i = 0; i < 64 * 64; ++i)
+        mask.pixels.insert(mask.pixels.end(), 4, i % 64 < 32 ? 255 : 0);
+    const std::string photo = std::string(DataFolder::graphics) + "photo";
+    data.write(photo + ".jpg", quarters());
+    data.write(photo + "mask.png", host::encodePng(mask));
+
+    const auto drawPhoto = [this] {
+        ImageMap map("photo");
+        map.loadAllGraphics();
+        map.addFullImageCell();
+        map.setCell(0);
+        draw([&] { map.blitAlphaRect(0, 0); });
+    };
+    drawPhoto();
+    EXPECT_EQ(pixel(10, 10), red);
+    EXPECT_EQ(pixel(50, 10), black);
+
+    data.write(photo + ".png", quarters()); // comes first, and has an opacity of its own
+    drawPhoto();
+    EXPECT_EQ(pixel(50, 10), green);
+}
+
 TEST_F(SceneTest, AChunkedImageStandsTogetherAtAnySize)
 {
     // The picture's columns in the other order.
@@ -272,11 +298,38 @@ TEST_F(SceneTest, TextsInEveryFont)
     // The bitmap fonts take their glyphs from the table.
     Font& title = *Fonts::instance().getFont("title_font");
     EXPECT_EQ(&title, Fonts::instance().getFont(6));
+    EXPECT_EQ(Fonts::instance().getFont("no such name"), Fonts::instance().getFont(2));
     EXPECT_EQ(title.getHeightPix(), 40);
     EXPECT_EQ(title.getStringWidth("AB"), 18 + 3 + 18);
     EXPECT_EQ(pixel(12, 210 + 3), black); // "B" hangs lower
     EXPECT_EQ(pixel(12, 210 + 10), white);
     EXPECT_EQ(pixel(10 + 21 + 3, 210 + 3), red);
+}
+
+TEST_F(SceneTest, AClippedTextIsDrawnWholeOrNotAtAll)
+{
+    data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
+              std::string(DataFolder::fonts) + "ar.ttf");
+    Font& font = *Fonts::instance().getFont(3);
+    font.setColour(1, 1, 1, 1);
+    const int textWidth = font.getStringWidth("WWWW");
+    const int textHeight = font.getHeightPix();
+
+    const struct {
+        int left, top, right, bottom; // how far the clip rectangle reaches beyond the text
+        bool isDrawn;
+    } cases[] = {
+        {0, 0, 0, 0, true},   {-5, 0, -5, 0, true},         {0, -1, 0, 0, false},
+        {0, 0, 0, -1, false}, {-textWidth, 0, 9, 0, false}, {9, 0, -textWidth, 0, false},
+    };
+    for (const auto& c : cases) {
+        font.setClipping(true, 100 - c.left, 100 - c.top, 100 + textWidth + c.right,
+                         100 + textHeight + c.bottom);
+        draw([&] { font.drawStringFromLeft("WWWW", 100, 100); });
+        for (const int x : {100, 100 + textWidth - 10}) // at both ends
+            EXPECT_EQ(inked(x, 100, x + 10, 100 + textHeight) > 0, c.isDrawn)
+                << c.left << " " << c.top << " " << c.right << " " << c.bottom;
+    }
 }
 
 TEST_F(SceneTest, ATextBlockWrapsAndAlignsInItsBox)

@@ -41,18 +41,27 @@ public:
         }
         scene->drawing = std::move(drawing);
         engine.stepFrame(1.0 / 60);
+        lastFrame = {};
     }
 
-    // Of the frame last drawn, from the top left.
+    // The frame last drawn. It is read once, unless a scene of the test's own draws.
+    const host::Image& frame()
+    {
+        if (!scene || lastFrame.pixels.empty())
+            lastFrame = engine.readFrame();
+        return lastFrame;
+    }
+
+    // From the top left.
     Pixel pixel(int x, int y)
     {
-        const host::Image picture = engine.readFrame();
+        const host::Image& picture = frame();
         const auto* bytes = picture.pixels.data() + (std::size_t(y) * picture.width + x) * 4;
         return {bytes[0], bytes[1], bytes[2], bytes[3]};
     }
 
-    // The frame last drawn as PNG, to be looked at.
-    void save(const std::string& file) { host::savePng(engine.readFrame(), file); }
+    // As PNG, to be looked at.
+    void save(const std::string& file) { host::savePng(frame(), file); }
 
     host::Engine engine;
 
@@ -62,6 +71,7 @@ private:
         std::function<void(host::RenderQueue&)> drawing;
     };
     Drawing* scene = nullptr; // the engine's
+    host::Image lastFrame;
 };
 
 }
