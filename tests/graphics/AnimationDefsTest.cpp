@@ -137,6 +137,31 @@ TEST(AnimationDefs, ADamagedBinaryFileAddsNothing)
     EXPECT_FALSE(defs.readBinary());
 }
 
+TEST(AnimationDefs, KnowsThePicturesThatItNeeds)
+{
+    const DataFolder data;
+    data.write(DataFolder::imageMaps, fishCells);
+    ImageMap& fish = *ImageMaps::get("fish");
+    fish.addCell(0, 0, 30, 3, 0, 0, 30, 3, 1); // without a name
+
+    AnimationDef def;
+    EXPECT_EQ(def.getOneNeededImage(), "");
+    def.addFrame({});
+    def.addFrame("fin", {});
+    def.addFrame({.imageMap = &fish, .cell = 1});
+    def.addFrame({.imageMap = &fish, .cell = 2});
+
+    std::vector<const ImageMapCellPair*> used;
+    def.getUsedImageMapCellPairs(used);
+    EXPECT_EQ(used, (std::vector{ImageMaps::instance().getPair("fin"),
+                                 ImageMaps::instance().getPair("eye")}));
+    EXPECT_EQ(def.getLargestSourceWidth(), 30);
+    EXPECT_EQ(def.getLargestSourceHeight(), 10);
+    EXPECT_EQ(def.getOneNeededImage(), "fish");
+    def.setNeededImages();
+    EXPECT_TRUE(fish.getNeeded());
+}
+
 TEST(AnimationDefs, NamesAreUniqueAndADeletedDefinitionPlaysOn)
 {
     const DataFolder data;
@@ -151,6 +176,7 @@ TEST(AnimationDefs, NamesAreUniqueAndADeletedDefinitionPlaysOn)
     EXPECT_FALSE(defs.changeName(a, ""));
     EXPECT_FALSE(defs.changeName(a, "b"));
     EXPECT_FALSE(defs.changeName(a, "a"));
+    EXPECT_FALSE(defs.changeName(nullptr, "c"));
     EXPECT_TRUE(defs.changeName(a, "c"));
     EXPECT_EQ(defs.getName(a.get()), "c");
     EXPECT_FALSE(defs.animationExists("a"));

@@ -1,8 +1,13 @@
 #include "graphics/Animation.h"
 
+#include "core/Display.h"
 #include "core/Timer.h"
+#include "graphics/ImageMap.h"
+#include "support/RecordingGraphic.h"
 
 #include <gtest/gtest.h>
+
+#include <limits>
 
 using namespace BGUI;
 
@@ -166,12 +171,40 @@ TEST(AnimationDef, FindsFramesByTime)
     EXPECT_EQ(makeDef({0, 0}, 4, false)->getRealFrameTime(1), 2);
 }
 
+TEST(AnimationDef, ThePreviewStandsInTheMiddleOfTheScreen)
+{
+    ImageMap map;
+    map.addCell(0, 0, 40, 20, 0, 0, 40, 20, 1);
+    auto picture = std::make_unique<support::RecordingGraphic>();
+    const support::RecordingGraphic& graphic = *picture;
+    map.setGraphic(std::move(picture));
+
+    AnimationDef def;
+    def.addFrame({.imageMap = &map, .length = 1, .flipX = true, .offsetX = 6, .angle = 10});
+    def.setCustomCenterX(0.25);
+    display.width = 301;
+    display.height = 200;
+    def.draw(0, 0, false, false);
+    def.draw(1, 0, false, false); // no such frame
+    display = {};
+
+    ASSERT_EQ(graphic.blits.size(), 1u);
+    const std::vector<float>& values = graphic.blits[0].values;
+    EXPECT_EQ(values[4], 150 + 6 - 30); // it turns about three quarters of its width
+    EXPECT_EQ(values[5], 100 - 10);
+    EXPECT_EQ(values[6], -10);
+}
+
 TEST(AnimationDef, ImplausibleExtentsBecomeAGenerousBox)
 {
     const struct {
         int x1, x2, y1, y2;
         bool stays;
-    } cases[] = {{-499, 10, -1, 1, true}, {0, 0, 0, 0, false}, {-10, 10, -500, 10, false}};
+    } cases[] = {{-499, 10, -1, 1, true},
+                 {499, 0, 0, -499, true},
+                 {0, 0, 0, 0, false},
+                 {-10, 10, -500, 10, false},
+                 {std::numeric_limits<int>::min(), 10, -10, 10, false}};
     for (const auto& c : cases) {
         AnimationDef def;
         def.setExtent(c.x1, c.x2, c.y1, c.y2);

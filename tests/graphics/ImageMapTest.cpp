@@ -138,6 +138,25 @@ TEST_F(ImageMapTest, MatricesTakeRawUnitsFromTheArtworksCentre)
                                             20.5f, 30.5f, 30.5f, 10.5f, 30.5f}}));
 }
 
+TEST_F(ImageMapTest, QuadsTakeTheCellOrAnyPartOfThePicture)
+{
+    map.blitAlphaQuad(1, 2, 3, 4, 5, 6, 7, 8);
+    map.blitArbitraryQuadCustomUVOffsetCell(0, 0, 5, 0, 5, 4, 0, 4, 1, 2, 3, 4, 5, 6, 7, 8);
+    map.blitArbitraryQuadCustomUV(0, 0, 5, 0, 5, 4, 0, 4, 1, 2, 3, 4, 5, 6, 7, 8);
+    map.stretchAlphaRect(1, 2, 3, 4, 0, 0.5f);
+    map.blitAlphaRectFxFMat(0, 0, 10, 20, 2, 0, 100, 0, 3, 200, 1);
+    EXPECT_EQ(graphic->blits,
+              (std::vector<Blit>{
+                  {"blitArbitraryQuad", {50, 60, 70, 60, 70, 70, 50, 70, 1, 2, 3, 4, 5, 6, 7, 8}},
+                  {"blitArbitraryQuad", {50, 60, 55, 60, 55, 64, 50, 64, 1, 2, 3, 4, 5, 6, 7, 8}},
+                  {"blitArbitraryQuad", {0, 0, 5, 0, 5, 4, 0, 4, 1, 2, 3, 4, 5, 6, 7, 8}},
+                  {"stretchAlphaRect", {50, 60, 70, 70, 1, 2, 3, 4, 0.5f, 0, 0, 0, 0, 0}},
+                  {"blitArbitraryQuad",
+                   {0, 0, 10, 0, 10, 20, 0, 20, 100.5f, 200.5f, 120.5f, 200.5f, 120.5f, 260.5f,
+                    100.5f, 260.5f}},
+              }));
+}
+
 TEST_F(ImageMapTest, DrawsNothingWithoutPictureOrCell)
 {
     const auto drawn = [&](ImageMap& from) {

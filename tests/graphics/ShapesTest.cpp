@@ -156,6 +156,19 @@ TEST_F(ShapesTest, QueuedShapesAreDrawnForEachCameraUntilTheyAreCleared)
     EXPECT_TRUE(graphic->blits.empty());
 }
 
+TEST_F(ShapesTest, QueuedCirclesStayFilledOrHollow)
+{
+    shapes.addDelayDrawFillCircle(true, 50, 50, 4, 1, 1, 1, 1);
+    shapes.drawDelayDraws(&view);
+    EXPECT_EQ(count("drawLine"), 2 * 8); // a row for each pixel
+
+    clear();
+    shapes.clearDelayDraws();
+    shapes.addDelayDrawCircleEdge(false, 50, 50, 60, 1, 1, 1, 1);
+    shapes.drawDelayDraws(&view);
+    EXPECT_EQ(count("drawLine"), 47);
+}
+
 TEST(ShapesWithoutWindow, DrawNothing)
 {
     Shapes shapes(nullptr);

@@ -155,6 +155,54 @@ TEST_F(SpriteTest, ALockedColourTakesTheOpacityOnly)
     EXPECT_EQ(graphic->blits.back().colour, (std::array{0.0f, 0.0f, 1.0f, 1.0f}));
 }
 
+TEST_F(SpriteTest, TellsWhatItWouldDrawAndHowLargeThatIs)
+{
+    const auto expectShown = [this](int cell, bool flipX, bool flipY) {
+        ImageMap* shownMap = nullptr;
+        int shownCell = -1;
+        bool isFlippedX = false;
+        bool isFlippedY = false;
+        sprite.getImageMapAndCell(shownMap, shownCell, isFlippedX, isFlippedY);
+        EXPECT_EQ(shownMap, &map);
+        EXPECT_EQ(shownCell, cell);
+        EXPECT_EQ(isFlippedX, flipX);
+        EXPECT_EQ(isFlippedY, flipY);
+    };
+    const auto extents = [this] {
+        return std::array{sprite.getNaturalExtentX1(), sprite.getNaturalExtentX2(),
+                          sprite.getNaturalExtentY1(), sprite.getNaturalExtentY2()};
+    };
+
+    sprite.setFlip(true, true);
+    expectShown(0, true, true);
+    EXPECT_EQ(extents(), (std::array{-32, 32, -16, 16}));
+    EXPECT_EQ(sprite.getPriority(), 0);
+
+    map.addCell(0, 0, 8, 8, 0, 0, 10, 20, 1);
+    const auto swim = playOneFrame({.cell = 1, .flipX = true});
+    swim->setExtent(-1, 2, -3, 4);
+    swim->setPriority(7);
+    expectShown(1, false, true);
+    EXPECT_EQ(extents(), (std::array{-1, 2, -3, 4}));
+    EXPECT_EQ(sprite.getLargestSourceHeight(), 20);
+    EXPECT_EQ(sprite.getPriority(), 7);
+    swim->getFrame(0)->priority = 9;
+    EXPECT_EQ(sprite.getPriority(), 9);
+}
+
+TEST_F(SpriteTest, ATrimmedSourceKeepsItsPlace)
+{
+    sprite.setClipSource(true, 10, 0, 0, 8);
+    sprite.draw(view);
+    EXPECT_EQ(drawn(0), 10);
+    EXPECT_EQ(drawn(3), 24);
+    EXPECT_EQ(drawn(4), 160 - (32 - 10)); // unscaled, from the point about which it grows
+    sprite.setClipSource(false, 10, 0, 0, 8);
+    sprite.draw(view);
+    EXPECT_EQ(drawn(0), 0);
+    EXPECT_EQ(drawn(3), 32);
+}
+
 TEST_F(SpriteTest, DrawsNothingWithoutAnImageOrASize)
 {
     map.addCell(0, 0, 0, 0, 0, 0, 0, 0, 1);

@@ -147,6 +147,32 @@ TEST_F(ViewsTest, TheZoomSettlesOnItsGoalWithoutPassingIt)
     EXPECT_GT(camera.getZoom(), 0);
 }
 
+TEST_F(ViewsTest, TheZoomTurnsRoundAsFastAsItsTypeSays)
+{
+    const struct {
+        int type;
+        double goal, startSpeed, speedAfterAStep;
+    } cases[] = {
+        {0, 1, 1, 1 - 0.2 * 0.016}, // still growing
+        {1, 1, 1, 1 - 0.3 * 0.016},
+        {0, 3, -1, -1 + 0.2 * 0.016}, // still shrinking
+        {1, 3, -1, -1 + 0.3 * 0.016},
+    };
+    for (const auto& c : cases) {
+        camera.setZoom(2);
+        camera.setZoomType(c.type);
+        camera.setDesiredZoom(c.goal);
+        camera.setZoomVel(c.startSpeed);
+        update();
+        EXPECT_DOUBLE_EQ(camera.getZoomVel(), c.speedAfterAStep);
+        EXPECT_EQ(camera.getZoomingIn(), c.goal < 2);
+    }
+
+    camera.setZoomOutAccel(5);
+    camera.resetZoomOutAccel();
+    EXPECT_EQ(camera.getZoomOutAccel(), 0.3);
+}
+
 TEST_F(ViewsTest, SlowsDownBeforeTheLevelsEdgeAndStaysInside)
 {
     // The view begins at 200, so the edge at 100 is half the braking distance away.
