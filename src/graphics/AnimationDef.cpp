@@ -5,8 +5,6 @@
 #include "graphics/Shapes.h"
 
 #include <algorithm>
-#include <cmath>
-#include <cstdlib>
 
 namespace BGUI {
 
@@ -21,8 +19,8 @@ void AnimationDef::setExtent(int x1, int x2, int y1, int y2)
 void AnimationDef::calcExtents()
 {
     const auto isPlausible = [](int from, int to) {
-        const int halfSize = std::max(std::abs(from), std::abs(to));
-        return halfSize >= 1 && halfSize <= 499;
+        const auto [least, most] = std::minmax(from, to);
+        return least > -500 && most < 500 && (least != 0 || most != 0);
     };
     if (!isPlausible(extentX1, extentX2) || !isPlausible(extentY1, extentY2))
         setExtent(-400, 400, -400, 400);

@@ -39,10 +39,10 @@ void AnimationDefs::addCopiedAnimation(const std::string& name, const AnimationD
 
 bool AnimationDefs::changeName(const DefPtr& definition, const std::string& newName)
 {
-    if (newName.empty() || animationExists(newName))
+    if (!definition || newName.empty() || animationExists(newName))
         return false;
     const DefPtr kept = definition; // the caller's may be the very entry that goes
-    deleteAnimation(getName(kept.get()));
+    std::erase_if(defs, [&kept](const auto& entry) { return entry.second == kept; });
     defs.emplace(newName, kept);
     return true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Colour.h"
 #include "core/Display.h"
 #include "graphics/ImageMap.h"
 
@@ -30,7 +31,7 @@ public:
     int getWidth() const { return width; }
     int getHeight() const { return height; }
 
-    void setBlitColour(float r, float g, float b, float a) { colour = {r, g, b, a}; }
+    void setBlitColour(float r, float g, float b, float a) { colour = Colour(r, g, b, a); }
 
     void blitAlphaRect(int x, int y);
     void blitAlphaRectFx(int x, int y, float blend);
@@ -47,13 +48,6 @@ public:
     }
 
 private:
-    struct BlitColour {
-        float r = 1;
-        float g = 1;
-        float b = 1;
-        float a = 1;
-    };
-
     // One picture file and the places of its cells.
     struct Chunk {
         std::unique_ptr<ImageMap> imageMap;
@@ -67,7 +61,7 @@ private:
     std::vector<Chunk> chunks;
     int width = 0;
     int height = 0;
-    BlitColour colour;
+    Colour colour;
     bool useHalfResolution = display.isHalfSize;
 };
 
