@@ -62,4 +62,12 @@ bool Words::readNumber(double& number)
     return read.has_value();
 }
 
+bool Words::take(std::string_view expected)
+{
+    const bool isNext = !atEnd() && peek() == expected;
+    if (isNext)
+        next();
+    return isNext;
+}
+
 }

@@ -37,7 +37,8 @@ public:
     bool atEnd() const { return word == end; }
     std::string_view peek() const { return atEnd() ? std::string_view() : *word; }
     std::string_view next() { return atEnd() ? std::string_view() : *word++; }
-    bool readNumber(double& number); // otherwise it stays where it is
+    bool readNumber(double& number); // these stay where they are when it is something else
+    bool take(std::string_view expected);
 
 private:
     std::vector<std::string>::const_iterator word, end;

@@ -7,7 +7,7 @@ namespace datamaker {
 class Problems;
 
 // Each maker turns the folder of its kind in `gamedata` into the files that the game reads below
-// `data`. A new kind is a source file, a line here, a line in main.cpp and one in CMakeLists.txt.
+// `data`. A new kind is a source file, a line here, a line in a main.cpp and one in CMakeLists.txt.
 using Maker = void (*)(const std::filesystem::path& gamedata, const std::filesystem::path& data,
                        Problems& problems);
 
@@ -23,6 +23,8 @@ void makeMusic(const std::filesystem::path& gamedata, const std::filesystem::pat
                Problems& problems);
 void makeSkeletons(const std::filesystem::path& gamedata, const std::filesystem::path& data,
                    Problems& problems);
+void makeLevels(const std::filesystem::path& gamedata, const std::filesystem::path& data,
+                Problems& problems);
 
 // For the person who draws: every cell with its name, one page for each sheet, in the folder `pages`.
 void makeContactSheets(const std::filesystem::path& gamedata, const std::filesystem::path& pages,

@@ -1,0 +1,30 @@
+#include "datamaker/Program.h"
+
+#include "datamaker/Problems.h"
+
+#include <algorithm>
+#include <cstdio>
+
+namespace datamaker {
+
+int runProgram(std::span<const Kind> kinds, int argc, char** argv)
+{
+    const auto kind = argc == 4 ? std::ranges::find(kinds, argv[1], &Kind::name) : kinds.end();
+
+    if (kind == kinds.end()) {
+        std::fprintf(stderr, "usage: %s KIND GAMEDATA TARGET\nKIND is one of:", argv[0]);
+        for (const Kind& known : kinds)
+            std::fprintf(stderr, " %s", known.name.data());
+        std::fputs("\n", stderr);
+        return 2;
+    }
+
+    Problems problems;
+    kind->make(argv[2], argv[3], problems);
+
+    for (const std::string& line : problems.lines())
+        std::fprintf(stderr, "%s\n", line.c_str());
+    return problems.none() ? 0 : 1;
+}
+
+}

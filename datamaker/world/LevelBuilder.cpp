@@ -1,0 +1,434 @@
+#include "datamaker/world/LevelBuilder.h"
+
+#include "datamaker/Problems.h"
+#include "graphics/ImageMap.h"
+#include "graphics/ImageMaps.h"
+#include "world/ElementDecoration.h"
+#include "world/ElementGooStart.h"
+#include "world/ElementWall.h"
+#include "world/ElementWater.h"
+#include "world/ShapeDefConPoly.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
+namespace datamaker {
+
+using BGUI::Vector2d;
+
+namespace {
+
+constexpr double wallThickness = 200; // of solid ground and of the level's edges
+constexpr double rootDepth = 16;      // of what stands in the ground, in picture pixels
+constexpr double mostRootDepth = 30;  // of many things, which don't stand in line
+constexpr double overlap = 2;         // of neighbouring tiles, so that no gap shines through
+constexpr double waves = 8;           // of a ground's surface, in picture pixels
+
+Vector2d turned(const Vector2d& v, double degrees)
+{
+    Vector2d result;
+    result.setPolar(v.getR(), v.getTheta() + degrees);
+    return result;
+}
+
+}
+
+const LevelBuilder::Command LevelBuilder::commands[] = {
+    {"edges", &LevelBuilder::setEdges},   {"growth", &LevelBuilder::setGrowth},
+    {"colour", &LevelBuilder::setColour}, {"size", &LevelBuilder::setSize},
+    {"water", &LevelBuilder::addWater},   {"layer", &LevelBuilder::addLayer},
+    {"pass", &LevelBuilder::addPass},     {"start", &LevelBuilder::addStart},
+    {"ground", &LevelBuilder::setGround}, {"cover", &LevelBuilder::addCover},
+    {"area", &LevelBuilder::addArea},     {"many", &LevelBuilder::addMany},
+    {"border", &LevelBuilder::addBorder},
+};
+
+void LevelBuilder::add(const Line& line)
+{
+    linePlace = line.place;
+    const std::size_t knownProblems = problems.lines().size();
+    Words words(line);
+    const std::string name(words.next());
+    const auto* command = std::ranges::find(commands, name, &Command::name);
+    const bool understood =
+        command != std::end(commands) ? (this->*command->run)(words) : addObject(name, words);
+    if ((!understood || !words.atEnd()) && problems.lines().size() == knownProblems)
+        problems.add(linePlace, notUnderstood);
+}
+
+// edges LEFT TOP RIGHT BOTTOM
+bool LevelBuilder::setEdges(Words& words)
+{
+    double left, top, right, bottom;
+    if (!words.readNumber(left) || !words.readNumber(top) || !words.readNumber(right) ||
+        !words.readNumber(bottom))
+        return false;
+    level.edges = {left, top, right, bottom};
+    return true;
+}
+
+bool LevelBuilder::setGrowth(Words& words)
+{
+    return words.readNumber(level.growthRate);
+}
+
+// colour RRGGBB [OPACITY]
+bool LevelBuilder::setColour(Words& words)
+{
+    const std::string hex(words.next());
+    colour = BGUI::Colour(hex);
+    double opacity = 1;
+    words.readNumber(opacity);
+    colour.a = float(opacity);
+    return hex.size() == 6;
+}
+
+bool LevelBuilder::setSize(Words& words)
+{
+    return words.readNumber(size) && size > 0;
+}
+
+// layer NAME PARALLAX [horizon]
+bool LevelBuilder::addLayer(Words& words)
+{
+    Layer& layer = level.getElementEngine()->addLayer();
+    layer.setName(std::string(words.next()));
+    colour = {};
+    size = 1;
+
+    double parallax = 1;
+    if (!words.readNumber(parallax))
+        return false;
+    layer.setParallax(parallax, parallax);
+    if (words.peek() == "horizon") {
+        words.next();
+        layer.setHorizonLocked(true);
+    }
+    return true;
+}
+
+// What the game draws over the layers so far: the far water, the back water, the front water, or the
+// creatures that scripts bring.
+bool LevelBuilder::addPass(Words& words)
+{
+    struct Pass {
+        std::string_view name;
+        void (Level::*setLayer)(int);
+    };
+    static constexpr Pass passes[] = {
+        {"farwater", &Level::setDrawFarBackWaterAfterLayer},
+        {"backwater", &Level::setDrawBackWaterAfterLayer},
+        {"frontwater", &Level::setDrawFrontWaterAfterLayer},
+        {"creatures", &Level::setCharacterLayerNum},
+    };
+    const auto* pass = std::ranges::find(passes, words.next(), &Pass::name);
+    if (pass == std::end(passes))
+        return false;
+    (level.*pass->setLayer)(frontLayer());
+    return true;
+}
+
+// water TYPE: all below y 0, with the sky above it
+bool LevelBuilder::addWater(Words& words)
+{
+    static constexpr std::string_view types[] = {"tropical", "temperate", "arctic"};
+    const auto* type = std::ranges::find(types, words.next());
+    if (type == std::end(types) || frontLayer() < 0)
+        return false;
+
+    const auto water = make<ElementWater>({0, 0});
+    water->setTopLeft({level.edges.left - wallThickness, 0});
+    water->setBottomRight({level.edges.right + wallThickness, level.edges.bottom + wallThickness});
+    water->setWaterType(int(type - types));
+    water->setDrawSkyBackground(true);
+    water->setSkyHeightWorld(-level.edges.top);
+    water->setDrawWaterBackground(true);
+    water->setWaterDepthWorld(level.edges.bottom);
+    water->setDrawBackWater(true);
+    water->setDrawFrontWater(true);
+    level.sideScroll = true;
+    return true;
+}
+
+// border: walls around the level that keep the players in
+bool LevelBuilder::addBorder(Words&)
+{
+    if (frontLayer() < 0)
+        return false;
+
+    const auto [left, top, right, bottom] = level.edges;
+    const auto add = [this](double x1, double y1, double x2, double y2) {
+        addWall({{x1, y1}, {x2, y1}, {x2, y2}, {x1, y2}}, ElementWall::edge);
+    };
+    add(left - wallThickness, top - wallThickness, left, bottom + wallThickness);
+    add(right, top - wallThickness, right + wallThickness, bottom + wallThickness);
+    add(left, top - wallThickness, right, top);
+    add(left, bottom, right, bottom + wallThickness);
+    return true;
+}
+
+// start CREATURE X Y AREA [single] [first] [second]
+bool LevelBuilder::addStart(Words& words)
+{
+    const std::string creature(words.next());
+    Vector2d pos;
+    double area = 0;
+    if (frontLayer() < 0 || !words.readNumber(pos.x) || !words.readNumber(pos.y) ||
+        !words.readNumber(area))
+        return false;
+
+    const auto start = make<ElementGooStart>(pos);
+    start->setArea(area);
+    int type = 0;
+    while (ElementGooStart::convertEntityType(type) != creature)
+        if (ElementGooStart::convertEntityType(type++) == "none")
+            return false;
+    start->setEntityTypeIndex(type);
+
+    start->setSinglePlayer(words.take("single"));
+    start->setMultiPlayer1(words.take("first"));
+    start->setMultiPlayer2(words.take("second"));
+    return true;
+}
+
+// ground X Y X Y...: where things stand that follow
+bool LevelBuilder::setGround(Words& words)
+{
+    ground.clear();
+    for (Vector2d point; words.readNumber(point.x) && words.readNumber(point.y);)
+        ground.push_back(point);
+    return ground.size() >= 2 && std::ranges::is_sorted(ground, {}, &Vector2d::x);
+}
+
+// cover TOP FILL [solid]: the ground itself. It hides the feet of what stands there already.
+bool LevelBuilder::addCover(Words& words)
+{
+    const std::string topName(words.next());
+    const std::string fillName(words.next());
+    const bool solid = words.take("solid");
+    if (frontLayer() < 0 || ground.empty())
+        return false;
+
+    const BGUI::Cell* const top = find(topName);
+    if (!top || !find(fillName))
+        return false;
+
+    // The filling stands upright below the surface, whose pieces are laid along it.
+    const double left = ground.front().x;
+    const double right = ground.back().x;
+    const double length = top->origWidth * size;
+    const double depth = top->origHeight * size;
+    const double lowest = std::ranges::max(ground, {}, &Vector2d::y).y;
+    const double bottom = std::max(lowest, level.edges.bottom) + wallThickness;
+    for (double x = left; x < right; x += length / 4)
+        tile(fillName, x, std::max(groundAt(x), groundAt(x + length / 4)) + depth / 4,
+             x + length / 4, bottom);
+
+    const double surface = (top->cropOffsetY + waves) * size; // where it lies in the piece
+    for (Vector2d from(left, groundAt(left)), to; from.x < right; from = to) {
+        to = alongGround(from, length);
+        const double slope = (to - from).getTheta();
+        place(topName, (from + to) / 2 + turned({0, depth / 2 - surface}, slope),
+              {.size = 1 + overlap / length, .turn = slope});
+        if (solid)
+            addWall({from, to, to + Vector2d(0, wallThickness), from + Vector2d(0, wallThickness)},
+                    ElementWall::everything);
+    }
+    return true;
+}
+
+// The point of the surface that is so far to the right.
+Vector2d LevelBuilder::alongGround(const Vector2d& from, double distance) const
+{
+    Vector2d to(from.x + distance, from.y);
+    for (int step = 0; step < 12; ++step) {
+        to.y = groundAt(to.x);
+        to.x = from.x + (to.x - from.x) * distance / (to - from).getR();
+    }
+    return to;
+}
+
+double LevelBuilder::groundAt(double x) const
+{
+    const auto next = std::ranges::upper_bound(ground, x, {}, &Vector2d::x);
+    if (next == ground.begin() || next == ground.end())
+        return next == ground.begin() ? ground.front().y : ground.back().y;
+
+    const Vector2d& last = next[-1];
+    const double way = (x - last.x) / (next->x - last.x);
+    return last.y + (next->y - last.y) * way * way * (3 - 2 * way);
+}
+
+// area CELL LEFT TOP RIGHT BOTTOM [solid]
+bool LevelBuilder::addArea(Words& words)
+{
+    const std::string cell(words.next());
+    double left, top, right, bottom;
+    if (frontLayer() < 0 || !words.readNumber(left) || !words.readNumber(top) ||
+        !words.readNumber(right) || !words.readNumber(bottom))
+        return false;
+
+    tile(cell, left, top, right, bottom);
+    if (words.take("solid"))
+        addWall({{left, top}, {right, top}, {right, bottom}, {left, bottom}},
+                ElementWall::everything);
+    return true;
+}
+
+// Fills an area with pictures. They lie in one grid throughout the layer, so that areas side by side
+// go on with the pattern; those at the rim are cut.
+void LevelBuilder::tile(const std::string& name, double left, double top, double right,
+                        double bottom)
+{
+    const BGUI::Cell* const cell = find(name);
+    if (!cell || top >= bottom)
+        return;
+
+    const double width = cell->origWidth * size;
+    const double height = cell->origHeight * size;
+    const auto cut = [this](double length) { return std::max(int(length / size), 0); };
+    for (double y = std::floor(top / height) * height; y < bottom; y += height)
+        for (double x = std::floor(left / width) * width; x < right; x += width)
+            place(name, {x + width / 2, y + height / 2}, {.size = 1 + overlap / width})
+                ->setClip(cut(left - x), cut(top - y), cut(x + width - right),
+                          cut(y + height - bottom));
+}
+
+// many COUNT LEFT RIGHT CELL...: strewn over the ground, each a little different
+bool LevelBuilder::addMany(Words& words)
+{
+    double count, left, right;
+    if (!words.readNumber(count) || !words.readNumber(left) || !words.readNumber(right) ||
+        words.atEnd() || ground.empty() || frontLayer() < 0)
+        return false;
+
+    std::vector<std::string> cells;
+    while (!words.atEnd())
+        if (!find(cells.emplace_back(words.next())))
+            return false;
+
+    const auto between = [this](double low, double high) {
+        return std::uniform_real_distribution(low, high)(random);
+    };
+    for (int i = 0; i < count; ++i) {
+        // One by one through all cells, in an order that changes: no long rows of the same.
+        const std::size_t next = i % cells.size();
+        if (next == 0)
+            std::ranges::shuffle(cells, random);
+        stand(cells[next], between(left, right), between(rootDepth, mostRootDepth),
+              {.size = between(0.7, 1.1), .turn = between(-6, 6), .flip = between(0, 1) < 0.5});
+    }
+    return true;
+}
+
+// CELL X [Y] [size FACTOR] [turn DEGREES] [flip] [solid]; without Y it stands on the ground
+bool LevelBuilder::addObject(const std::string& cell, Words& words)
+{
+    if (!find(cell))
+        return false;
+
+    Vector2d pos;
+    if (frontLayer() < 0 || !words.readNumber(pos.x))
+        return false;
+    const bool floats = words.readNumber(pos.y);
+    Placing placing;
+    while (!words.atEnd()) {
+        const std::string_view property = words.next();
+        if (property == "flip")
+            placing.flip = true;
+        else if (property == "solid")
+            placing.solid = true;
+        else if (!(property == "size" && words.readNumber(placing.size)) &&
+                 !(property == "turn" && words.readNumber(placing.turn)))
+            return false;
+    }
+
+    if (floats)
+        place(cell, pos, placing);
+    else if (!ground.empty())
+        stand(cell, pos.x, rootDepth, placing);
+    return floats || !ground.empty();
+}
+
+void LevelBuilder::stand(const std::string& name, double x, double sunk, const Placing& placing)
+{
+    const BGUI::Cell* const cell = find(name);
+    if (!cell)
+        return;
+
+    // On a slope it stands deeper, so that no corner of its foot hangs in the water.
+    const double factor = placing.size * size;
+    const double reach = cell->visualWidth * factor / 4;
+    const double slope = std::abs(groundAt(x + reach) - groundAt(x - reach)) / 2;
+    const double foot = cell->cropOffsetY + cell->visualHeight - cell->origHeight / 2.0;
+    const Vector2d fromFoot = turned({0, (sunk - foot) * factor + slope}, placing.turn);
+    place(name, Vector2d(x, groundAt(x)) + fromFoot, placing);
+}
+
+std::shared_ptr<ElementDecoration> LevelBuilder::place(const std::string& name, const Vector2d& pos,
+                                                       const Placing& placing)
+{
+    const double factor = placing.size * size;
+    const auto picture = make<ElementDecoration>(pos);
+    picture->setImageName(name);
+    picture->setWidth(find(name)->origWidth * factor);
+    picture->calcOtherVars();
+    picture->setAngle(placing.turn);
+    picture->setFlipX(placing.flip);
+    picture->setColour(colour);
+
+    if (placing.solid) {
+        std::vector<Vector2d> corners =
+            silhouettes.cornersOf(*BGUI::ImageMaps::instance().getPair(name));
+        for (Vector2d& corner : corners) {
+            corner.x *= placing.flip ? -1 : 1;
+            corner = pos + turned(corner * factor, placing.turn);
+        }
+        addWall(corners, ElementWall::everything);
+    }
+    return picture;
+}
+
+void LevelBuilder::addWall(const std::vector<Vector2d>& corners, int type)
+{
+    const auto [left, right] = std::ranges::minmax(corners, {}, &Vector2d::x);
+    const auto [top, bottom] = std::ranges::minmax(corners, {}, &Vector2d::y);
+    const Vector2d centre((left.x + right.x) / 2, (top.y + bottom.y) / 2);
+    const double width = right.x - left.x;
+
+    const auto outline = std::make_shared<ShapeDefConPoly>();
+    for (const Vector2d& corner : corners)
+        outline->addPoint((corner - centre) / width, true);
+
+    const auto wall = make<ElementWall>(centre);
+    wall->setWidth(width);
+    wall->setHeight(bottom.y - top.y);
+    wall->setWallType(type);
+    wall->getShapeDefs()->getShapes().push_back(outline);
+}
+
+const BGUI::Cell* LevelBuilder::find(const std::string& name)
+{
+    const BGUI::ImageMaps& maps = BGUI::ImageMaps::instance();
+    if (maps.pairExists(name)) {
+        const BGUI::ImageMapCellPair& pair = *maps.getPair(name);
+        return pair.imageMap->getCell(pair.cell);
+    }
+    problems.add(linePlace,
+                 "there is no cell \"" + name + "\": mend the name or draw " + name + ".svg");
+    return nullptr;
+}
+
+template <class Kind>
+std::shared_ptr<Kind> LevelBuilder::make(const Vector2d& pos)
+{
+    ElementEngine& engine = *level.getElementEngine();
+    const auto element = std::make_shared<Kind>();
+    element->setPos(pos);
+    element->setDrawPriority(engine.getLayer(frontLayer())->createNewFrontPriority());
+    engine.addElement(element, frontLayer());
+    return element;
+}
+
+}

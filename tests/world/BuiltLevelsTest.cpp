@@ -1,0 +1,172 @@
+#include "graphics/ImageMaps.h"
+#include "graphics/Shapes.h"
+#include "graphics/SpriteToScreen.h"
+#include "graphics/TransferLevelInfo.h"
+#include "profile/Options.h"
+#include "support/Stage.h"
+#include "world/ElementEngine.h"
+#include "world/ElementGooStart.h"
+#include "world/ElementWater.h"
+#include "world/Level.h"
+#include "world/LevelServices.h"
+#include "world/LevelWater.h"
+#include "world/MultiLevel.h"
+#include "world/Units.h"
+
+#include <box2d/box2d.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+constexpr int width = 1280;
+constexpr int height = 720;
+
+struct View {
+    int level;
+    const char* name;
+    BGUI::Vector2d pos;
+};
+
+constexpr View views[] = {
+    {0, "Start", {0, 380}},          {0, "Surface", {300, 40}},   {0, "LeftReef", {-1960, 400}},
+    {0, "LeftGarden", {-1100, 690}}, {0, "Middle", {0, 690}},     {0, "RightGarden", {1250, 650}},
+    {1, "Start", {-1250, 200}},      {1, "Edge", {-400, 450}},    {1, "Terraces", {500, 850}},
+    {1, "Needle", {2100, 800}},      {1, "Bottom", {1300, 1440}}, {1, "RightBottom", {2360, 1440}},
+};
+
+// Sky above and water below, without waves: enough to judge a level's pictures by.
+class StillWater : public LevelWater {
+public:
+    void addElementWater(const ElementWater&, Level&) override {}
+    void clearPools() override {}
+    void deactivateVisuals() override {}
+    double getHorizonY(const BGUI::Matrix2d&, const TransferLevelInfo&) const override { return 0; }
+
+    void drawSky(const SpriteToScreen& view, const TransferLevelInfo&) override
+    {
+        fill(view, -900, 0, {0, 0.42f, 0.68f, 1}, {0.71f, 0.83f, 0.91f, 1});
+    }
+    void drawFarBack(const SpriteToScreen& view, const TransferLevelInfo&) override
+    {
+        fill(view, 0, 650, {0.42f, 0.74f, 0.84f, 1}, {0, 0.44f, 0.73f, 1});
+        fill(view, 650, 1500, {0, 0.44f, 0.73f, 1}, {0.02f, 0.2f, 0.4f, 1});
+    }
+    void drawBack(const SpriteToScreen&, const TransferLevelInfo&) override {}
+    void drawParticles(const SpriteToScreen&) override {}
+    void drawFront(const SpriteToScreen& view, const TransferLevelInfo&) override
+    {
+        fill(view, 0, 14, {1, 1, 1, 0.6f}, {1, 1, 1, 0});
+    }
+
+private:
+    static void fill(const SpriteToScreen& view, double top, double bottom,
+                     const BGUI::Colour& upper, const BGUI::Colour& lower)
+    {
+        const double left = view.getSpriteLeft();
+        const double right = view.getSpriteRight();
+        BGUI::Shapes::instance().drawFillQuad(&view, left, top, right, top, right, bottom, left,
+                                              bottom, upper, upper, lower, lower);
+    }
+};
+
+// The levels that the build made. With MORVIMARINE_PICTURES set to a folder, views of them are kept
+// there, to be looked at.
+class BuiltLevelsTest : public testing::Test {
+protected:
+    BuiltLevelsTest()
+    {
+        Options::instance().setGameWidth(width);
+        Options::instance().setGameHeight(height);
+        levelServices.createWater = [] {
+            return std::unique_ptr<LevelWater>(std::make_unique<StillWater>());
+        };
+    }
+    ~BuiltLevelsTest() override
+    {
+        levelServices = {};
+        Options::deleteInstance();
+        BGUI::ImageMaps::deleteInstance();
+        BGUI::Shapes::deleteInstance();
+    }
+
+    static bool isSolid(const Level& level, const BGUI::Vector2d& point)
+    {
+        const b2Vec2 place = units::toPhysics(point);
+        for (b2Body* body = level.getElementEngine()->getB2World()->GetBodyList(); body;
+             body = body->GetNext())
+            for (b2Fixture* fixture = body->GetFixtureList(); fixture; fixture = fixture->GetNext())
+                if (fixture->TestPoint(place))
+                    return true;
+        return false;
+    }
+
+    static bool hasGround(const Level& level, BGUI::Vector2d below)
+    {
+        while (below.y < level.edges.bottom && !isSolid(level, below))
+            below.y += 50;
+        return below.y < level.edges.bottom;
+    }
+
+    // Whether a start of this kind is under water, with room around it and ground below.
+    static bool hasFreeStart(const Level& level, bool (ElementGooStart::*isMeant)() const)
+    {
+        const auto isFree = [&](const std::shared_ptr<ElementGooStart>& start) {
+            const BGUI::Vector2d pos = start->getPos();
+            constexpr double room = 100;
+            return (*start.*isMeant)() && pos.y - room > level.waterLevel && !isSolid(level, pos) &&
+                   !isSolid(level, pos + BGUI::Vector2d(room, 0)) &&
+                   !isSolid(level, pos - BGUI::Vector2d(room, 0)) &&
+                   !isSolid(level, pos + BGUI::Vector2d(0, room)) && hasGround(level, pos);
+        };
+        return std::ranges::any_of(level.getGooStarts(), isFree);
+    }
+
+    void draw(Level& level, const BGUI::Vector2d& pos, double zoom, const std::string& name)
+    {
+        SpriteCamera camera;
+        camera.setLevel(&level);
+        camera.setPos(pos);
+        camera.setZoom(zoom);
+        stage.draw([&] { level.getElementEngine()->draw(camera, {0, 0, width, height}, {}); });
+        if (const char* folder = std::getenv("MORVIMARINE_PICTURES"))
+            stage.headless.save(std::string(folder) + "/" + level.getFilename() + name + ".png");
+    }
+
+    support::Stage stage{{width, height}}; // outlives the pictures
+};
+
+}
+
+TEST_F(BuiltLevelsTest, TheFirstReefIsAPlaceToSwimIn)
+{
+    MultiLevel played(nullptr);
+    ASSERT_TRUE(played.load("sink1part1"));
+    ASSERT_EQ(played.getNumLevels(), 2);
+    EXPECT_EQ(played.convertLevelPoint({0, 0}, 0, 1).y, 0) << "one surface for both";
+
+    for (int i = 0; i < played.getNumLevels(); ++i) {
+        Level& level = *played.getLevel(i);
+        SCOPED_TRACE(level.getFilename());
+        EXPECT_GE(level.getElementEngine()->getNumLayers(), 8);
+        EXPECT_TRUE(hasFreeStart(level, &ElementGooStart::getSinglePlayer));
+        EXPECT_TRUE(hasFreeStart(level, &ElementGooStart::getMultiPlayer1));
+        EXPECT_TRUE(hasFreeStart(level, &ElementGooStart::getMultiPlayer2));
+
+        level.setNeededImages();
+        BGUI::ImageMaps::instance().loadUnloadNeeded();
+        Layer::Elements elements;
+        level.getElementEngine()->getAllElements(elements);
+        EXPECT_TRUE(std::ranges::none_of(elements, [](const std::shared_ptr<Element>& element) {
+            return element->getDebugName() == "Decoration "; // it shows nothing
+        }));
+
+        const WorldBox& edges = level.edges;
+        draw(level, {0, (edges.top + edges.bottom) / 2}, (edges.right - edges.left) / width, "All");
+        for (const View& view : views)
+            if (view.level == i)
+                draw(level, view.pos, 1, view.name);
+    }
+}
