@@ -46,7 +46,7 @@ Window* handOver(Window& leaving, const std::string& next, const HandOver& effec
         }
         leaving.setTransition(std::move(out));
     }
-    if (in)
+    if (in) // it has nothing to wait for
         screen->setTransition(std::move(in));
 
     leaving.setAlwaysActive(false);

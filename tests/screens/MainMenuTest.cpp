@@ -133,6 +133,17 @@ TEST(MainMenuTest, StaysWhenAScreenIsMissing)
     EXPECT_EQ(menu.log.count("there is no screen \"levelselect\""), 1);
 }
 
+TEST(MainMenuTest, IsForOnePlayerOnAPhone)
+{
+    Menu menu(SizeClass::phone);
+    Window levelSelect;
+    menu.addScreen(levelSelect, "levelselect");
+    menu.toolkit.click(370, 570); // more games, where a tablet has two players
+    EXPECT_FALSE(menu.menu.getTransition());
+    menu.toolkit.click(570, 570);
+    EXPECT_TRUE(menu.menu.getTransition());
+}
+
 TEST(MainMenuTest, OpensTheOptionsForSomebody)
 {
     Menu menu;
