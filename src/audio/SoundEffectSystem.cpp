@@ -3,6 +3,7 @@
 #include "core/Pathnames.h"
 #include "core/ScriptBinding.h"
 #include "core/XmlDocument.h"
+#include "host/Log.h"
 #include "profile/Options.h"
 
 #include <algorithm>
@@ -15,7 +16,12 @@ template <class Effect>
 Effect* find(const std::map<std::string, std::unique_ptr<Effect>>& effects, const std::string& name)
 {
     const auto found = effects.find(name);
-    return found == effects.end() ? nullptr : found->second.get();
+    if (found != effects.end())
+        return found->second.get();
+
+    if (!name.empty())
+        host::log(host::LogPriority::warning, "audio", "no sound effect " + name);
+    return nullptr;
 }
 
 template <class Effect>

@@ -101,10 +101,13 @@ std::string StringTable::getString(const std::string& key, const std::string& p1
                                    const std::string& p2, const std::string& p3,
                                    const std::string& p4, const std::string& p5)
 {
-    countUseString(key);
+    const bool isNew = countUseString(key);
     const auto found = texts.find(key);
-    if (found == texts.end())
+    if (found == texts.end()) {
+        if (isNew && !key.empty())
+            host::log(host::LogPriority::warning, "strings", "no text " + key);
         return "#####";
+    }
 
     std::string text = found->second;
     std::string placeholder = "%1%";

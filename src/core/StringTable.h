@@ -28,7 +28,7 @@ public:
     void readXML(); // adds the current language's texts to those that are there
 
     // For the maker of the texts: which of them the game never asks for.
-    void countUseString(const std::string& key) { used.insert(key); }
+    bool countUseString(const std::string& key) { return used.insert(key).second; } // the first use
     void printUnusedStrings();
 
     void registerScriptFunctions(lua_State* state);

@@ -117,7 +117,12 @@ void ImageMaps::addNullPair()
 const ImageMapCellPair* ImageMaps::getPair(std::string_view name) const
 {
     const auto found = pairs.find(name);
-    return found != pairs.end() ? &found->second : &pairs.find(nullName)->second;
+    if (found != pairs.end())
+        return &found->second;
+
+    if (!name.empty())
+        host::log(host::LogPriority::warning, "graphics", "no cell " + std::string(name));
+    return &pairs.find(nullName)->second;
 }
 
 ImageMap* ImageMaps::operator[](std::string_view name)

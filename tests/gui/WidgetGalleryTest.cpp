@@ -19,6 +19,7 @@
 #include "gui/ToggleButtonGroup.h"
 #include "gui/Tooltip.h"
 #include "gui/TouchScrollArea.h"
+#include "support/LogCapture.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>
@@ -91,8 +92,10 @@ protected:
     {
         for (const auto& widget : widgets)
             EXPECT_TRUE(isDrawn(*widget)) << widget->getLeft() << ", " << widget->getTop();
+        EXPECT_EQ(log.count("no cell"), 0) << log.lines.back().text;
     }
 
+    const support::LogCapture log;
     support::Toolkit toolkit{{1280, 800}};
     std::vector<std::unique_ptr<Window>> widgets;
     host::Image frame; // the one last shown

@@ -15,7 +15,12 @@ SkeletonManager::SkeletonManager()
 SkeletonManager::SkeletonPtr SkeletonManager::getSkeleton(std::string_view name) const
 {
     const auto found = skeletons.find(name);
-    return found != skeletons.end() ? found->second : nullptr;
+    if (found != skeletons.end())
+        return found->second;
+
+    if (!name.empty())
+        host::log(host::LogPriority::warning, "graphics", "no skeleton " + std::string(name));
+    return nullptr;
 }
 
 void SkeletonManager::addSkeleton(const SkeletonPtr& skeleton)

@@ -1,0 +1,145 @@
+#include "audio/EntityGooSounds.h"
+#include "audio/NewMusicSystem.h"
+#include "audio/SoundEffectSystem.h"
+#include "audio/SoundingEntity.h"
+#include "core/StringTable.h"
+#include "graphics/ImageMaps.h"
+#include "graphics/skeleton/SkeletonManager.h"
+#include "screens/StartUp.h"
+#include "support/HeadlessEngine.h"
+#include "support/LogCapture.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <regex>
+#include <set>
+#include <string_view>
+
+namespace {
+
+// What the game reads its data through, and how to ask it for a name.
+struct Door {
+    const char* call;
+    bool (*knows)(const std::string& name);
+};
+
+bool knowsCell(const std::string& name)
+{
+    return BGUI::ImageMaps::instance().pairExists(name);
+}
+bool knowsText(const std::string& key)
+{
+    return BGUI::StringTable::instance().getString(key) != "#####";
+}
+bool knowsSound(const std::string& name)
+{
+    return SoundEffectSystem::instance().getSoundEffect(name) != nullptr;
+}
+bool knowsSkeleton(const std::string& name)
+{
+    return SkeletonManager::instance().getSkeleton(name) != nullptr;
+}
+
+const Door doors[] = {
+    {"CellImage", knowsCell},       {"getPair", knowsCell},         {"setGraphic", knowsCell},
+    {"setOverGraphics", knowsCell}, {"setDownGraphics", knowsCell}, {"getString", knowsText},
+    {"getSoundEffect", knowsSound}, {"getSkeleton", knowsSkeleton},
+};
+
+std::string read(const std::filesystem::path& file)
+{
+    std::ifstream in(file);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// What stands between the parentheses that open at this place.
+std::string_view argumentsAt(std::string_view source, std::size_t opening)
+{
+    int depth = 0;
+    for (std::size_t i = opening; i < source.size(); ++i) {
+        depth += source[i] == '(' ? 1 : source[i] == ')' ? -1 : 0;
+        if (depth == 0)
+            return source.substr(opening + 1, i - opening - 1);
+    }
+    return {};
+}
+
+// The names in quotes in each such call, but for those that are put together while the game runs.
+std::set<std::string> namesIn(std::string_view source, const std::string& call)
+{
+    std::set<std::string> names;
+    const std::regex quoted("(\\+ *)?\"([a-z0-9_]+)\"(?! *\\+)");
+    for (std::size_t place = 0; (place = source.find(call + "(", place)) != source.npos; ++place) {
+        const std::string arguments(argumentsAt(source, place + call.size()));
+        for (std::sregex_iterator name(arguments.begin(), arguments.end(), quoted), end;
+             name != end; ++name)
+            if (!(*name)[1].matched)
+                names.insert(name->str(2));
+    }
+    return names;
+}
+
+struct Speaker : SoundingEntity {
+    void getVolumePan(float& volume, float&) const override { volume = 1; }
+    double getActualArea() const override { return 1; }
+    bool isDead() const override { return false; }
+    EntityGooSounds* getEntityGooSounds() const override { return nullptr; }
+    void animateSoundSample(const SoundSample&) override {}
+    void loopSoundStopped(SoundEffectLoop&) override {}
+};
+
+// The game as it is started, with the data that the build made.
+class GameDataTest : public testing::Test {
+protected:
+    GameDataTest() { BGUIinit(); }
+    ~GameDataTest() override { BGUIfini(); }
+
+    // The log's lines about names and files that weren't there.
+    std::string missing() const
+    {
+        std::string lines;
+        for (const support::LogCapture::Line& line : log.lines)
+            if (line.text.starts_with("no ") || line.text.starts_with("missing or broken"))
+                lines += line.text + "\n";
+        return lines;
+    }
+
+    support::LogCapture log;
+    support::HeadlessEngine headless;
+};
+
+}
+
+TEST_F(GameDataTest, HoldsEveryNameThatTheSourcesAskFor)
+{
+    std::size_t count = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
+        if (!entry.is_regular_file())
+            continue;
+        const std::string source = read(entry.path());
+        for (const Door& door : doors) {
+            for (const std::string& name : namesIn(source, door.call)) {
+                EXPECT_TRUE(door.knows(name)) << entry.path() << ": " << door.call << " " << name;
+                ++count;
+            }
+        }
+    }
+    EXPECT_GT(count, 30u) << "the calls have other names now";
+}
+
+TEST_F(GameDataTest, HoldsWhatTheGameAsksForAsItRuns)
+{
+    Speaker speaker;
+    EntityGooSounds voice;
+    voice.setDolphinSounds(speaker);
+    voice.setSharkSounds(speaker);
+    voice.setGoldfishSounds(speaker);
+    for (int song = 0; NewMusicSystem::songIntToString(song) != "none"; ++song) {
+        NewMusicSystem::instance().playSong(song);
+        EXPECT_TRUE(NewMusicSystem::instance().isPlaying()) << song;
+    }
+    EXPECT_EQ(missing(), "");
+}
