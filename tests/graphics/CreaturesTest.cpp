@@ -11,6 +11,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 using BGUI::Matrix2d;
@@ -54,6 +55,14 @@ protected:
         BGUI::ImageMaps::deleteInstance();
         BGUI::Shapes::deleteInstance();
         BGUI::display = {};
+    }
+
+    static void loadPictures()
+    {
+        for (const Player& player : players)
+            if (const auto skeleton = SkeletonManager::instance().getSkeleton(player.name))
+                skeleton->setNeededImages();
+        BGUI::ImageMaps::instance().loadUnloadNeeded();
     }
 
     const support::LogCapture quiet;
@@ -143,8 +152,7 @@ TEST_F(CreaturesTest, HaveWhatTheGameAsksFor)
 
 TEST_F(CreaturesTest, SwimBiteAndLook)
 {
-    BGUI::ImageMaps::instance().setAllNeeded(true);
-    BGUI::ImageMaps::instance().loadUnloadNeeded();
+    loadPictures();
     constexpr int columns = 4;
     constexpr int mouths[columns] = {AnimationSlot::mouthOpenSmall, AnimationSlot::mouthOpenNormal,
                                      AnimationSlot::mouthOpenWide,
@@ -194,4 +202,44 @@ TEST_F(CreaturesTest, SwimBiteAndLook)
                 EXPECT_EQ(stage.headless.pixel(x, y - 160), water) << player.name << column << row;
             }
     }
+}
+
+// However they bend, the green behind them, which no creature has, never shows between back and
+// belly. Fins stand off, so they stay away.
+TEST_F(CreaturesTest, NothingShowsThroughTheirJoints)
+{
+    loadPictures();
+    const auto isSolid = [this](int x, int y) {
+        const support::Pixel pixel = stage.headless.pixel(x, y);
+        return pixel[1] <= std::max(pixel[0], pixel[2]) + 20;
+    };
+    const auto expectWholeBody = [&isSolid](int x, const std::string& creature) {
+        int top = 0, bottom = height - 1;
+        while (top < bottom && !isSolid(x, top))
+            ++top;
+        while (top < bottom && !isSolid(x, bottom))
+            --bottom;
+        EXPECT_GT(bottom - top, 50) << creature << " at " << x;
+        while (top < bottom && isSolid(x, top))
+            ++top;
+        EXPECT_EQ(top, bottom) << creature << " at " << x;
+    };
+
+    for (const Player& player : players)
+        for (const float time : {0.2f, 0.7f}) {
+            Creature creature(SkeletonManager::instance().getSkeleton(player.name),
+                              AnimationSlot::swim, time, AnimationSlot::mouthOpenSuperWide);
+            const double scale = width / player.width;
+            const Matrix2d toMiddle(scale, 0, width / 2.0, 0, scale, height / 2.0);
+            stage.draw([&] {
+                BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, 0, 1, 0, 1);
+                for (const ImageBoneLinkState* link : creature.state.getOrderedBoneLinks()) {
+                    const std::string& cell = link->getLink().cellName;
+                    if (cell.ends_with("tailfin") || !cell.ends_with("fin"))
+                        link->drawFromBone(toMiddle, 1);
+                }
+            });
+            for (int x = width / 4; x < width * 7 / 10; x += 10) // from the tail to the mouth
+                expectWholeBody(x, player.name);
+        }
 }
