@@ -1,3 +1,4 @@
+#include "datamaker/Lines.h"
 #include "datamaker/Makers.h"
 #include "datamaker/PictureSources.h"
 #include "datamaker/Problems.h"
@@ -7,10 +8,8 @@
 
 #include <bitset>
 #include <cmath>
-#include <fstream>
 #include <numbers>
 #include <set>
-#include <sstream>
 
 namespace datamaker {
 
@@ -40,14 +39,15 @@ public:
     }
 
     // What is wrong with the line, if anything is.
-    std::string add(const std::string& line);
+    std::string add(const Line& line);
 
     std::shared_ptr<Skeleton> finish();
 
 private:
-    std::string addBone(std::istream& words, bool turns);
-    std::string addCell(std::istream& words);
-    std::string addMotion(int slot, std::istream& words);
+    std::string add(Words& words);
+    std::string addBone(Words& words, bool turns);
+    std::string addCell(Words& words);
+    std::string addMotion(int slot, Words& words);
     SkeletonBone& addBone(SkeletonBone& parent, const std::string& name, bool turns, Vector2d end);
     static void addSwing(const SkeletonBoneState& state, int slot, double turn, double swing,
                          double late);
@@ -61,41 +61,50 @@ private:
 };
 
 constexpr double nearly = 0.01; // of the canvas's points: the same one
-constexpr const char* unreadable = "cannot be read: compare its neighbours";
 
-std::string Builder::add(const std::string& line)
+bool readPoint(Words& words, Vector2d& point)
 {
-    std::istringstream words(line);
-    std::string kind;
-    if (!(words >> kind) || kind.front() == '#')
-        return {};
+    return words.readNumber(point.x) && words.readNumber(point.y);
+}
+
+std::string unknownBone(const std::string& name)
+{
+    return "names no bone \"" + name + "\" above it: mend the name or the order";
+}
+
+std::string Builder::add(const Line& line)
+{
+    Words words(line);
+    const std::string fault = add(words);
+    return fault.empty() && !words.atEnd() ? notUnderstood : fault;
+}
+
+std::string Builder::add(Words& words)
+{
+    const std::string_view kind = words.next();
     if (kind == "canvas") {
-        words >> middle.x >> middle.y;
+        if (!readPoint(words, middle))
+            return notUnderstood;
         middle /= 2;
-        return words ? "" : unreadable;
+        return {};
     }
     if (kind == "bone" || kind == "point")
         return addBone(words, kind == "bone");
     if (kind == "cell")
         return addCell(words);
     const int slot = BoneAnimations::getAnimNameIndex(kind);
-    return AnimationSlot::exists(slot) ? addMotion(slot, words) : unreadable;
+    return AnimationSlot::exists(slot) ? addMotion(slot, words) : notUnderstood;
 }
 
-std::string Builder::addBone(std::istream& words, bool turns)
+std::string Builder::addBone(Words& words, bool turns)
 {
-    std::string name, on;
+    const std::string name(words.next()), on(words.next());
     Vector2d from, to;
-    words >> name >> on >> to.x >> to.y;
-    if (turns) {
-        from = to;
-        words >> to.x >> to.y;
-    }
-    if (!words)
-        return unreadable;
+    if ((turns && !readPoint(words, from)) || !readPoint(words, to))
+        return notUnderstood;
     SkeletonBone* parent = skeleton->getBone(on);
     if (!parent)
-        return "names no bone \"" + on + "\" above it: mend the name or the order";
+        return unknownBone(on);
     if (skeleton->getBone(name))
         return "has a bone of this name above it: rename one";
 
@@ -122,14 +131,12 @@ SkeletonBone& Builder::addBone(SkeletonBone& parent, const std::string& name, bo
     return bone;
 }
 
-std::string Builder::addCell(std::istream& words)
+std::string Builder::addCell(Words& words)
 {
-    std::string cell, on;
-    if (!(words >> cell >> on))
-        return unreadable;
+    const std::string cell(words.next()), on(words.next());
     SkeletonBone* bone = skeleton->getBone(on);
     if (!bone)
-        return "names no bone \"" + on + "\" above it: mend the name or the order";
+        return unknownBone(on);
     if (!cells.contains(cell))
         return "names no picture of gamedata/pictures: mend the name or draw " + cell + ".svg";
 
@@ -140,12 +147,12 @@ std::string Builder::addCell(std::istream& words)
     return {};
 }
 
-std::string Builder::addMotion(int slot, std::istream& words)
+std::string Builder::addMotion(int slot, Words& words)
 {
-    std::string on;
+    const std::string on(words.next());
     double first, second, late;
-    if (!(words >> on >> first >> second))
-        return unreadable;
+    if (!words.readNumber(first) || !words.readNumber(second))
+        return notUnderstood;
     described.set(slot);
 
     bool isPicture = false;
@@ -160,8 +167,8 @@ std::string Builder::addMotion(int slot, std::istream& words)
     const SkeletonBoneState* bone = pose.getBoneState(on);
     if (!bone)
         return "names neither a bone nor a picture \"" + on + "\" above it: mend the name";
-    if (!(words >> late))
-        return unreadable;
+    if (!words.readNumber(late))
+        return notUnderstood;
     addSwing(*bone, slot, first, second, late);
     return {};
 }
@@ -171,7 +178,7 @@ void Builder::addSwing(const SkeletonBoneState& state, int slot, double turn, do
 {
     SkeletonBone& bone = state.getBone();
     const int keys =
-        swing == 0 ? 1 : 12; // the way between two is straight; with so many it looks round
+        swing == 0 ? 1 : 12; // enough to look round, though the ways between are straight
     for (int i = 0; i < keys; ++i) {
         const double time = double(i) / keys;
         const double value = turn + swing * std::sin(2 * std::numbers::pi * (time - late));
@@ -189,8 +196,8 @@ std::shared_ptr<Skeleton> Builder::finish()
     std::vector<SkeletonBone*> bones;
     skeleton->getBoneVector(bones);
     for (int slot = 0; slot < AnimationSlot::count; ++slot)
-        for (SkeletonBone* bone : bones)
-            if (!described[slot])
+        if (!described[slot])
+            for (SkeletonBone* bone : bones)
                 bone->getBoneAnimations()[slot] = bone->getBoneAnimations()[AnimationSlot::idle];
 
     for (ImageBoneLinkState* link : pose.getOrderedBoneLinks())
@@ -210,23 +217,13 @@ void makeSkeletons(const fs::path& gamedata, const fs::path& data, Problems& pro
     host::files::setAssetRoot(data.string());
     SkeletonManager& skeletons = SkeletonManager::instance();
 
-    const fs::path folder = gamedata / "skeletons";
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder, error)) {
-        const fs::path& file = entry.path();
-        if (file.extension() != ".txt")
-            continue;
+    for (const fs::path& file : sourcesIn(gamedata / "skeletons", ".txt", problems)) {
         Builder builder(file.stem().string(), cells);
-        std::ifstream lines(file);
-        int number = 0;
-        for (std::string line; std::getline(lines, line);) {
-            ++number;
+        for (const Line& line : readLines(file, problems))
             if (const std::string fault = builder.add(line); !fault.empty())
-                problems.add(file, "line " + std::to_string(number) + " " + fault);
-        }
+                problems.add(line.place, fault);
         skeletons.addSkeleton(builder.finish());
     }
-    if (error)
-        problems.add(folder, "is missing: bring it back");
     if (!skeletons.save())
         problems.add(target, "cannot be written: make room or mend the folder's rights");
 }

@@ -110,6 +110,7 @@ TEST_F(Skeletons, nameTheFileAndTheLineThatStopTheBuild)
              "bone leg foot 1 1 2 2", // hangs on no bone
              "bone claw shell 1 1 2 2",
              "bone leg shell 1 1 2",
+             "bone leg shell 1 1 2 2 3",
              "walk leg 1 2 3",
              "walk claw 1 2",
              "dance claw 1 2 3",
@@ -117,7 +118,7 @@ TEST_F(Skeletons, nameTheFileAndTheLineThatStopTheBuild)
          }) {
         write("skeletons/crab.txt", crab + line);
         make();
-        EXPECT_TRUE(onlyFaultIsIn("crab.txt: line 12")) << line;
+        EXPECT_TRUE(onlyFaultIsIn("crab.txt:12")) << line;
     }
 }
 
