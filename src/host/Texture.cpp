@@ -97,6 +97,8 @@ void Texture::setParameters(const TextureParameters& parameters)
 
 void Texture::generateMipMaps()
 {
+    if (hasMipMaps)
+        return;
     glBindTexture(GL_TEXTURE_2D, glName);
     glGenerateMipmap(GL_TEXTURE_2D);
     hasMipMaps = true;

@@ -39,7 +39,7 @@ public:
     unsigned name() const { return glName; }
 
     void setParameters(const TextureParameters& parameters); // plain filters until it has mip maps
-    void generateMipMaps();
+    void generateMipMaps(); // no effect the second time: a texture keeps its pixels
 
     // The engine's: deletes what nobody holds any more, once no queued command is left.
     static void freeReleased();
