@@ -230,7 +230,7 @@ TEST(Tessel, StartsAndEndsTheGameAboveIt)
         bool ended = false;
     };
 
-    support::HeadlessEngine headless;
+    support::HeadlessEngine::kept();
     Game game;
     EXPECT_EQ(tesselInit(""), nullptr);
     game.canRun = true;
@@ -246,6 +246,7 @@ TEST(Tessel, AWindowThatCannotBeOpenedFailsTheStart)
 {
     const support::TemporaryFolder prefs;
     const support::LogCapture log;
+    support::HeadlessEngine::closeKept();
     host::files::setWritableFolder(prefs.path());
     EXPECT_EQ(tesselInit(""), nullptr) << "there is no engine";
     EXPECT_EQ(log.count("no window could be opened"), 1);

@@ -12,7 +12,7 @@ TEST(ScreenClip, StaysWithinTheOneAroundAndGivesWayToIt)
     constexpr support::Pixel white = {255, 255, 255, 255};
     constexpr support::Pixel black = {0, 0, 0, 255};
 
-    support::Toolkit toolkit({100, 100});
+    support::Toolkit toolkit;
     support::drawFrame(toolkit.headless, [&] {
         BGUI::fillRect({0, 0, 100, 100}, BGUI::grey(0, 1));
         const ScreenClip outer({10, 10, 50, 50});

@@ -37,11 +37,18 @@ private:
     std::string& log;
 };
 
-struct WindowTest : testing::Test {
-    WindowTest()
+// Windows take their sprite frame from it, so it comes before them.
+struct Screen {
+    Screen()
     {
         BGUI::display.width = 640;
         BGUI::display.height = 480;
+    }
+};
+
+struct WindowTest : testing::Test {
+    WindowTest()
+    {
         root.setParentPixSize(640, 480);
         root.setUseVirtCoordDim(true, true);
     }
@@ -60,6 +67,7 @@ struct WindowTest : testing::Test {
         return log;
     }
 
+    const Screen screen;
     std::string log;
     Window root;
     Probe a{"a", log};

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "host/Engine.h"
+#include "host/Files.h"
 #include "support/TemporaryFolder.h"
 
 #include <array>
+#include <cstdlib>
 #include <functional>
 #include <memory>
 #include <string>
@@ -25,11 +27,25 @@ class HeadlessEngine {
     TemporaryFolder prefs; // goes last
 
 public:
-    explicit HeadlessEngine(host::Size size = {1024, 768})
-        : engine({.headless = true, .size = size, .prefsFolder = prefs.path()})
+    explicit HeadlessEngine(host::Size size = {1024, 768}) : engine(onlyOne(size))
     {
         engine.view().create("test");
     }
+
+    // One that stays open for later tests, with the pictures that were loaded: for rooms whose tests
+    // would spend most of their time on opening it. It makes way for any other headless engine.
+    static HeadlessEngine& kept(host::Size size = {1024, 768})
+    {
+        std::unique_ptr<HeadlessEngine>& headless = keptEngine();
+        if (!headless || headless->engine.settings().size != size) {
+            headless = std::make_unique<HeadlessEngine>(size);
+            std::atexit(closeKept); // before the graphics driver goes
+        }
+        headless->prefs.clear();
+        host::files::setWritableFolder(headless->prefs.path());
+        return *headless;
+    }
+    static void closeKept() { keptEngine().reset(); }
 
     // Runs one frame of 1/60 s that draws this.
     void draw(std::function<void(host::RenderQueue&)> drawing)
@@ -72,6 +88,19 @@ private:
     };
     Drawing* scene = nullptr; // the engine's
     host::Image lastFrame;
+
+    static std::unique_ptr<HeadlessEngine>& keptEngine()
+    {
+        static std::unique_ptr<HeadlessEngine> engine;
+        return engine;
+    }
+
+    // A process has room for one.
+    host::LaunchSettings onlyOne(host::Size size) const
+    {
+        closeKept();
+        return {.headless = true, .size = size, .prefsFolder = prefs.path()};
+    }
 };
 
 }

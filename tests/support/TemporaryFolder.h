@@ -29,6 +29,13 @@ public:
 
     const std::string& path() const { return folder; }
 
+    void clear()
+    {
+        std::error_code ignored;
+        for (const auto& entry : std::filesystem::directory_iterator(folder, ignored))
+            std::filesystem::remove_all(entry, ignored);
+    }
+
 private:
     std::string folder;
 };

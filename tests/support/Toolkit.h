@@ -20,7 +20,7 @@ namespace support {
 // Positions are window pixels from the top left. Each of the finger's moves takes one update.
 class Toolkit {
 public:
-    explicit Toolkit(host::Size size = {1024, 768}) : headless(size)
+    explicit Toolkit(host::Size size = {1024, 768}) : headless(HeadlessEngine::kept(size))
     {
         KInput::onMouseUp(-1, -1); // outside, whatever came before
         Options::instance().setWidth(size.width);
@@ -74,7 +74,7 @@ public:
         input().key(key, false);
     }
 
-    HeadlessEngine headless;
+    HeadlessEngine& headless;
 
 private:
     host::Point toHost(int x, int y) const
