@@ -34,12 +34,17 @@ bool isSpaced(double distance)
     return distance >= leastSpacing && distance <= mostSpacing;
 }
 
+bool isPlace(const SplinePoint& point)
+{
+    const Vector2d sum = point.pos + point.coefIn + point.coefOut;
+    return std::isfinite(sum.x) && std::isfinite(sum.y);
+}
+
 }
 
 void Path::addPoint(const SplinePoint& point)
 {
-    const Vector2d sum = point.pos + point.coefIn + point.coefOut;
-    if (std::isfinite(sum.x) && std::isfinite(sum.y))
+    if (isPlace(point))
         points.push_back(point);
 }
 
@@ -56,7 +61,7 @@ SplinePoint Path::getSplinePoint(int i) const
 
 void Path::setSplinePoint(int i, const SplinePoint& point)
 {
-    if (i >= 0 && i < getNumSplinePoints())
+    if (i >= 0 && i < getNumSplinePoints() && isPlace(point))
         points[i] = point;
 }
 
@@ -80,8 +85,7 @@ void Path::getPoint(double u, Vector2d& out) const
 }
 
 // Walks along the curve with `nextSample`, which gets the curve parameters of the last sample and of
-// the one before and gives the next one. It gives none where the curve stands still; the walk then
-// goes on at the next control point.
+// the one before and gives the next one.
 template <class NextSample>
 void Path::segment(NextSample nextSample)
 {
@@ -98,20 +102,15 @@ void Path::segment(NextSample nextSample)
     };
 
     add(0);
-    double current = 0;
     double previous = 0;
+    double current = 0;
     while (current < end && samples.size() < mostSamples) {
         const double next = nextSample(current, previous);
-        if (next > current && std::isfinite(next)) {
-            add(next);
-            previous = current;
-            current = next;
-        } else {
-            current = std::floor(current) + 1;
-            previous = current;
-        }
+        add(next);
+        previous = current;
+        current = next;
     }
-    if (samples.size() == 1 || samples.back() != points.back().pos)
+    if (current < end)
         add(end);
     length = spacing * lastSample();
 
@@ -123,57 +122,64 @@ void Path::segment(NextSample nextSample)
         getPoint(start + i * (end - start) / tailSpans, samples[tailStart + i]);
 }
 
+// Takes the curve for a straight line, which soon finds the next sample wherever it is nearly one.
 void Path::segmentPathNew()
 {
     double step = 0.1; // carried from one sample to the next
     segment([&](double current, double previous) {
-        const double end = getNumSplinePoints() - 1;
-        Vector2d from, to;
+        Vector2d from;
         getPoint(current, from);
         double next = current + step;
-        getPoint(next, to);
-        double distance = distanceBetweenPoints(from, to);
+        double distance = distanceTo(next, from);
 
-        for (int i = 0; i < searchSteps; ++i) {
-            if (distance < leastChord) {
-                step = 0.1;
-                return current;
-            }
+        for (int i = 0; i < searchSteps && distance > leastChord; ++i) {
             step = next - current;
             next += (spacing - distance) / (distance / step);
-            getPoint(next, to);
-            distance = distanceBetweenPoints(from, to);
+            distance = distanceTo(next, from);
             if (isSpaced(distance))
                 return next;
         }
-        const bool isNearEnd = end <= static_cast<float>(current + 2 * (current - previous));
-        return isNearEnd ? end : next;
+        next = halveToNextSample(current, previous);
+        step = next - current;
+        return next;
     });
 }
 
 void Path::segmentPathOld()
 {
-    segment([&](double current, double previous) {
-        Vector2d from;
-        getPoint(current, from);
-        const auto distanceTo = [&](double u) {
-            Vector2d to;
-            getPoint(u, to);
-            return distanceBetweenPoints(from, to);
-        };
+    segment([&](double current, double previous) { return halveToNextSample(current, previous); });
+}
 
-        double beyond = current + (current - previous);
-        for (int i = 0; i < searchSteps && distanceTo(beyond) < leastSpacing; ++i)
-            beyond += 0.1;
+// Sure to find the next sample, also where the curve starts slowly or turns sharply.
+double Path::halveToNextSample(double current, double previous) const
+{
+    const double end = getNumSplinePoints() - 1;
+    Vector2d from;
+    getPoint(current, from);
 
-        double before = current;
-        double next = beyond;
-        for (int i = 0; i < searchSteps && !isSpaced(distanceTo(next)); ++i) {
-            next = (before + beyond) / 2;
-            (distanceTo(next) < leastSpacing ? before : beyond) = next;
-        }
-        return next;
-    });
+    double before = current;
+    double beyond = current + (current - previous);
+    while (beyond < end && distanceTo(beyond, from) < leastSpacing)
+        beyond += 0.1;
+    if (distanceTo(beyond, from) < leastSpacing)
+        return end;
+
+    const double far = beyond;
+    for (int i = 0; i < searchSteps; ++i) {
+        const double middle = (before + beyond) / 2;
+        const double distance = distanceTo(middle, from);
+        if (isSpaced(distance))
+            return middle;
+        (distance < leastSpacing ? before : beyond) = middle;
+    }
+    return far; // no level is as large as that
+}
+
+double Path::distanceTo(double u, const Vector2d& from) const
+{
+    Vector2d point;
+    getPoint(u, point);
+    return distanceBetweenPoints(from, point);
 }
 
 int Path::sampleAt(double s) const

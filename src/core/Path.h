@@ -25,11 +25,12 @@ struct SplinePoint {
 // and its followers say so in their queries.
 class Path {
 public:
-    void addPoint(const SplinePoint& point); // unless it isn't a place
-    void removePoint(int i);                 // no effect outside the list, as for the others
-    int getNumSplinePoints() const { return static_cast<int>(points.size()); }
-    SplinePoint getSplinePoint(int i) const;
+    // These have no effect for a point that isn't a place or isn't in the list.
+    void addPoint(const SplinePoint& point);
+    void removePoint(int i);
     void setSplinePoint(int i, const SplinePoint& point);
+    SplinePoint getSplinePoint(int i) const;
+    int getNumSplinePoints() const { return static_cast<int>(points.size()); }
 
     void segmentPath() { segmentPathNew(); }
     void segmentPathNew();
@@ -71,6 +72,8 @@ public:
 private:
     template <class NextSample>
     void segment(NextSample nextSample);
+    double halveToNextSample(double current, double previous) const;
+    double distanceTo(double u, const Vector2d& from) const;
 
     int lastSample() const { return static_cast<int>(samples.size()) - 1; }
     int sampleAt(double s) const; // inside the list

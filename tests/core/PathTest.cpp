@@ -61,6 +61,25 @@ TEST(Path, SamplesTheCurveEvenly)
     expectNear(old.getPos(0.5), path.getPos(0.5), 2);
 }
 
+TEST(Path, SamplesSharpCornersAndSlowStartsToo)
+{
+    const Vector2d corners[] = {{0, 0}, {700, 30}, {100, 60}, {720, 90}, {50, 500}, {60, 0}};
+    for (const double handle : {0.0, 1.0, 20.0, 100.0}) {
+        SCOPED_TRACE(handle);
+        Path path;
+        for (const Vector2d& corner : corners)
+            path.addPoint({corner, {-handle, 0}, {handle, 0}});
+        for (const bool old : {false, true}) {
+            old ? path.segmentPathOld() : path.segmentPath();
+            double widest = 0;
+            for (std::size_t i = 1; i < path.getSamples().size(); ++i)
+                widest = std::max(
+                    widest, distanceBetweenPoints(path.getSamples()[i - 1], path.getSamples()[i]));
+            EXPECT_LT(widest, 7);
+        }
+    }
+}
+
 TEST(Path, AnswersPositionsFromEndToEnd)
 {
     const Path path = pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
@@ -96,6 +115,9 @@ TEST(Path, SurvivesPointsThatCoincideOrMakeNoSense)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         Path path = pathThrough(c.points);
+        expectNear(path.getPos(1), c.end);
+        path.setSplinePoint(0, {{NAN, 0}, {}, {}});
+        path.segmentPath();
         expectNear(path.getPos(1), c.end);
         path.getDirectionAtPos(0.5);
         path.findClosestPosOnPath({0, 0}, true, 0.3);
