@@ -159,21 +159,25 @@ bool Profiles::addProfile(const std::string& name)
     return true;
 }
 
-bool Profiles::removeProfile(const std::string& name)
+// Names come by value here, since callers pass those of the list itself.
+bool Profiles::removeProfile(std::string name)
 {
     if (name == activeName && !leaveActiveProfile())
         return false;
-    std::erase(names, name);
 
     // While the list on disk still has the profile, its files stay too.
-    if (!writeXML())
+    const std::vector<std::string> before = names;
+    std::erase(names, name);
+    if (!writeXML()) {
+        names = before;
         return false;
+    }
     if (!wouldShareFiles(name))
         deleteFiles(name);
     return true;
 }
 
-bool Profiles::changeProfileName(const std::string& from, const std::string& to)
+bool Profiles::changeProfileName(std::string from, std::string to)
 {
     if (from == to)
         return true;
@@ -181,20 +185,23 @@ bool Profiles::changeProfileName(const std::string& from, const std::string& to)
         return false;
 
     // The files go over as a whole: whatever is open of them is saved first.
-    const bool hasNewFiles = getFilenamePrefix(from) != getFilenamePrefix(to);
-    if (!setActiveProfile(from) || !saveAll() || (hasNewFiles && !copyFiles(from, to)))
+    if (!setActiveProfile(from) || !saveAll())
         return false;
 
-    std::ranges::replace(names, from, to);
-    activeName = to;
-    if (!writeXML()) {
+    const bool hasNewFiles = getFilenamePrefix(from) != getFilenamePrefix(to);
+    bool isDone = !hasNewFiles || copyFiles(from, to);
+    if (isDone) {
+        std::ranges::replace(names, from, to);
+        activeName = to;
+        isDone = writeXML();
+    }
+    if (!isDone) {
         std::ranges::replace(names, to, from);
         activeName = from;
-        return false;
     }
     if (hasNewFiles)
-        deleteFiles(from);
-    return true;
+        deleteFiles(isDone ? from : to);
+    return isDone;
 }
 
 std::string Profiles::hashProfileName(const std::string& name)

@@ -33,12 +33,12 @@ public:
     // The list and all loaded stores, for the end of the game and for going to the background.
     bool saveAll();
 
-    // Each answers whether it was done. Two names that would share their files can't both be
-    // profiles.
+    // Each answers whether it was done; otherwise the list stays as it was. Two names that would
+    // share their files can't both be profiles.
     bool addProfile(const std::string& name);
     bool createDefaultProfile() { return addProfile(getDefaultName()); }
-    bool removeProfile(const std::string& name);
-    bool changeProfileName(const std::string& from, const std::string& to); // and activates it
+    bool removeProfile(std::string name);
+    bool changeProfileName(std::string from, std::string to); // and activates it
 
     std::string getDefaultName() const { return "Player 1"; }
     bool getFirstTimePlayingGame() const { return firstTimePlayingGame; }
@@ -59,7 +59,6 @@ private:
     Profiles();
     ~Profiles() = default;
 
-    // Not owned; they enter and leave by themselves.
     bool leaveActiveProfile();
     void loadStores();
     bool writeXMLIfChanged() { return !changed || writeXML(); }

@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -145,6 +146,21 @@ TEST_F(ProfilesTest, AFullDiskLosesNobody)
     EXPECT_EQ(bestTime(), 35'000);
 }
 
+TEST_F(ProfilesTest, ARenameThatFailsLeavesNothingOfTheNewName)
+{
+    Profiles& profiles = start();
+    win(40'000);
+    const std::string inTheWay =
+        folders.prefs.path() + Profiles::getProgressFilename("Rob") + ".xml/folder";
+    std::filesystem::create_directories(inTheWay);
+
+    EXPECT_FALSE(profiles.changeProfileName("Player 1", "Rob"));
+    EXPECT_EQ(profiles.getActiveName(), "Player 1");
+    EXPECT_EQ(bestTime(), 40'000);
+    for (const std::string& file : files())
+        EXPECT_FALSE(file.starts_with(Profiles::getFilenamePrefix("Rob"))) << file;
+}
+
 TEST_F(ProfilesTest, RemovingDeletesTheFiles)
 {
     Profiles& profiles = start();
@@ -159,6 +175,20 @@ TEST_F(ProfilesTest, RemovingDeletesTheFiles)
     profiles.makeSureAProfileIsActive();
     EXPECT_EQ(profiles.getActiveName(), "Player 1");
     EXPECT_EQ(bestTime(), 0);
+}
+
+TEST_F(ProfilesTest, NamesMayComeFromTheListItself)
+{
+    Profiles& first = start();
+    win(40'000);
+    ASSERT_TRUE(first.changeProfileName(first.getNames()[0], "Rob"));
+
+    Profiles& next = start();
+    EXPECT_EQ(next.getNames(), std::vector<std::string>{"Rob"});
+    EXPECT_EQ(bestTime(), 40'000);
+    ASSERT_TRUE(next.removeProfile(next.getActiveName()));
+    EXPECT_TRUE(next.getNames().empty());
+    EXPECT_EQ(files().size(), 1u); // the list
 }
 
 TEST_F(ProfilesTest, TheListIsReadAsItStands)
