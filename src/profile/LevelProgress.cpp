@@ -24,10 +24,12 @@ void LevelProgress::clear()
     profile = {};
 }
 
-void LevelProgress::read(BGUI::XmlElement& root)
+bool LevelProgress::read(BGUI::XmlElement& root)
 {
     if (root.getName() != "levelprogress")
-        return;
+        return false;
+
+    clear();
     root.queryIntAttribute("vicuntilnag", victoriesUntilNag);
     root.queryIntAttribute("highscoreprofileid", profile.highScoreProfileID);
     root.queryStringAttribute("highscorename", profile.highScoreName);
@@ -50,6 +52,7 @@ void LevelProgress::read(BGUI::XmlElement& root)
         if (check != intCheck(item.bestTime, item.level.name))
             item.bestTime = LevelProgressItem::noTime;
     }
+    return true;
 }
 
 BGUI::XmlElement LevelProgress::write() const

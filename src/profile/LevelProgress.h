@@ -80,7 +80,7 @@ private:
     ~LevelProgress() override;
 
     void clear() override;
-    void read(BGUI::XmlElement& root) override;
+    bool read(BGUI::XmlElement& root) override;
     BGUI::XmlElement write() const override;
 
     static constexpr int gameVersion = 1; // of the times that this game records

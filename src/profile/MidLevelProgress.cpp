@@ -32,8 +32,9 @@ void MidLevelProgress::clear()
     changed = false;
 }
 
-void MidLevelProgress::read(BGUI::XmlElement& root)
+bool MidLevelProgress::read(BGUI::XmlElement& root)
 {
+    clear();
     while (const BGUI::XmlElement child = root.iterateChildren("midlevel")) {
         MidLevelProgressData& position = positions.emplace_back();
         std::string difficulty;
@@ -47,6 +48,7 @@ void MidLevelProgress::read(BGUI::XmlElement& root)
         child.queryBoolAttribute("cheated", position.cheated);
         position.difficulty = difficultyToInt(difficulty);
     }
+    return true;
 }
 
 BGUI::XmlElement MidLevelProgress::write() const

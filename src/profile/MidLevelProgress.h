@@ -39,7 +39,7 @@ private:
     ~MidLevelProgress() override;
 
     void clear() override;
-    void read(BGUI::XmlElement& root) override;
+    bool read(BGUI::XmlElement& root) override;
     BGUI::XmlElement write() const override;
     std::vector<MidLevelProgressData>::iterator findLevelProgress(int difficulty,
                                                                   const LevelKey& multiLevel);

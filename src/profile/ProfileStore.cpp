@@ -66,11 +66,7 @@ bool ProfileStore::readXML(const std::string& filename, bool fullPath)
                                : BGUI::Pathnames::instance().getPreferences() + filename);
 
     BGUI::XmlElement root = document.getRoot();
-    if (!root)
-        return false;
-    clear();
-    read(root);
-    return true;
+    return root && read(root);
 }
 
 bool ProfileStore::writeXML(const std::string& filename)

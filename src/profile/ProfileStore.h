@@ -34,7 +34,9 @@ protected:
     ProfileStore& operator=(const ProfileStore&) = delete;
 
     virtual void clear() = 0; // as for a new profile
-    virtual void read(BGUI::XmlElement& root) = 0;
+
+    // Replaces what is held. False, and no change, for a file of another kind.
+    virtual bool read(BGUI::XmlElement& root) = 0;
     virtual BGUI::XmlElement write() const = 0;
 
 private:

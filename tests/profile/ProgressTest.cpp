@@ -107,6 +107,10 @@ TEST_F(ProgressTest, ResultsComeBackButNotEditedTimes)
     EXPECT_EQ(progress.getVictoriesUntilNag(), 3);
     EXPECT_EQ(progress.getLevelProgressProfile()->highScoreName, "Ann & \"Bob\"");
 
+    ASSERT_TRUE(folders.writePrefs("other.xml", "<midlevelprogress/>"));
+    EXPECT_FALSE(progress.readXML("other.xml"));
+    EXPECT_TRUE(progress.getLevelComplete(4, deadly));
+
     std::string file = read(progressFile);
     file.replace(file.find("23456"), 5, "12345");
     ASSERT_TRUE(host::files::writeAtomic(progressFile, file));
