@@ -42,7 +42,8 @@ bool BinaryFile::close()
 
 bool BinaryFile::copyFile(const std::string& from, const std::string& to)
 {
-    return host::files::exists(from) && host::files::writeAtomic(to, host::files::read(from));
+    const std::string bytes = host::files::read(from);
+    return !bytes.empty() && host::files::writeAtomic(to, bytes);
 }
 
 std::size_t BinaryFile::bytesLeft() const

@@ -26,6 +26,7 @@ public:
     // True when every read lay within the file, or when all that was written is on disk.
     [[nodiscard]] bool close();
 
+    // An empty file counts as missing here too, and nothing is written.
     [[nodiscard]] static bool copyFile(const std::string& from, const std::string& to);
 
     bool isOpen() const { return mode != Mode::closed; }

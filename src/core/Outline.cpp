@@ -48,14 +48,14 @@ bool isConvex(const Outline& points)
         return false;
 
     bool turnsLeft = false;
-    bool turnsRight = false; // a corner that doesn't turn counts as both
+    bool turnsRight = false; // a corner that doesn't turn, or isn't a place, counts as both
     const std::size_t count = points.size();
     for (std::size_t i = 0; i < count; ++i) {
         const Vector2d in = points[(i + 1) % count] - points[i];
         const Vector2d out = points[(i + 2) % count] - points[(i + 1) % count];
         const double turn = angleDifference(out.getTheta(), in.getTheta());
-        turnsLeft |= turn >= 0;
-        turnsRight |= turn <= 0;
+        turnsLeft |= !(turn < 0);
+        turnsRight |= !(turn > 0);
     }
     return turnsLeft != turnsRight;
 }

@@ -136,6 +136,14 @@ TEST_F(BinaryFileTest, TheOldFileStaysUntilTheNewOneIsWhole)
     }
     EXPECT_EQ(folders.readPrefs("test.bin"), "old");
 
+    const std::string other = folders.prefs.path() + "other.bin";
+    EXPECT_FALSE(BinaryFile::copyFile(other, path));
+    ASSERT_TRUE(folders.writePrefs("other.bin", ""));
+    EXPECT_FALSE(BinaryFile::copyFile(other, path));
+    EXPECT_EQ(folders.readPrefs("test.bin"), "old");
+    EXPECT_TRUE(BinaryFile::copyFile(path, other));
+    EXPECT_EQ(folders.readPrefs("other.bin"), "old");
+
     EXPECT_FALSE(file.openReadFile(folders.prefs.path() + "none.bin"));
     EXPECT_EQ(file.readInt(), 0);
     EXPECT_FALSE(file.close());

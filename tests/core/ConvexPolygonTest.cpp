@@ -52,6 +52,8 @@ TEST(Outline, RefusesDents)
     EXPECT_FALSE(addConvexPoint(points, {5, 0})) << "on an edge";
     EXPECT_FALSE(setConvexPoint(points, 1, {2, 4}));
     EXPECT_FALSE(setConvexPoint(points, 7, {0, 0}));
+    EXPECT_FALSE(setConvexPoint(points, 1, {NAN, 0}));
+    EXPECT_FALSE(addConvexPoint(points, {NAN, 0}));
     EXPECT_EQ(points, clockwise);
 
     EXPECT_FALSE(isConvex({{0, 0}, {5, 5}, {10, 10}})) << "a line";
