@@ -13,9 +13,8 @@ public:
     static constexpr int endingSong = 5;
     static constexpr int menuSong = 6;
 
-    void
-    playSong(int song);    // goes on when it plays already; a number without a song ends the music
-    void playRandomSong(); // from the jukebox, and not the last one again
+    void playSong(int song); // goes on when it plays already; an unknown one ends the music
+    void playRandomSong();   // from the jukebox, and not the last one again
     void stop();
     bool isPlaying() const { return currentSong != noSong; }
     void update(double step) {}

@@ -22,17 +22,17 @@ class SoundEffectSystem : public BGUI::Singleton<SoundEffectSystem> {
 public:
     static bool instanceExists() { return existing() != nullptr; }
 
-    SoundEffect* getSoundEffect(const std::string& name) const; // none for an unknown name
+    // None for an unknown name, and an empty name for an effect that isn't one of ours.
+    SoundEffect* getSoundEffect(const std::string& name) const;
     SoundEffectLoop* getSoundEffectLoop(const std::string& name) const;
-    std::string
-    getSoundEffectName(const SoundEffect* effect) const; // empty when it isn't one of ours
+    std::string getSoundEffectName(const SoundEffect* effect) const;
     std::string getSoundEffectLoopName(const SoundEffectLoop* loop) const;
 
     void loadNeeded(); // what was marked as needed since the last call
     void stopLoopSounds();
     void stopNonLoopSounds();
     void stopAllSounds();
-    void printUnusedFiles() const {} // folders are not listed on this platform
+    void printUnusedFiles() const {} // this platform has nowhere to print them
 
     // The player's setting, 0 to 1. Sounds that play already keep theirs.
     double getGlobalEffectVolume() const { return globalEffectVolume; }

@@ -12,9 +12,8 @@ public:
     virtual bool isDead() const = 0;
     virtual EntityGooSounds* getEntityGooSounds() const = 0; // none without a voice of its own
 
-    virtual void animateSoundSample(const SoundSample& sample) = 0; // moves its mouth to the sample
-    virtual void
-    loopSoundStopped(SoundEffectLoop& loop) = 0; // it holds no voice of the loop any more
+    virtual void animateSoundSample(const SoundSample& sample) = 0; // moves its mouth to it
+    virtual void loopSoundStopped(SoundEffectLoop& loop) = 0; // it holds no voice of the loop now
 
 protected:
     SoundingEntity() = default;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "core/Vector2d.h"
-
 #include <algorithm>
 #include <type_traits>
 #include <utility>

@@ -30,11 +30,6 @@ std::string twoDigits(int n)
     return text;
 }
 
-bool allDigits(std::string_view text)
-{
-    return std::all_of(text.begin(), text.end(), isDigit);
-}
-
 }
 
 std::string boolToString(int v)
@@ -96,7 +91,7 @@ float stringToFloat(const std::string& text)
 
 bool isStringInt(std::string_view text)
 {
-    return allDigits(text);
+    return std::all_of(text.begin(), text.end(), isDigit);
 }
 
 void minDigits(std::string& text, int digits)
@@ -110,7 +105,7 @@ std::string removeNumPrefix(const std::string& text)
 {
     const std::size_t dot = text.find('.');
     const bool isPrefixed = dot != std::string::npos && dot > 0 && dot + 1 < text.size() &&
-                            allDigits(std::string_view(text).substr(0, dot));
+                            isStringInt(std::string_view(text).substr(0, dot));
     return isPrefixed ? text.substr(dot + 1) : text;
 }
 
@@ -204,7 +199,7 @@ PatternElement elementAt(std::string_view pattern, std::size_t start, char c)
 
 bool wildcardMatch(std::string_view pattern, std::string_view name)
 {
-    return allDigits(name) || name == "0null" || wildcardFit1(pattern, name);
+    return isStringInt(name) || name == "0null" || wildcardFit1(pattern, name);
 }
 
 // Goes back to the last '*' only: one that lies before it can't do better.

@@ -2,6 +2,7 @@
 
 #include "core/Numbers.h"
 #include "core/StringTable.h"
+#include "core/Vector2d.h"
 #include "profile/Options.h"
 
 #include <cmath>
