@@ -6,9 +6,10 @@
 #include "core/EggTimers.h"
 #include "core/Pathnames.h"
 #include "core/Timer.h"
+#include "host/Engine.h"
 #include "profile/Options.h"
-#include "support/HeadlessEngine.h"
 #include "support/SoundFolder.h"
+#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -53,6 +54,7 @@ protected:
             BGUI::EggTimers::instance().update();
     }
 
-    support::HeadlessEngine headless;
+    const support::TemporaryFolder prefs;
+    host::Engine engine{{.headless = true, .prefsFolder = prefs.path()}}; // without a window
     support::SoundFolder sounds;
 };

@@ -17,6 +17,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <filesystem>
 #include <functional>
 #include <string>
 
@@ -115,10 +116,10 @@ bool isChangingAFile(pid_t process)
     return false;
 }
 
-// Plays the session in a process of its own and kills it just before it changes a file for this
-// many-th time, which covers every state that the disk passes through. False when the session ended
-// before.
-bool playAndKill(int change, int& stepsDone)
+// Plays the session in a process of its own, which stops each time before it changes a file. The disk
+// is then as if the process had been killed, and `examine` looks at it.
+template <class Examine>
+void play(int& stepsDone, Examine examine)
 {
     const pid_t player = fork();
     if (player == 0) {
@@ -134,16 +135,13 @@ bool playAndKill(int change, int& stepsDone)
 
     int status = 0;
     waitpid(player, &status, 0);
-    ptrace(PTRACE_SETOPTIONS, player, nullptr, PTRACE_O_TRACESYSGOOD);
-    while (WIFSTOPPED(status) && !(isChangingAFile(player) && change-- == 0)) {
+    ptrace(PTRACE_SETOPTIONS, player, nullptr, PTRACE_O_TRACESYSGOOD | PTRACE_O_EXITKILL);
+    while (WIFSTOPPED(status)) {
+        if (isChangingAFile(player) && !testing::Test::HasFailure())
+            examine();
         ptrace(PTRACE_SYSCALL, player, nullptr, nullptr);
         waitpid(player, &status, 0);
     }
-    if (!WIFSTOPPED(status))
-        return false;
-    kill(player, SIGKILL);
-    waitpid(player, &status, 0);
-    return true;
 }
 
 }
@@ -151,24 +149,25 @@ bool playAndKill(int change, int& stepsDone)
 TEST(KilledProcessTest, LosesNothingThatWasSaved)
 {
     const support::LogCapture log;
+    const support::GameFolders played;
     void* shared =
         mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     ASSERT_NE(shared, MAP_FAILED);
     int& stepsDone = *static_cast<int*>(shared);
 
-    int runs = 0;
-    bool wasKilled = true;
-    while (wasKilled && !testing::Test::HasFailure()) {
-        const support::GameFolders folders;
-        stepsDone = 0;
-        wasKilled = playAndKill(runs++, stepsDone);
-
-        SCOPED_TRACE("killed at change " + std::to_string(runs - 1) + ", after " +
+    int changes = 0;
+    const auto examine = [&] {
+        SCOPED_TRACE("killed at change " + std::to_string(changes++) + ", after " +
                      std::to_string(stepsDone) + " steps");
-        expectNothingLost(folders, stepsDone);
+        const support::GameFolders found;
+        std::filesystem::copy(played.prefs.path(), found.prefs.path(),
+                              std::filesystem::copy_options::recursive);
+        expectNothingLost(found, stepsDone);
         forgetEverything();
-    }
+    };
+    play(stepsDone, examine);
+    examine();
     EXPECT_EQ(stepsDone, std::ssize(steps));
-    EXPECT_GT(runs, 50);
+    EXPECT_GT(changes, 50);
     munmap(shared, sizeof(int));
 }
