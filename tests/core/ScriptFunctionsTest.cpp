@@ -1,8 +1,8 @@
 #include "core/ScriptFunctions.h"
 
-#include "core/StringTable.h"
 #include "core/Text.h"
 #include "support/GameFolders.h"
+#include "support/Texts.h"
 
 #include <gtest/gtest.h>
 
@@ -18,22 +18,8 @@ class ScriptFunctionsTest : public testing::Test {
 protected:
     ScriptFunctionsTest()
     {
-        const std::string folder = "game/editabledirect/strings/";
-        std::filesystem::create_directories(folders.data.path() + folder);
-        EXPECT_TRUE(host::files::writeAtomic(
-            folder + "english_strings.xml",
-            "<Workbook><Worksheet><Table>" + row("digitgroupseparator", ",") +
-                row("numfrancssingular", "%1% franc") + row("numfrancsplural", "%1% francs") +
-                "</Table></Worksheet></Workbook>"));
         luaL_openlibs(state.get());
         registerScriptFunctions(state.get());
-    }
-    ~ScriptFunctionsTest() override { StringTable::deleteInstance(); }
-
-    static std::string row(const std::string& key, const std::string& text)
-    {
-        return "<Row><Cell><Data>" + key + "</Data></Cell><Cell><Data>" + text +
-               "</Data></Cell></Row>";
     }
 
     std::string run(const std::string& expression)
@@ -46,7 +32,10 @@ protected:
         return result;
     }
 
-    support::GameFolders folders;
+    const support::GameFolders folders;
+    const support::Texts texts{{"digitgroupseparator", ","},
+                               {"numfrancssingular", "%1% franc"},
+                               {"numfrancsplural", "%1% francs"}};
     std::unique_ptr<lua_State, decltype(&lua_close)> state{luaL_newstate(), lua_close};
 };
 

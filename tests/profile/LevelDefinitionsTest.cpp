@@ -1,5 +1,8 @@
 #include "profile/LevelDefinitions.h"
 
+#include "support/GameFolders.h"
+#include "support/Texts.h"
+
 #include <gtest/gtest.h>
 
 #include <utility>
@@ -55,6 +58,19 @@ TEST(LevelDefinitionsTest, ATimeEqualToALimitEarnsItsMedal)
         EXPECT_EQ(LevelDefinitions::getMedalType(time, 95'000, 111'000, 148'000), medal) << time;
         EXPECT_EQ(LevelDefinitions::instance().getMedalType(0, {"sink1part1", 1}, time), medal);
     }
+}
+
+TEST(LevelDefinitionsTest, NamesSayWhatIsAskedFor)
+{
+    const support::GameFolders folders;
+    const support::Texts texts{
+        {"junk1_level", "Junk%1%%2%"}, {"deadlyname", ", deadly"}, {"twoplayername", ", for two"}};
+    const auto nameOf = &LevelDefinitions::getLevelDisplayName;
+    EXPECT_EQ(nameOf({"junk1", 2, true}, false, false), "Junk");
+    EXPECT_EQ(nameOf({"junk1", 2, true}, false, true), "Junk, for two");
+    EXPECT_EQ(nameOf({"junk1", 2, true}, true, true), "Junk, deadly, for two");
+    EXPECT_EQ(nameOf({"junk1", 1, false}, true, true), "Junk");
+    EXPECT_EQ(nameOf({"nowhere", 1}, false, false), "#####");
 }
 
 TEST(LevelDefinitionsTest, EveryLevelIsInTheList)

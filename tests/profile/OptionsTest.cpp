@@ -222,6 +222,21 @@ TEST_F(OptionsTest, ScreenSizes)
     EXPECT_EQ(options.getVarString(), "?split1=13&split2=11&split3=11&split4=11&split5=11");
 }
 
+TEST_F(OptionsTest, InstallFilesBeginWithTheHash)
+{
+    Options& options = Options::instance();
+    const std::string mine = Options::getInstallHash() + "p123.xml";
+    ASSERT_TRUE(folders.writePrefs(mine, "<profiles/>"));
+
+    for (int round = 0; round < 2; ++round) {
+        options.resetIterateInstallFiles();
+        ASSERT_TRUE(options.hasMoreInstallFiles());
+        EXPECT_EQ(options.nextInstallFile(), mine);
+        EXPECT_FALSE(options.hasMoreInstallFiles());
+        EXPECT_EQ(options.nextInstallFile(), "");
+    }
+}
+
 TEST_F(OptionsTest, DisplayModes)
 {
     DisplayModes& modes = DisplayModes::instance();
