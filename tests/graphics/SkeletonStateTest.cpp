@@ -1,10 +1,12 @@
 #include "graphics/skeleton/SkeletonState.h"
 
 #include "DataFolder.h"
+#include "graphics/Shapes.h"
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
 #include "graphics/skeleton/TriggerCallback.h"
 #include "support/LogCapture.h"
 #include "support/RecordingGraphic.h"
+#include "support/Stage.h"
 
 #include <gtest/gtest.h>
 
@@ -203,6 +205,37 @@ TEST_F(SkeletonStateTest, CellsAreDrawnInOrderThroughTheirBones)
     eyeState.drawCellFromBone({}, nullptr, 1);
     ASSERT_EQ(blits.size(), 1u);
     expectValues(blits[0], {0, 0, 10, 20, 2, 0, -10, 0, 2, 6 - 20, 1});
+}
+
+TEST_F(SkeletonStateTest, TheEditorShowsBonesAsArrowsAndPicksThemByTheirEnds)
+{
+    support::Stage stage;
+    const BGUI::Matrix2d toScreen(5, 0, 100, 0, 5, 10);
+    SkeletonState state(skeleton);
+    SkeletonBoneState* const neckState = state.getBoneState("neck");
+    stage.draw([&] { state.drawBones(toScreen, neckState); });
+    BGUI::Shapes::deleteInstance();
+
+    // The neck leads from (100, 10) down to (100, 60); its arrowhead is blue, the others white.
+    const auto vertices = stage.vertices();
+    const auto isDrawn = [&vertices](float x, float y, bool isBlue) {
+        return std::ranges::any_of(vertices, [&](const host::Vertex& v) {
+            return std::abs(v.x - x) < 1.1 && std::abs(v.y - y) < 1.1 && (v.r < 128) == isBlue;
+        });
+    };
+    for (const Vector2df& corner : {Vector2df(100, 60), Vector2df(96, 52), Vector2df(104, 52)})
+        EXPECT_TRUE(isDrawn(corner.x, corner.y, true)) << corner.x << ", " << corner.y;
+    for (const Vector2df& corner : {Vector2df(100, 80), Vector2df(96, 72), Vector2df(104, 72)})
+        EXPECT_TRUE(isDrawn(corner.x, corner.y, false)) << corner.x << ", " << corner.y;
+
+    SkeletonBoneState* closest = nullptr;
+    double distance = 3;
+    state.getRootBoneState()->findClosestBone(100, 64, toScreen, closest, distance);
+    EXPECT_EQ(closest, nullptr);
+    distance = 100;
+    state.getRootBoneState()->findClosestBone(100, 64, toScreen, closest, distance);
+    EXPECT_EQ(closest, neckState);
+    EXPECT_NEAR(distance, 4, 1e-3);
 }
 
 TEST_F(SkeletonStateTest, WithoutASkeletonNothingHappens)
