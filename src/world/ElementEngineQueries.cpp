@@ -67,8 +67,10 @@ void ElementEngine::getEntitiesInRadiusShared(
 
 namespace {
 
+constexpr float asBefore = -1;
+
 // Tells `visit` each element that a ray meets, in no order. Its answer is how much of the ray is
-// still of interest: a fraction, or 1 for all that was before.
+// still of interest: a fraction of the whole, or `asBefore`.
 template <class Visit>
 void castRay(const b2World& world, const LookAhead::Ray& ray, const Visit& visit)
 {
@@ -78,7 +80,7 @@ void castRay(const b2World& world, const LookAhead::Ray& ray, const Visit& visit
                             float fraction) override
         {
             Element* const element = elementOf(*fixture->GetBody());
-            return element ? visit(*element, point, normal, fraction) : 1;
+            return element ? visit(*element, point, normal, fraction) : asBefore;
         }
         const Visit& visit;
     };
@@ -122,7 +124,7 @@ Obstacle ElementEngine::intersectFuture(EntitySearcher& searcher, double seconds
         castRay(*world, ray,
                 [&](Element& element, const b2Vec2& point, const b2Vec2& normal, float fraction) {
                     if (&element == self || !searcher.affectElement(element))
-                        return 1.0f;
+                        return asBefore;
                     hit = {element.weak_from_this().lock(), units::toWorld(point), normal};
                     return fraction;
                 });
@@ -152,7 +154,7 @@ std::shared_ptr<LevelEntity> ElementEngine::intersectFutureLargestEdible(EntityS
             if (entity && entity != self && self->wouldEat(*entity) &&
                 (!largest || entity->getActualArea() > largest->getActualArea()))
                 largest = entity;
-            return 1.0f;
+            return asBefore;
         });
     return largest ? largest->sharedEntity() : nullptr;
 }

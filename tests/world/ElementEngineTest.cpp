@@ -9,6 +9,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <numeric>
+#include <random>
+
 using BGUI::Vector2d;
 using support::Fish;
 using support::LevelRooms;
@@ -239,4 +243,36 @@ TEST_F(ElementEngineTest, LooksAhead)
 
     self->body.reset();
     EXPECT_EQ(engine().intersectFuture(searcher, 1, 0).element, nullptr);
+}
+
+// Physics reports what a ray meets in no order, and some of it doesn't count.
+TEST_F(ElementEngineTest, TheNearestObstacleIsFoundAmongMany)
+{
+    struct Picky : Searcher {
+        using Searcher::Searcher;
+        bool affectElement(Element& candidate) override
+        {
+            return static_cast<Fish&>(candidate).area > 500;
+        }
+    };
+    const auto self = add({0, 0});
+    self->directedTravel = true;
+    std::mt19937 random(2);
+    std::vector<double> places(40);
+    std::iota(places.begin(), places.end(), 1);
+    std::ranges::shuffle(places, random);
+    std::vector<std::shared_ptr<Fish>> row;
+    for (const double place : places)
+        row.push_back(add({place * 30, 0}));
+    std::ranges::sort(row, {}, [](const auto& fish) { return fish->pos.x; });
+
+    Picky searcher(self.get());
+    for (int round = 0; round < 20; ++round) {
+        for (const auto& fish : row)
+            fish->area = random() % 1000;
+        const auto nearest =
+            std::ranges::find_if(row, [](const auto& fish) { return fish->area > 500; });
+        EXPECT_NEAR(engine().intersectFuture(searcher, 1, 2000).point.x, (*nearest)->pos.x - 5,
+                    0.1);
+    }
 }
