@@ -1,20 +1,24 @@
 #pragma once
 
+#include <cstdint>
 #include <cstdlib>
 #include <filesystem>
 #include <string>
 
 namespace support {
 
-// An empty folder that goes away with its test. Its path ends in "/".
+// An empty folder that goes away with its test. Its path ends in "/". It lies in memory where there
+// is room for it: tests write thousands of small files, and a busy disk lets each of them wait.
 class TemporaryFolder {
 public:
     TemporaryFolder()
     {
-        std::string pattern =
-            (std::filesystem::temp_directory_path() / "morvimarine-test-XXXXXX").string();
-        if (mkdtemp(pattern.data()))
-            folder = pattern + "/";
+        constexpr std::uintmax_t enough = 1 << 30; // bytes, for all that run at the same time
+
+        std::error_code ignored;
+        const std::string memory = "/dev/shm";
+        if (std::filesystem::space(memory, ignored).available < enough || !makeIn(memory))
+            makeIn(std::filesystem::temp_directory_path().string());
     }
 
     ~TemporaryFolder()
@@ -37,6 +41,15 @@ public:
     }
 
 private:
+    bool makeIn(const std::string& parent)
+    {
+        std::string pattern = parent + "/morvimarine-test-XXXXXX";
+        if (!mkdtemp(pattern.data()))
+            return false;
+        folder = pattern + "/";
+        return true;
+    }
+
     std::string folder;
 };
 
