@@ -77,7 +77,7 @@ void ElementEngine::addElement(const std::shared_ptr<Element>& element, int laye
     element->postAddElement();
 }
 
-int ElementEngine::removeElement(const Element* element)
+int ElementEngine::removeElement(const std::shared_ptr<Element>& element)
 {
     for (const int slack : {0, 1})
         for (int i = 0; i < getNumLayers(); ++i)
@@ -88,7 +88,7 @@ int ElementEngine::removeElement(const Element* element)
     return getNumLayers();
 }
 
-void ElementEngine::removeElement(const Element* element, int layer)
+void ElementEngine::removeElement(const std::shared_ptr<Element>& element, int layer)
 {
     constexpr int mostSlack = 9; // it has moved without being filed again
 

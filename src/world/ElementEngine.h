@@ -56,8 +56,9 @@ public:
     void clear(); // all layers with all that is in them
 
     void addElement(const std::shared_ptr<Element>& element, int layer);
-    int removeElement(const Element* element); // from that layer; getNumLayers() when in none
-    void removeElement(const Element* element, int layer);
+    // From the layer that it answers; getNumLayers() when in none.
+    int removeElement(const std::shared_ptr<Element>& element);
+    void removeElement(const std::shared_ptr<Element>& element, int layer);
     void removeElementsAt(const BGUI::Vector2d& point, int layer, double radius, Elements& removed);
     bool findElement(const Element* element, int& layer, Quadtree*& node); // -1 and none when gone
     int findElementLayer(const Element* element);

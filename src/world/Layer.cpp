@@ -52,9 +52,9 @@ Quadtree* Layer::findQuadtreeWithElement(const WorldBox& box, const Element* ele
     return getUpdateRoot(*element).findQuadtreeWithElement(box, element);
 }
 
-bool Layer::removeElement(const Element* element, int slack)
+bool Layer::removeElement(const std::shared_ptr<Element>& element, int slack)
 {
-    if (!getUpdateRoot(*element).removeElement(element, slack))
+    if (!getUpdateRoot(*element).removeElement(element.get(), slack))
         return false;
     emptyPrioritySlot(*element);
     return true;

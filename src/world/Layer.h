@@ -49,7 +49,7 @@ public:
     void addElement(const std::shared_ptr<Element>& element);
     Quadtree& getUpdateRoot(const Element& element);
     bool findElement(const Element* element, Quadtree*& node);
-    bool removeElement(const Element* element, int slack);
+    bool removeElement(const std::shared_ptr<Element>& element, int slack);
     void removeElementsAt(const BGUI::Vector2d& point, double radius, Elements& removed);
     void removeRemoveFromEngines(const WorldBox& box)
     {

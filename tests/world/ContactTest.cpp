@@ -80,8 +80,8 @@ TEST_F(ContactTest, TheRulesOfBothDecideWhatTouchingDoes)
         step(3);
         EXPECT_EQ(outcome.ran.size(), c.isRecorded ? 3u : 0u) << "in every step";
         EXPECT_EQ(second->pos.x > 80.01, c.isPushedAway);
-        engine.removeElement(first.get());
-        engine.removeElement(second.get());
+        engine.removeElement(first);
+        engine.removeElement(second);
     }
 }
 
@@ -141,7 +141,7 @@ TEST_F(ContactTest, StuckCreaturesCanLeaveAWall)
         engine.addElement(fish, 0);
         step();
         const double distance = fish->pos.y;
-        engine.removeElement(fish.get());
+        engine.removeElement(fish);
         return distance;
     };
     addWall();

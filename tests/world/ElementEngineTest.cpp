@@ -109,11 +109,11 @@ TEST_F(ElementEngineTest, FindsAndRemovesInAnyLayer)
     const auto stranger = std::make_shared<Fish>();
     EXPECT_EQ(engine().findElementLayer(fish.get()), 2);
     EXPECT_EQ(engine().findElementLayer(stranger.get()), -1);
-    EXPECT_EQ(engine().removeElement(stranger.get()), 3);
+    EXPECT_EQ(engine().removeElement(stranger), 3);
 
     fish->pos = {1500, 0}; // without being filed again
-    EXPECT_EQ(engine().removeElement(fish.get()), 3) << "too far from its node";
-    engine().removeElement(fish.get(), 2);
+    EXPECT_EQ(engine().removeElement(fish), 3) << "too far from its node";
+    engine().removeElement(fish, 2);
     EXPECT_TRUE(engine().isEmpty());
     EXPECT_TRUE(engine().getLayer(2)->noEmptyLeafQuadtree());
 

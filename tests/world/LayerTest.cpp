@@ -34,7 +34,7 @@ TEST(Layer, KnowsItsElementsByPriorityInTheEditor)
     const auto rival = add(layer, 7);
     EXPECT_EQ(layer.getPriorityTable()[7], stone) << "the first keeps its place";
     EXPECT_EQ(layer.createNewFrontPriority(), 8);
-    EXPECT_TRUE(layer.removeElement(stone.get(), 0));
+    EXPECT_TRUE(layer.removeElement(stone, 0));
     EXPECT_EQ(layer.getPriorityTable()[7], nullptr);
     EXPECT_EQ(layer.createNewFrontPriority(), 9);
 
