@@ -37,7 +37,7 @@ public:
     virtual LevelEntity* asEntity() { return nullptr; } // for those that are one
 
     virtual void setPos(const BGUI::Vector2d& pos) = 0;
-    virtual bool validPos(const BGUI::Vector2d& pos) const; // strictly inside the world's square
+    bool validPos(const BGUI::Vector2d& pos) const; // strictly inside the world's square
     virtual void setAngle(double degrees) {}
     virtual double getWidth() const = 0;
     virtual double getHeight() const = 0;
@@ -69,8 +69,8 @@ public:
     virtual void clearReferences() {} // to other objects; the element is leaving for good
 
     // Within a layer the higher priority is drawn later and ends up in front.
-    virtual int getDrawPriority() const { return drawPriority; }
-    virtual void setDrawPriority(int priority) { drawPriority = priority; }
+    int getDrawPriority() const { return drawPriority; }
+    void setDrawPriority(int priority) { drawPriority = priority; }
 
     // Joining a level, in this order. In the editor elements have no bodies.
     virtual void setb2world(const std::shared_ptr<b2World>& world) {}
@@ -79,6 +79,7 @@ public:
     virtual void postAddElement() {}
     virtual void setNeededImages() {}
     virtual void setNeededSounds() {}
+    virtual void initActiveVisualRep() {} // of entities: the look that they show now
 
     // The node that files the element. Only those that move keep it, and re-file themselves.
     virtual void setQuadtree(Quadtree* node) {}

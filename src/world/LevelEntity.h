@@ -21,7 +21,6 @@ public:
     virtual void initializeAnimatingEntity() = 0;
     virtual void setLevel(Level* level) = 0;
     virtual void initNeverDeadly() = 0;
-    virtual void initActiveVisualRep() {} // its look in play
 
     // What the searches ask of the entities they meet.
     virtual double getActualArea() const = 0;

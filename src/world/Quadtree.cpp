@@ -443,10 +443,7 @@ void Quadtree::setNeededSounds()
 
 void Quadtree::initEntityVisualReps()
 {
-    callAll([](Element& element) {
-        if (LevelEntity* entity = element.asEntity())
-            entity->initActiveVisualRep();
-    });
+    callAll([](Element& element) { element.initActiveVisualRep(); });
 }
 
 void Quadtree::updateAll()
