@@ -4,10 +4,17 @@
 #include "core/Colour.h"
 #include "core/XmlElement.h"
 #include "world/LevelOverlays.h"
+#include "world/MultiLevel.h"
 
 BGUI::Vector2d ElementDefinedArea::getRandomPoint() const
 {
     return pos + getShapeDefs()->getRandomPoint() * getWidth();
+}
+
+void ElementDefinedArea::convertOldToCurrent(const MultiLevel& levels)
+{
+    setPos(levels.oldToCurrentLevelPoint(pos));
+    setWidth(levels.oldToCurrentLevelDistance(getWidth()));
 }
 
 void ElementDefinedArea::readXML(BGUI::XmlElement& element)

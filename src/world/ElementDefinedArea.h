@@ -4,6 +4,8 @@
 
 #include <string>
 
+class MultiLevel;
+
 // A named region of a level. Creatures roam in it, and scripts ask for places in it.
 class ElementDefinedArea : public ShapedElement {
 public:
@@ -16,12 +18,7 @@ public:
     BGUI::Vector2d getRandomPoint() const; // the position when there are no shapes
 
     // When play has moved on, out of the coordinates of the level that was left. The height stays.
-    template <class MultiLevel>
-    void convertOldToCurrent(const MultiLevel& levels)
-    {
-        setPos(levels.oldToCurrentLevelPoint(pos));
-        setWidth(levels.oldToCurrentLevelDistance(getWidth()));
-    }
+    void convertOldToCurrent(const MultiLevel& levels);
 
     void readXML(BGUI::XmlElement& element) override;
     void writeXML(BGUI::XmlElement& element) const override;

@@ -74,14 +74,12 @@ public:
     void addGooStart(const std::shared_ptr<ElementGooStart>& start) { gooStarts.push_back(start); }
     const std::vector<std::shared_ptr<ElementGooStart>>& getGooStarts() const { return gooStarts; }
 
-    // Its place in the multi-level, from that one's file.
+    // Its place in the multi-level, from that one's file. The position is that of its origin in the
+    // next sub-level.
     void setMeterPerPix(double metres); // no effect unless it can be a scale
     double getMeterPerPix() const { return meterPerPix; }
     void setPosOnNextMulti(const BGUI::Vector2d& pos) { posOnNextMulti = pos; }
-    const BGUI::Vector2d& getPosOnNextMulti() const
-    {
-        return posOnNextMulti;
-    }                            // where its origin is
+    const BGUI::Vector2d& getPosOnNextMulti() const { return posOnNextMulti; }
     double triggerArea = 100000; // the size of the player that ends the level
     int triggerSpecial = -1;     // or, from 0 on, the number of special meals that does
     bool goToStart = false;      // players enter at the player starts, whatever their place before

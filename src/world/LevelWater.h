@@ -17,7 +17,7 @@ public:
     virtual void addElementWater(const ElementWater& region, Level& level) = 0;
     virtual void clearPools() = 0;
 
-    virtual void deactivateVisuals() = 0; // play has left the level
+    virtual void deactivateVisuals() = 0; // play has left the level; this may come again
 
     // The passes, back to front.
     virtual void drawSky(const SpriteToScreen& mapping, const TransferLevelInfo& transfer) = 0;

@@ -1,5 +1,6 @@
 #include "world/ShapeDef.h"
 
+#include "world/MultiLevel.h"
 #include "world/ShapeDefCircle.h"
 #include "world/ShapeDefConPoly.h"
 
@@ -10,6 +11,13 @@ std::shared_ptr<ShapeDef> ShapeDef::createShape(const std::string& typeName)
     if (typeName == ShapeDefConPoly::getStaticTypeName())
         return std::make_shared<ShapeDefConPoly>();
     return nullptr;
+}
+
+void ShapeDef::convertOldToCurrent(const MultiLevel& levels)
+{
+    const double factor = levels.currentToOldLevelDistance(1);
+    const BGUI::Vector2d shift = levels.currentToOldLevelPoint({}) / factor;
+    rescale(shift.x, shift.y, factor);
 }
 
 BGUI::Vector2d ShapeDef::placed(BGUI::Vector2d point, const BGUI::Vector2d& pos, double angle,

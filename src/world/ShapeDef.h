@@ -6,6 +6,7 @@
 
 #include <box2d/b2_math.h>
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -14,6 +15,7 @@ namespace BGUI {
 class BinaryFile;
 class XmlElement;
 }
+class MultiLevel;
 class SpriteToScreen;
 
 // How far a shape reaches along and across a heading. The points are in the coordinates that the
@@ -22,6 +24,15 @@ struct ShapeEdges {
     BGUI::Vector2d top;
     BGUI::Vector2d bottom;
     double front = 0; // along the heading
+
+    void widen(const ShapeEdges& other)
+    {
+        if (other.top.y < top.y)
+            top = other.top;
+        if (other.bottom.y > bottom.y)
+            bottom = other.bottom;
+        front = std::max(front, other.front);
+    }
 };
 
 // Corners in physics units around the body's centre. A circle is one corner with a radius.
@@ -68,14 +79,8 @@ public:
 
     virtual std::shared_ptr<ShapeDef> clone() const = 0;
 
-    // Into the coordinates of the sub-level that play has left.
-    template <class MultiLevel>
-    void convertOldToCurrent(const MultiLevel& levels)
-    {
-        const double factor = levels.currentToOldLevelDistance(1);
-        const BGUI::Vector2d shift = levels.currentToOldLevelPoint({}) / factor;
-        rescale(shift.x, shift.y, factor);
-    }
+    // Despite its name into the coordinates of the level that play has left.
+    void convertOldToCurrent(const MultiLevel& levels);
 
 protected:
     // A point of the shape as its owner stands in the world.

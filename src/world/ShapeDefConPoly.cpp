@@ -199,10 +199,16 @@ Vector2d ShapeDefConPoly::getMaxPointY() const
 
 ShapeEdges ShapeDefConPoly::getEdgesRotatedCoords(double angle, bool mirror) const
 {
-    Outline turned;
+    if (points.empty())
+        return {};
+    const auto edgesOf = [&](const Vector2d& point) {
+        const Vector2d turned = placed(point, {}, -angle, 1, mirror);
+        return ShapeEdges{turned, turned, turned.x};
+    };
+    ShapeEdges widest = edgesOf(points.front());
     for (const Vector2d& point : points)
-        turned.push_back(placed(point, {}, -angle, 1, mirror));
-    return {first(turned, isAbove), last(turned, isAbove), last(turned, isLeftOf).x};
+        widest.widen(edgesOf(point));
+    return widest;
 }
 
 void ShapeDefConPoly::rescale(double dx, double dy, double factor)

@@ -126,14 +126,8 @@ ShapeEdges ShapeDefs::getEdges(double angle, bool mirror) const
         return {};
 
     ShapeEdges widest = shapes.front()->getEdgesRotatedCoords(angle, mirror);
-    for (const std::shared_ptr<ShapeDef>& shape : shapes) {
-        const ShapeEdges edges = shape->getEdgesRotatedCoords(angle, mirror);
-        if (edges.top.y < widest.top.y)
-            widest.top = edges.top;
-        if (edges.bottom.y > widest.bottom.y)
-            widest.bottom = edges.bottom;
-        widest.front = std::max(widest.front, edges.front);
-    }
+    for (const std::shared_ptr<ShapeDef>& shape : shapes)
+        widest.widen(shape->getEdgesRotatedCoords(angle, mirror));
     widest.top.rotatePoint(angle);
     widest.bottom.rotatePoint(angle);
     return widest;

@@ -1,3 +1,4 @@
+#include "FinerLevel.h"
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
 #include "support/Stage.h"
@@ -43,14 +44,10 @@ TEST(DefinedArea, GivesRandomPointsWithinItsShapes)
 
 TEST(DefinedArea, MovesOnToTheNextLevel)
 {
-    struct Levels { // twice as fine as the one before
-        Vector2d oldToCurrentLevelPoint(const Vector2d& p) const { return p * 2; }
-        double oldToCurrentLevelDistance(double d) const { return d * 2; }
-    };
     ElementDefinedArea area;
     area.setPos({100, 200});
-    area.convertOldToCurrent(Levels());
-    EXPECT_EQ(area.getPos(), Vector2d(200, 400));
+    area.convertOldToCurrent(FinerLevel({10, 0}));
+    EXPECT_EQ(area.getPos(), Vector2d(210, 400));
     EXPECT_EQ(area.getWidth(), 100);
     EXPECT_EQ(area.getHeight(), 50);
 }

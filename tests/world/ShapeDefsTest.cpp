@@ -1,3 +1,4 @@
+#include "FinerLevel.h"
 #include "core/BinaryFile.h"
 #include "core/XmlElement.h"
 #include "support/GameFolders.h"
@@ -147,15 +148,8 @@ TEST(ShapeDef, RandomPointsLieWithinAndFavourTheLarge)
 
 TEST(ShapeDef, ConvertsIntoTheLevelThatWasLeft)
 {
-    struct Levels { // half as large, and entered at (100, 0)
-        Vector2d currentToOldLevelPoint(const Vector2d& p) const
-        {
-            return (p - Vector2d(100, 0)) / 2;
-        }
-        double currentToOldLevelDistance(double d) const { return d / 2; }
-    };
     const auto shape = circle(110, 20, 8);
-    shape->convertOldToCurrent(Levels());
+    shape->convertOldToCurrent(FinerLevel({100, 0}));
     expectNear(shape->getCenter(), {5, 10});
     EXPECT_EQ(shape->getRadius(), 4);
 }
