@@ -1,5 +1,6 @@
 #include "gui/GraphicListBox.h"
 
+#include "graphics/Font.h"
 #include "gui/DEvent.h"
 #include "gui/WidgetDrawing.h"
 #include "platform/KInput.h"
@@ -52,7 +53,7 @@ void GraphicListBox::setSelected(int index)
 
 void GraphicListBox::updateSelf()
 {
-    arrowStep = itemHeight;
+    arrowStep = getFont()->getHeightPix();
     setContentWidth(columns * itemWidth);
     setContentHeight((getNumItems() + columns - 1) / columns * itemHeight);
     Scrollable::updateSelf();

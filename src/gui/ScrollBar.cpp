@@ -10,6 +10,7 @@ void ScrollBar::layOut(bool shown, int newViewSize)
 {
     isShown = shown;
     viewSize = newViewSize;
+    offset = getNearestOffset(offset); // the content may have shrunk
 
     trackStart = firstArrow;
     trackEnd = std::max(viewSize - lastArrow, trackStart);

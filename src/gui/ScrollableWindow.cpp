@@ -11,18 +11,6 @@ ScrollableWindow::ScrollableWindow()
     moveChildToBottom(&contentPane); // the bars' buttons hear the pointer first
 }
 
-void ScrollableWindow::setContentX(int x)
-{
-    Scrollable::setContentX(x);
-    contentPane.setContentX(getContentX());
-}
-
-void ScrollableWindow::setContentY(int y)
-{
-    Scrollable::setContentY(y);
-    contentPane.setContentY(getContentY());
-}
-
 void ScrollableWindow::setContentWidth(int pixels)
 {
     Scrollable::setContentWidth(pixels);
@@ -39,6 +27,7 @@ void ScrollableWindow::setContentHeight(int pixels)
 void ScrollableWindow::updateSelf()
 {
     Scrollable::updateSelf();
+    contentPane.setContent(getContentX(), getContentY());
     contentPane.setContainRect(0, 0, getViewWidth(), getViewHeight());
 }
 

@@ -12,8 +12,6 @@ public:
 
     void addWindow(Window* child) override { contentPane.addWindow(child); }
     void removeWindow(Window* child) override { contentPane.removeWindow(child); }
-    void setContentX(int x) override;
-    void setContentY(int y) override;
     void setContentWidth(int pixels) override;
     void setContentHeight(int pixels) override;
     void updateSelf() override;

@@ -97,6 +97,15 @@ TEST_F(ListBoxTest, ASelectionScrollsIntoView)
     toolkit.draw();
 }
 
+TEST_F(ListBoxTest, AShorterListIsSeenFromItsStart)
+{
+    list.setSelected(9);
+    list.clear();
+    list.addItem("a");
+    toolkit.step();
+    EXPECT_EQ(list.getContentY(), 0);
+}
+
 TEST_F(ListBoxTest, TheSelectionGoesWithTheRows)
 {
     list.setSelected(4);
@@ -129,6 +138,22 @@ TEST_F(ListBoxTest, ASelectionThatMustStayIsAlwaysARow)
     EXPECT_EQ(list.getSelected(), 0);
     list.removeItem(0);
     EXPECT_EQ(list.getSelectedString(), "c");
+}
+
+TEST(GraphicListBox, ArrowsScrollByALine)
+{
+    struct Grid : BGUI::GraphicListBox {
+        using GraphicListBox::getContentY;
+    };
+    support::Toolkit toolkit;
+    Grid grid;
+    grid.setPixWidth(200);
+    for (int i = 0; i < 5; ++i)
+        grid.addItem({});
+    toolkit.root().addWindow(&grid);
+    toolkit.step(2);
+    toolkit.click(195, 95);
+    EXPECT_EQ(grid.getContentY(), grid.getFont()->getHeightPix());
 }
 
 TEST(GraphicListBox, KeysStayInTheGrid)

@@ -75,6 +75,10 @@ TEST_F(ScrollableTest, TheOffsetStaysInTheContent)
     EXPECT_EQ(pane.getContentY(), 0);
     pane.setContentX(10);
     EXPECT_EQ(pane.getContentX(), 0);
+
+    pane.setContentY(1000);
+    setContent(0, 300);
+    EXPECT_EQ(pane.getContentY(), 300 - size) << "it shrank";
 }
 
 TEST_F(ScrollableTest, ArrowsScrollByStepsAndRepeat)
