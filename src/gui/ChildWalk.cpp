@@ -32,9 +32,9 @@ Window* Window::ChildWalk::next()
     return nullptr;
 }
 
-void Window::ChildWalk::passOver(const Window& child)
+void Window::ChildWalk::passOver(Window& child)
 {
-    std::ranges::replace(entries, const_cast<Window*>(&child), static_cast<Window*>(nullptr));
+    std::ranges::replace(entries, &child, static_cast<Window*>(nullptr));
 }
 
 }

@@ -22,7 +22,7 @@ public:
     Window* next();                                           // none at the end
     bool isStillHere() const { return entries[current - 1]; } // the one that next() gave last
 
-    static void passOver(const Window& child); // it leaves its parent
+    static void passOver(Window& child); // it leaves its parent
 
 private:
     // Of every walk under way, the innermost one's last; kept, so that no walk allocates.

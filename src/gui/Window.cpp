@@ -57,6 +57,8 @@ void Window::leaveTree()
         holder->takeOut(*this);
     while (!children.empty())
         takeOut(*children.back());
+    moveToTopQueue.clear(); // or an update under way would fetch a child back
+    moveToBottomQueue.clear();
 }
 
 void Window::update()

@@ -256,6 +256,21 @@ TEST_F(WindowTest, ChildrenMayBeMovedWhileTheyAreUpdated)
     EXPECT_EQ(update(), "cl");
 }
 
+TEST_F(WindowTest, ADeletedWindowFetchesNoChildBack)
+{
+    const BGUI::WindowKeeper keeper;
+    auto panel = std::make_unique<Probe>("p", log);
+    root.addWindow(panel.get());
+    panel->addWindow(&a);
+    panel->onUpdate = [&] {
+        panel->moveChildToTopMes(&a);
+        panel.reset();
+        root.addWindow(&a);
+    };
+    root.update();
+    EXPECT_EQ(root.getChild("a"), &a);
+}
+
 TEST_F(WindowTest, ADeletedWindowLeavesTheTreeAtOnceAndItsMemoryWithTheLastKeeper)
 {
     struct Counted : Window {
