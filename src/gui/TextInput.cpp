@@ -143,10 +143,11 @@ bool TextInput::eraseBeforeCursor()
 bool TextInput::setText(const std::string& newText)
 {
     const bool fits = textFitsBox(newText);
+    const int charactersBefore = getCursorPos();
     text = newText;
     while (characterLimit >= 0 && countCharacters(text) > characterLimit)
         text.resize(previousCharacter(text, text.size()));
-    clampCursorPos();
+    setCursorPos(charactersBefore);
     return fits;
 }
 

@@ -127,6 +127,11 @@ TEST_F(TextInputTest, StepsWholeCharactersInEveryScript)
     EXPECT_TRUE(input.setText("\xe9\xae\xab\xe9\xad\x9a"));
     EXPECT_FALSE(input.setText("123\xc3\xa9\xc3\xa9\xc3\xa9"));
     EXPECT_EQ(input.getText(), "123\xc3\xa9\xc3\xa9");
+
+    input.setText("\xc3\xa9\xc3\xa9");
+    input.moveCursorToEnd();
+    input.setText("abcd");
+    EXPECT_EQ(input.getCursorPos(), 2);
 }
 
 TEST_F(TextInputTest, WithoutALimitTypingEndsWithTheBoxButATextIsKeptWhole)
