@@ -5,16 +5,16 @@ namespace BGUI {
 void ChunkedImageWindow::setChunkedImageName(const std::string& newFolder,
                                              const std::string& newName)
 {
-    setName(newFolder, newName, true);
+    setPicture(newFolder, newName, true);
 }
 
 void ChunkedImageWindow::setNonChunkedName(const std::string& newFolder, const std::string& newName)
 {
-    setName(newFolder, newName, false);
+    setPicture(newFolder, newName, false);
 }
 
-void ChunkedImageWindow::setName(const std::string& newFolder, const std::string& newName,
-                                 bool chunked)
+void ChunkedImageWindow::setPicture(const std::string& newFolder, const std::string& newName,
+                                    bool chunked)
 {
     unloadChunkedImage();
     folder = newFolder;

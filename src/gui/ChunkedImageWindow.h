@@ -33,7 +33,7 @@ private:
         int height;
     };
 
-    void setName(const std::string& newFolder, const std::string& newName, bool chunked);
+    void setPicture(const std::string& newFolder, const std::string& newName, bool chunked);
 
     std::string folder;
     std::string name;

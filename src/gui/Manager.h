@@ -84,8 +84,9 @@ public:
     void setFillBack(double r, double g, double b);
     void setFillBack() { setFillBack(defaultBackR, defaultBackG, defaultBackB); }
     void fill(double r, double g, double b); // at once
-    static inline bool fillMagentaBackground =
-        false;              // the play window then fills it, for developers
+    // For developers: the play window then fills it.
+    static inline bool fillMagentaBackground = false;
+
     void endBatchDraws() {} // nothing is batched
     void drawLoadBar() {}
 

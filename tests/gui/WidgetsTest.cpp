@@ -310,6 +310,7 @@ TEST_F(WidgetsTest, AFancyWindowIsDraggedByItsTopBand)
 TEST_F(WidgetsTest, AChunkedImageWindowTakesThePicturesSize)
 {
     ChunkedImageWindow window;
+    window.setName("picture"); // the window's own
     window.setNonChunkedName("game/built/graphics/", "nothing");
     window.loadChunkedImage();
     EXPECT_FALSE(window.hasChunkedImageLoaded());
