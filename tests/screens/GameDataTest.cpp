@@ -11,10 +11,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
-#include <regex>
 #include <set>
 #include <string_view>
 
@@ -70,14 +70,20 @@ std::string_view argumentsAt(std::string_view source, std::size_t opening)
 // The names in quotes in each such call, but for those that are put together while the game runs.
 std::set<std::string> namesIn(std::string_view source, const std::string& call)
 {
+    constexpr const char* letters = "abcdefghijklmnopqrstuvwxyz0123456789_";
     std::set<std::string> names;
-    const std::regex quoted("(\\+ *)?\"([a-z0-9_]+)\"(?! *\\+)");
     for (std::size_t place = 0; (place = source.find(call + "(", place)) != source.npos; ++place) {
-        const std::string arguments(argumentsAt(source, place + call.size()));
-        for (std::sregex_iterator name(arguments.begin(), arguments.end(), quoted), end;
-             name != end; ++name)
-            if (!(*name)[1].matched)
-                names.insert(name->str(2));
+        std::string_view rest = argumentsAt(source, place + call.size());
+        while (rest.find('"') != rest.npos) {
+            const std::string_view before = rest.substr(0, rest.find('"'));
+            rest.remove_prefix(before.size() + 1);
+            const std::string_view name = rest.substr(0, rest.find('"'));
+            rest.remove_prefix(std::min(name.size() + 1, rest.size()));
+
+            const bool isSum = before.find('+') != before.npos || rest.starts_with(" +");
+            if (!isSum && !name.empty() && name.find_first_not_of(letters) == name.npos)
+                names.emplace(name);
+        }
     }
     return names;
 }
