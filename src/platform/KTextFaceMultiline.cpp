@@ -129,25 +129,27 @@ private:
             ++nextFirst;
     }
 
-    // A word that is wider than the column breaks where the column ends, but no line is left empty.
-    // The space after its last letter may stand out.
+    // A word that is wider than the column breaks where the column ends, but every line takes the text
+    // on: by a character, or by the blanks that it begins with. The space after a word's last letter
+    // may stand out.
     long findBreak()
     {
         const float column = x2 - x1;
         if (!(column > 0))
             return length;
 
+        const bool dropsBlank = codes[first] == blank && style != styleJustifiedVerbatim;
         long lastBreak = first;
         float used = -face.getCharXOffset(codes[first]);
         for (long i = first; i < length; ++i) {
             if (mayBreakAnywhere || codes[i] == blank)
                 lastBreak = i;
             used += face.getCharWidth(codes[i], textKerning);
-            if (used > column && lastBreak > first)
+            mayBreakAnywhere = mayBreakAnywhere || breaksAnywhere(codes[i]);
+            if (used > column && (lastBreak > first || dropsBlank))
                 return lastBreak;
             if (used - textKerning * face.pixelScale > column)
                 return std::max(i, first + 1);
-            mayBreakAnywhere = mayBreakAnywhere || breaksAnywhere(codes[i]);
         }
         return length;
     }

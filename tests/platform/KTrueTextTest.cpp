@@ -6,8 +6,10 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <sstream>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -118,6 +120,35 @@ TEST_F(OutlineText, ResolutionChangesThePixelsButNotTheMeasures)
     EXPECT_NEAR(firstEdge(normal), 100, 5);
     EXPECT_NEAR(firstEdge(half), 50, 3);
     EXPECT_NEAR(firstEdge(doubled), 200, 10);
+}
+
+TEST_F(OutlineText, AClipThatCutsNothingMovesNothingAtAnyResolution)
+{
+    KTrueText normal(fontFile), half(fontFile), doubled(fontFile);
+    half.setHalfResolution(true);
+    doubled.setDoubleResolution(true);
+
+    for (KTrueText* face : {&normal, &half, &doubled}) {
+        face->setHeightPix(20);
+        const auto corners = [&](const std::function<void()>& drawing) {
+            stage.draw(drawing);
+            std::vector<std::pair<float, float>> points;
+            for (const host::Vertex& vertex : stage.vertices())
+                points.emplace_back(vertex.x, vertex.y);
+            return points;
+        };
+        const auto plain = corners([&] { face->drawStringFromLeft("Sea bed", 100, 50, 2); });
+        const auto clipped = corners([&] {
+            face->drawStringClipped("Sea bed", 40, 20, 400, 200, 60, 30, 2, -1, nullptr, nullptr);
+        });
+        EXPECT_EQ(plain.size(), 4u * 7);
+        EXPECT_EQ(clipped, plain) << face->getHeightPixNatural();
+
+        long left, right;
+        EXPECT_TRUE(face->getClippedCharCoord("Sea bed", 40, 400, 60, 2, 4, left, right));
+        EXPECT_NEAR(left, 100 + face->getNCharWidth("Sea bed", 4, 2), 1);
+        EXPECT_EQ(face->getClippedCharPos("Sea bed", 40, 400, 60, 2, left + 1, false), 4);
+    }
 }
 
 TEST_F(OutlineText, UnknownCharactersDrawTheReplacement)
