@@ -24,10 +24,13 @@ public:
     virtual long getDesktopHeight() = 0;
 
     // What is drawn from here on is turned and zoomed about the middle of the window and moved by
-    // (dx, dy). Angles are radians.
+    // (dx, dy), where dy points up. The angle is in radians, counter-clockwise.
     virtual void setWorldView(float dx, float dy, float angle, float zoom, bool flag) = 0;
     virtual void setDefaultWorldView() = 0;
+
+    // The same by a matrix about the window's top left corner. Its y points up too.
     virtual void setWorldMatrix(const KMatrix* matrix) = 0;
+
     virtual void setClipRect(bool enable, float x1, float y1, float x2, float y2) = 0;
 
     virtual void setMaxFrameRate(long framesPerSecond) = 0;

@@ -126,7 +126,6 @@ void KWindowStage::setWorldView(float dx, float dy, float angle, float zoom, boo
         translation(middleX + dx, middleY + dy) * turnAndZoom * translation(-middleX, -middleY);
 }
 
-// The matrix works on window pixels whose y is negated, so that its translation points up.
 void KWindowStage::setWorldMatrix(const KMatrix* matrix)
 {
     if (KGraphicStage::posInStageMatrixStack != 0) {

@@ -71,7 +71,7 @@ TEST_F(Sound, LoopsRestartAndEndWithTheirObject)
     EXPECT_EQ(countFreeVoices(file), all - 2) << "one-shots finish by themselves";
 }
 
-TEST_F(Sound, VolumesStayBetweenSilenceAndFull)
+TEST(KSound, VolumesStayBetweenSilenceAndFull)
 {
     EXPECT_EQ(KSound::volumeToGain(150), 1.0f);
     EXPECT_EQ(KSound::volumeToGain(-20), 0.0f);

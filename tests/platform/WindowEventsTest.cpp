@@ -139,8 +139,9 @@ TEST_F(WindowEvents, UnknownAndTooManyFingersAreLogged)
     EXPECT_EQ(take(), (Lines{"touch began #20 20/21 at 0 0 from 0 0"}));
 }
 
-TEST_F(WindowEvents, TrackIdsStartAgainAfterAMillion)
+TEST(KWindowStage, TrackIdsStartAgainAfterAMillion)
 {
+    KWindowStage window;
     for (int id = 0; id <= 1000000; ++id)
         ASSERT_EQ(window.fetchNewTouchTrackID(), id);
     EXPECT_EQ(window.fetchNewTouchTrackID(), 0);
