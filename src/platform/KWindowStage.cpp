@@ -55,21 +55,20 @@ KWindowStage::~KWindowStage()
 void KWindowStage::setupSafeAreaInsets(int, int height)
 {
     const host::Size screen = screenSize();
+    const float side = toSafeAreaInset(KSysAndroid::getSafeInsetBiggestSide(), screen, height);
+    const float edge = toSafeAreaInset(KSysAndroid::getWaterfallPhoneBiggestSide(), screen, height);
+    setSafeAreaInsetsPixels(side, edge, side, edge);
+}
+
+float KWindowStage::toSafeAreaInset(int devicePixels, host::Size screen, int gameHeight)
+{
     const int shorterSide = std::min(screen.width, screen.height);
-    if (shorterSide <= 0) {
-        setSafeAreaInsetsPixels(0, 0, 0, 0);
-        return;
-    }
+    if (shorterSide <= 0)
+        return 0;
 
     const int most = static_cast<int>(static_cast<float>(screen.width) * largestInset + 0.5f);
-    const float scale = static_cast<float>(height) / static_cast<float>(shorterSide);
-    const auto inset = [&](int devicePixels) {
-        return scale * static_cast<float>(std::min(most, devicePixels));
-    };
-
-    const float side = inset(KSysAndroid::getSafeInsetBiggestSide());
-    const float edge = inset(KSysAndroid::getWaterfallPhoneBiggestSide());
-    setSafeAreaInsetsPixels(side, edge, side, edge);
+    const float scale = static_cast<float>(gameHeight) / static_cast<float>(shorterSide);
+    return scale * static_cast<float>(std::min(most, devicePixels));
 }
 
 void KWindowStage::setSafeAreaInsetsPixels(float left, float top, float right, float bottom)

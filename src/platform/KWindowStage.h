@@ -17,6 +17,7 @@ public:
     // created, since it compares with the screen's own pixels.
     static void setupSafeAreaInsets(int width, int height);
     static void setSafeAreaInsetsPixels(float left, float top, float right, float bottom);
+    static float toSafeAreaInset(int devicePixels, host::Size screen, int gameHeight);
     static inline bool safeAreaInsetSet = false;
     static inline float safeAreaInsetLeftPixels = 0;
     static inline float safeAreaInsetTopPixels = 0;

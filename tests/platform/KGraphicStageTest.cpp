@@ -341,9 +341,18 @@ TEST_F(PictureFiles, PicturesOfOneFileShareItsTexture)
     ASSERT_TRUE(picture->loadPicture("stripes.png"));
     ASSERT_TRUE(other->loadPicture("stripes.png"));
 
-    EXPECT_EQ(drawn(*other, 2), (Pixel{0, 255, 0, 255})) << "clamped below its end";
-    picture->allowTextureWrap(1);
-    EXPECT_EQ(drawn(*other, 2), (Pixel{255, 0, 0, 255})) << "repeated";
+    // What stands below the two rows.
+    const Pixel red = {255, 0, 0, 255}, green = {0, 255, 0, 255};
+    const struct {
+        long mode;
+        Pixel third, fourth;
+    } wraps[] = {
+        {0, green, green}, {1, red, green}, {2, green, red}, {3, green, red}, {0, green, green}};
+    for (const auto& wrap : wraps) {
+        picture->allowTextureWrap(wrap.mode);
+        EXPECT_EQ(drawn(*other, 2), wrap.third) << wrap.mode;
+        EXPECT_EQ(drawn(*other, 3), wrap.fourth) << wrap.mode;
+    }
 
     EXPECT_FALSE(picture->loadPicture("missing.png"));
     EXPECT_EQ(picture->getHeight(), 0);
@@ -352,21 +361,26 @@ TEST_F(PictureFiles, PicturesOfOneFileShareItsTexture)
     EXPECT_FALSE(picture->makePictureFromArray(&pixel, 1, -1));
 }
 
-TEST_F(PictureFiles, MipMapsMayComeAfterLoading)
+TEST_F(PictureFiles, MipMapsMayComeBeforeOrAfterLoading)
 {
     std::vector<std::uint8_t> stripes;
     for (int row = 0; row < 64; ++row)
         stripes.insert(stripes.end(), {std::uint8_t(row % 2 ? 255 : 0), 0, 0});
-    write("stripes.png", 3, stripes);
+    write("before.png", 3, stripes);
+    write("after.png", 3, stripes);
 
     const auto shrunk = [&](KGraphic& loaded) {
         stage.draw(
             [&] { loaded.stretchAlphaRect(0, 0, 1, 64, 0, 0, 4, 4, 1, 0, false, false, 0, 0); });
         return stage.headless.pixel(1, 1)[0];
     };
-    ASSERT_TRUE(picture->loadPicture("stripes.png"));
+    const std::unique_ptr<KGraphic> other = KTSL::createKGraphic();
+    other->generateMipMaps(true);
+    ASSERT_TRUE(other->loadPicture("before.png"));
+    ASSERT_TRUE(picture->loadPicture("after.png"));
     picture->generateMipMaps(true);
-    EXPECT_NEAR(shrunk(*picture), 127, 12) << "the mean of the stripes";
+    EXPECT_NEAR(shrunk(*other), 127, 12) << "the mean of the stripes";
+    EXPECT_NEAR(shrunk(*picture), 127, 12);
     picture->setTextureQuality(false);
     EXPECT_NEAR(shrunk(*picture), 127, 12);
 }

@@ -174,6 +174,31 @@ TEST_F(OutlineText, UnknownCharactersDrawTheReplacement)
     EXPECT_GT(face.getStringWidth("size", 0), 1.8f * before);
 }
 
+TEST_F(OutlineText, PointsAreThoseOfAScreenWith96Dots)
+{
+    KTrueText face(fontFile), other(fontFile);
+    face.setHeightPt(30);
+    other.setHeightPix(40);
+    EXPECT_EQ(face.getStringWidth("Measure", 0), other.getStringWidth("Measure", 0));
+
+    KTrueText::g_nCharMap.clear(); // a face without texts knows the first 256 characters
+    const KTrueText early(fontFile);
+    EXPECT_EQ(KTrueText::g_nCharMap.size(), 225u);
+}
+
+TEST_F(OutlineText, LettersThatFindNoPageAreMissing)
+{
+    KTrueText face(fontFile);
+    face.setHeightPix(250);
+    EXPECT_TRUE(std::string(KTSL::lastMessage.data())
+                    .ends_with("some characters will be missing, WARNING."));
+    EXPECT_GT(face.getCharWidth('A', 0), 50);
+    EXPECT_EQ(face.getCharWidth(0x20ac, 0), 0);
+    EXPECT_FALSE(face.doesCharExist(0xfffd)) << "the last of the map";
+    stage.draw([&] { face.drawStringFromLeft("A\xe2\x82\xac", 0, 0, 0); });
+    EXPECT_EQ(edges().size(), 1u);
+}
+
 TEST_F(OutlineText, WithoutAFontThereIsNothing)
 {
     KTrueText face("missing.otf");

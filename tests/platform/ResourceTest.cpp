@@ -7,6 +7,7 @@
 
 #include <cstring>
 #include <fstream>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -67,7 +68,18 @@ TEST_F(Resource, ArchivesAnswerBeforeTheGamesFiles)
     ASSERT_EQ(KResource::addArchive("second.tar", false), resourceOk);
     EXPECT_EQ(load("/fish.TXT"), "first");
     EXPECT_EQ(load("bird.txt"), "bird");
-    EXPECT_EQ(load("none.txt"), "none");
+
+    KResource::logOpens(true);
+    const std::map<std::string, const char*> messages = {
+        {"bird.txt", "Resource: opened 'bird.txt' (archive)"},
+        {"first.tar", "Resource: opened 'first.tar' (filesystem)"},
+        {"none.txt", "Resource: failed to open 'none.txt'"},
+    };
+    for (const auto& [path, message] : messages) {
+        EXPECT_EQ(load(path) == "none", path == "none.txt");
+        EXPECT_STREQ(KTSL::lastMessage.data(), message);
+    }
+    KResource::logOpens(false);
 
     KResourceStat stat;
     ASSERT_TRUE(KResource::stat("fish.txt", stat));

@@ -116,6 +116,12 @@ TEST_F(TouchEmulation, ALiftedFingerReleasesTheMouseLater)
     takeTypes();
     simulateMouseUp(100, callback);
     EXPECT_EQ(takeTypes(), Types{});
+
+    simulateMouseEvent(&touch, callback);
+    convert(mouse(eventButtonPressed, 1, 1)); // doesn't wait for it
+    EXPECT_EQ(takeTypes(), (Types{eventButtonReleased, eventPointerMoved}));
+    simulateMouseUp(100, callback);
+    EXPECT_EQ(takeTypes(), Types{});
 }
 
 }

@@ -1,4 +1,5 @@
 #include "platform/KMatrix.h"
+#include "platform/KWindowStage.h"
 #include "support/LogCapture.h"
 #include "support/Stage.h"
 
@@ -102,6 +103,32 @@ TEST_F(Window, ClipRectangleCutsWhatIsDrawnInside)
     fill(200, 50, 100, 500);
     EXPECT_EQ(stage.headless.pixel(150, 300), black);
     EXPECT_EQ(stage.headless.pixel(1010, 0), white);
+}
+
+TEST_F(Window, AWorldViewEndsTheClip)
+{
+    const auto picture = KTSL::createKGraphic();
+    stage.draw([&] {
+        window->setClipRect(true, 0, 0, 10, 10);
+        window->setDefaultWorldView();
+        picture->drawRect(0, 0, 20, 20, 1, 1, 1, 1);
+    });
+    EXPECT_EQ(stage.headless.pixel(15, 15), (support::Pixel{255, 255, 255, 255}));
+}
+
+TEST(KWindowStage, SafeAreaInsetsTakeATwentiethOfTheScreenAtMost)
+{
+    const struct {
+        int devicePixels;
+        host::Size screen;
+        float inset; // of a game 800 high
+    } cases[] = {
+        {0, {808, 400}, 0},   {40, {808, 400}, 80}, {41, {808, 400}, 80}, // 40.4 are allowed
+        {41, {812, 400}, 82}, {41, {400, 808}, 40}, {41, {0, 400}, 0},
+    };
+    for (const auto& test : cases)
+        EXPECT_EQ(KWindowStage::toSafeAreaInset(test.devicePixels, test.screen, 800), test.inset)
+            << test.devicePixels << " of " << test.screen.width;
 }
 
 TEST_F(Window, DesktopQuestionsHaveSafeAnswers)
