@@ -184,7 +184,8 @@ void RenderQueue::open()
     lastOrder = std::numeric_limits<int>::min();
 }
 
-void RenderQueue::add(const Command& command)
+// Inline, so that a command is put together where it stays: the processor waits to copy a fresh one.
+inline void RenderQueue::add(const Command& command)
 {
     isAscending = isAscending && lastOrder <= command.order;
     lastOrder = command.order;
@@ -217,14 +218,19 @@ void RenderQueue::addTriangles(int order, const Texture& texture, Blend blend,
 void RenderQueue::addQuad(int order, const Texture& texture, Blend blend,
                           const Vertex (&corners)[4], const Transform& transform)
 {
+    Vertex* const vertices = addQuad(order, texture, blend);
+    for (int i = 0; vertices && i < 4; ++i)
+        place(corners[i], transform, vertices[i]);
+}
+
+Vertex* RenderQueue::addQuad(int order, const Texture& texture, Blend blend)
+{
     if (!isOpen)
-        return;
+        return nullptr;
 
     const std::uint32_t first = vertexPool.size();
     const std::uint32_t firstIndex = indexPool.size();
     Vertex* const vertices = vertexPool.take(4);
-    for (int i = 0; i < 4; ++i)
-        place(corners[i], transform, vertices[i]);
     std::uint32_t* const indices = indexPool.take(6);
     indices[0] = first;
     indices[1] = first + 1;
@@ -233,6 +239,7 @@ void RenderQueue::addQuad(int order, const Texture& texture, Blend blend,
     indices[4] = first + 3;
     indices[5] = first + 2;
     add({order, texture.name(), blend, firstIndex, 6, first, 4});
+    return vertices;
 }
 
 void RenderQueue::addCustom(int order, std::function<void()> callback)

@@ -48,9 +48,13 @@ public:
                       std::span<const Vertex> vertices, std::span<const std::uint16_t> indices,
                       const Transform& transform);
 
-    // Corners in the order top left, top right, bottom left, bottom right. The fast road of sprites.
+    // Corners in the order top left, top right, bottom left, bottom right.
     void addQuad(int order, const Texture& texture, Blend blend, const Vertex (&corners)[4],
                  const Transform& transform);
+
+    // The same, with the four corners for the caller to write at once, as they are drawn. The fast
+    // road of sprites. None when nothing is taken.
+    Vertex* addQuad(int order, const Texture& texture, Blend blend);
 
     void addCustom(int order, std::function<void()> callback);
 

@@ -53,18 +53,29 @@ void KGraphicStage::submit(const host::Texture* texture, host::Blend blending,
 }
 
 // Spreads the source rectangle between two engine points. Where a flip swaps these, the picture is
-// mirrored in its place. All arguments of this hot spot travel in registers.
+// mirrored in its place. In this hot spot all arguments travel in registers, and the corners are
+// written where the queue keeps them.
 void KGraphicStage::renderRect(float sx1, float sy1, float sx2, float sy2, float left, float top,
                                float right, float bottom, KStageColour topLeft,
                                KStageColour topRight, KStageColour bottomLeft,
                                KStageColour bottomRight, const host::Transform& transform) const
 {
+    if (!texture || !stageRenderer)
+        return;
+    host::Vertex* corners = stageRenderer->addQuad(globalZOrder++, *texture, blending);
+    if (!corners)
+        return;
+
     const float u1 = sx1 / surfaceWidth, u2 = sx2 / surfaceWidth;
     const float v1 = sy1 / surfaceHeight, v2 = sy2 / surfaceHeight;
-    submit(texture.get(), blending,
-           {topLeft.at(left, top, u1, v1), topRight.at(right, top, u2, v1),
-            bottomLeft.at(left, bottom, u1, v2), bottomRight.at(right, bottom, u2, v2)},
-           transform);
+    const auto corner = [&](KStageColour colour, float x, float y, float u, float v) {
+        const host::Point point = transform(x, y);
+        return colour.at(point.x, point.y, u, v);
+    };
+    corners[0] = corner(topLeft, left, top, u1, v1);
+    corners[1] = corner(topRight, right, top, u2, v1);
+    corners[2] = corner(bottomLeft, left, bottom, u1, v2);
+    corners[3] = corner(bottomRight, right, bottom, u2, v2);
 }
 
 void KGraphicStage::stretchAlphaRect(float sx1, float sy1, float sx2, float sy2, float dx1,
