@@ -25,6 +25,12 @@ constexpr double mostRootDepth = 30;  // of many things, which don't stand in li
 constexpr double overlap = 2;         // of neighbouring tiles, so that no gap shines through
 constexpr double waves = 8;           // of a ground's surface, in picture pixels
 
+bool readBox(Words& words, WorldBox& box)
+{
+    return words.readNumber(box.left) && words.readNumber(box.top) && words.readNumber(box.right) &&
+           words.readNumber(box.bottom);
+}
+
 Vector2d turned(const Vector2d& v, double degrees)
 {
     Vector2d result;
@@ -35,13 +41,13 @@ Vector2d turned(const Vector2d& v, double degrees)
 }
 
 const LevelBuilder::Command LevelBuilder::commands[] = {
-    {"edges", &LevelBuilder::setEdges},   {"growth", &LevelBuilder::setGrowth},
-    {"colour", &LevelBuilder::setColour}, {"size", &LevelBuilder::setSize},
-    {"water", &LevelBuilder::addWater},   {"layer", &LevelBuilder::addLayer},
-    {"pass", &LevelBuilder::addPass},     {"start", &LevelBuilder::addStart},
-    {"ground", &LevelBuilder::setGround}, {"cover", &LevelBuilder::addCover},
-    {"area", &LevelBuilder::addArea},     {"many", &LevelBuilder::addMany},
-    {"border", &LevelBuilder::addBorder},
+    {"edges", &LevelBuilder::setEdges, false}, {"growth", &LevelBuilder::setGrowth, false},
+    {"layer", &LevelBuilder::addLayer, false}, {"colour", &LevelBuilder::setColour},
+    {"size", &LevelBuilder::setSize},          {"pass", &LevelBuilder::addPass},
+    {"water", &LevelBuilder::addWater},        {"border", &LevelBuilder::addBorder},
+    {"start", &LevelBuilder::addStart},        {"ground", &LevelBuilder::setGround},
+    {"cover", &LevelBuilder::addCover},        {"area", &LevelBuilder::addArea},
+    {"many", &LevelBuilder::addMany},
 };
 
 void LevelBuilder::add(const Line& line)
@@ -51,8 +57,10 @@ void LevelBuilder::add(const Line& line)
     Words words(line);
     const std::string name(words.next());
     const auto* command = std::ranges::find(commands, name, &Command::name);
+    const bool isCell = command == std::end(commands);
+    const bool isInPlace = frontLayer() >= 0 || !(isCell || command->needsLayer);
     const bool understood =
-        command != std::end(commands) ? (this->*command->run)(words) : addObject(name, words);
+        isInPlace && (isCell ? addObject(name, words) : (this->*command->run)(words));
     if ((!understood || !words.atEnd()) && problems.lines().size() == knownProblems)
         problems.add(linePlace, notUnderstood);
 }
@@ -60,12 +68,7 @@ void LevelBuilder::add(const Line& line)
 // edges LEFT TOP RIGHT BOTTOM
 bool LevelBuilder::setEdges(Words& words)
 {
-    double left, top, right, bottom;
-    if (!words.readNumber(left) || !words.readNumber(top) || !words.readNumber(right) ||
-        !words.readNumber(bottom))
-        return false;
-    level.edges = {left, top, right, bottom};
-    return true;
+    return readBox(words, level.edges);
 }
 
 bool LevelBuilder::setGrowth(Words& words)
@@ -101,10 +104,7 @@ bool LevelBuilder::addLayer(Words& words)
     if (!words.readNumber(parallax))
         return false;
     layer.setParallax(parallax, parallax);
-    if (words.peek() == "horizon") {
-        words.next();
-        layer.setHorizonLocked(true);
-    }
+    layer.setHorizonLocked(words.take("horizon"));
     return true;
 }
 
@@ -134,7 +134,7 @@ bool LevelBuilder::addWater(Words& words)
 {
     static constexpr std::string_view types[] = {"tropical", "temperate", "arctic"};
     const auto* type = std::ranges::find(types, words.next());
-    if (type == std::end(types) || frontLayer() < 0)
+    if (type == std::end(types))
         return false;
 
     const auto water = make<ElementWater>({0, 0});
@@ -154,9 +154,6 @@ bool LevelBuilder::addWater(Words& words)
 // border: walls around the level that keep the players in
 bool LevelBuilder::addBorder(Words&)
 {
-    if (frontLayer() < 0)
-        return false;
-
     const auto [left, top, right, bottom] = level.edges;
     const auto add = [this](double x1, double y1, double x2, double y2) {
         addWall({{x1, y1}, {x2, y1}, {x2, y2}, {x1, y2}}, ElementWall::edge);
@@ -174,8 +171,7 @@ bool LevelBuilder::addStart(Words& words)
     const std::string creature(words.next());
     Vector2d pos;
     double area = 0;
-    if (frontLayer() < 0 || !words.readNumber(pos.x) || !words.readNumber(pos.y) ||
-        !words.readNumber(area))
+    if (!words.readNumber(pos.x) || !words.readNumber(pos.y) || !words.readNumber(area))
         return false;
 
     const auto start = make<ElementGooStart>(pos);
@@ -207,11 +203,8 @@ bool LevelBuilder::addCover(Words& words)
     const std::string topName(words.next());
     const std::string fillName(words.next());
     const bool solid = words.take("solid");
-    if (frontLayer() < 0 || ground.empty())
-        return false;
-
     const BGUI::Cell* const top = find(topName);
-    if (!top || !find(fillName))
+    if (!top || !find(fillName) || ground.empty())
         return false;
 
     // The filling stands upright below the surface, whose pieces are laid along it.
@@ -264,11 +257,11 @@ double LevelBuilder::groundAt(double x) const
 bool LevelBuilder::addArea(Words& words)
 {
     const std::string cell(words.next());
-    double left, top, right, bottom;
-    if (frontLayer() < 0 || !words.readNumber(left) || !words.readNumber(top) ||
-        !words.readNumber(right) || !words.readNumber(bottom))
+    WorldBox box;
+    if (!readBox(words, box))
         return false;
 
+    const auto [left, top, right, bottom] = box;
     tile(cell, left, top, right, bottom);
     if (words.take("solid"))
         addWall({{left, top}, {right, top}, {right, bottom}, {left, bottom}},
@@ -300,7 +293,7 @@ bool LevelBuilder::addMany(Words& words)
 {
     double count, left, right;
     if (!words.readNumber(count) || !words.readNumber(left) || !words.readNumber(right) ||
-        words.atEnd() || ground.empty() || frontLayer() < 0)
+        words.atEnd() || ground.empty())
         return false;
 
     std::vector<std::string> cells;
@@ -325,11 +318,8 @@ bool LevelBuilder::addMany(Words& words)
 // CELL X [Y] [size FACTOR] [turn DEGREES] [flip] [solid]; without Y it stands on the ground
 bool LevelBuilder::addObject(const std::string& cell, Words& words)
 {
-    if (!find(cell))
-        return false;
-
     Vector2d pos;
-    if (frontLayer() < 0 || !words.readNumber(pos.x))
+    if (!find(cell) || !words.readNumber(pos.x))
         return false;
     const bool floats = words.readNumber(pos.y);
     Placing placing;

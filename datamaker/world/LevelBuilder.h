@@ -35,6 +35,7 @@ private:
     struct Command {
         std::string_view name;
         bool (LevelBuilder::*run)(Words& words); // false when it doesn't understand them
+        bool needsLayer = true;
     };
     static const Command commands[];
 
