@@ -32,7 +32,10 @@ using Section = std::map<std::string, Staff>; // by the part's name
 // A score as it is written.
 class Sheet {
 public:
-    Sheet(const fs::path& file, Problems& problems) : problems(problems) { read(file); }
+    Sheet(const fs::path& file, Problems& problems) : problems(problems), models{file}
+    {
+        read(file);
+    }
 
     double tempo = 100; // beats a minute
     double swing = 0.5; // the part of a beat that its first half gets
@@ -60,7 +63,10 @@ private:
             } else if (word == "section") {
                 section = &sections[std::string(words.next())];
             } else if (word == "like") {
-                read(file.parent_path() / (std::string(words.next()) + ".score"));
+                const fs::path other = file.parent_path() / (std::string(words.next()) + ".score");
+                understood = models.insert(other).second; // or it would be like itself
+                if (understood)
+                    read(other);
             } else if (word == "part") {
                 understood = readPart(words);
             } else if (word == "play") {
@@ -115,6 +121,7 @@ private:
     }
 
     Problems& problems;
+    std::set<fs::path> models;
 };
 
 // Turns the sheet's sections into notes, one after the other.

@@ -1,4 +1,5 @@
 #include "datamaker/Program.h"
+#include "host/Files.h"
 
 int main(int argc, char** argv)
 {
@@ -6,5 +7,7 @@ int main(int argc, char** argv)
         {"skeletons", datamaker::makeSkeletons},
         {"levels", datamaker::makeLevels},
     };
+    if (argc == 4)
+        host::files::setWritableFolder(argv[3]); // the build leaves the player's own folder alone
     return datamaker::runProgram(kinds, argc, argv);
 }

@@ -100,6 +100,7 @@ TEST_F(Music, namesTheLineThatStopsTheBuild)
         "tempo 0\n" + band + verse + "tune | c4 |",
         "part tune organ 4 1 0\n" + band + verse + "tune | c4 |",
         "louder\n" + band + verse + "tune | c4 |",
+        "like song\n" + band + verse + "tune | c4 |",
         "like nothing\n" + band + verse + "tune | c4 |",
     };
     write("music/instruments.txt", organ);
