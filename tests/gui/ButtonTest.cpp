@@ -64,6 +64,7 @@ TEST_F(ButtonTest, StatesFollowThePointer)
     EXPECT_EQ(button.getState(), Button::stateOver);
     toolkit.hover(200, 20);
     EXPECT_EQ(button.getState(), Button::stateUp);
+    EXPECT_EQ(toolkit.manager().getMouseCursor()->getCursorType(), BGUI::MouseCursor::arrow);
     EXPECT_EQ(owner.heard, "pressed2 released1 ");
 }
 

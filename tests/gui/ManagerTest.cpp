@@ -6,6 +6,7 @@
 #include "gui/Tessel.h"
 #include "gui/Window.h"
 #include "host/Files.h"
+#include "platform/KEvent.h"
 #include "support/LogCapture.h"
 #include "support/Toolkit.h"
 
@@ -38,6 +39,7 @@ struct Game : BGUI::GameServices {
     bool isConsoleOpen() const override { return consoleOpen; }
     void consoleEvent(DEvent&) override { log += "consoleEvent "; }
     void gameEvent(DEvent&) override { log += "gameEvent "; }
+    void pausePlay() override { log += "pause "; }
     void deviceSpeedChanged() override { log += "speed "; }
 
     std::string log;
@@ -111,6 +113,38 @@ TEST_F(ManagerTest, AnOpenConsoleTakesTheEventsAndTheGameHearsThemAll)
     toolkit.manager().exit();
     toolkit.input().text("a");
     EXPECT_EQ(logged(), "");
+}
+
+TEST_F(ManagerTest, APauseRequestPausesThePlayThatIsSeen)
+{
+    KEvent request{.type = eventPauseRequest};
+    screen.setName("gamewindow");
+    toolkit.manager().initRun();
+    BGUI::managerCallbackFuncTSL(&request);
+    EXPECT_EQ(logged(), "pause windowEvent gameEvent ");
+    screen.setVisible(false);
+    BGUI::managerCallbackFuncTSL(&request);
+    EXPECT_EQ(logged(), "gameEvent ");
+}
+
+TEST_F(ManagerTest, TabAndOneShowTheFramerateInRed)
+{
+    const auto isShown = [&] {
+        toolkit.step();
+        toolkit.draw();
+        for (int x = 900; x < 1014; ++x)
+            if (toolkit.headless.pixel(x, 750)[0] > 0)
+                return true;
+        return false;
+    };
+    toolkit.key(host::Key::digit1);
+    EXPECT_FALSE(isShown());
+    toolkit.input().key(host::Key::tab, true);
+    toolkit.key(host::Key::digit1);
+    EXPECT_TRUE(isShown());
+    toolkit.key(host::Key::digit1);
+    EXPECT_FALSE(isShown());
+    toolkit.input().key(host::Key::tab, false);
 }
 
 TEST_F(ManagerTest, KeepsTheLastTenTouchesThatBeganOrEnded)

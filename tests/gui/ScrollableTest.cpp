@@ -134,6 +134,24 @@ TEST_F(ScrollableTest, TheThumbFollowsThePointerThatStaysNear)
     EXPECT_NEAR(pane.getContentY(), 500, 5);
 }
 
+TEST_F(ScrollableTest, TheLowerBarDoesTheSameSideways)
+{
+    setContent(1000, 0);
+    const int y = size - bar / 2;
+    toolkit.click(size - bar / 2, y);
+    EXPECT_EQ(pane.getContentX(), 10);
+    toolkit.click(size - bar - 5, y);
+    EXPECT_EQ(pane.getContentX(), 10 + size);
+    toolkit.click(bar + 1, y);
+    EXPECT_EQ(pane.getContentX(), 10);
+
+    toolkit.press(bar + 5, y);
+    toolkit.drag(bar + 5 + (size - 2 * bar) / 2, y);
+    EXPECT_NEAR(pane.getContentX(), 510, 5);
+    toolkit.drag(bar + 5 + (size - 2 * bar) / 2, y + 200);
+    EXPECT_EQ(pane.getContentX(), 10);
+}
+
 TEST_F(ScrollableTest, TheWheelScrollsUnlessItIsTurnedOff)
 {
     setContent(0, 1000);

@@ -90,6 +90,24 @@ TEST_F(TransitionTest, OneScreenLeavesUpwardsAndBringsInTheNext)
     EXPECT_EQ(second.finished, "in ");
 }
 
+TEST_F(TransitionTest, ASlideLeavesTheScreenWhereItsAngleLeads)
+{
+    first.setPixSize(200, 100);
+    first.setPixAlPos(300, 400);
+    const struct {
+        double angle;
+        int x, y;
+    } ends[] = {{0, 1024, 400}, {90, 300, -100}, {180, -200, 400}, {270, 300, 768}};
+    for (const auto& end : ends) {
+        auto out = make(Transition::slideOut);
+        out->setAngle(end.angle);
+        first.setTransition(std::move(out));
+        toolkit.step(10);
+        EXPECT_EQ(first.getLeft(), end.x) << end.angle;
+        EXPECT_EQ(first.getTop(), end.y) << end.angle;
+    }
+}
+
 TEST_F(TransitionTest, TypesGoInOrOutAndStopEachOthersEffects)
 {
     for (const int out : {2, 4, 5, 7, 10})

@@ -14,6 +14,7 @@
 #include "gui/TextBox.h"
 #include "gui/TextButton.h"
 #include "gui/ToggleButtonGroup.h"
+#include "gui/Tooltip.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>
@@ -232,6 +233,11 @@ TEST_F(WidgetsTest, AProgressBarGlidesToItsRatioAndNoFurther)
     bar.setActualRatioFull(-3);
     toolkit.step();
     EXPECT_EQ(bar.getDisplayRatioFull(), 0);
+
+    GraphicProgressBar pictures("", "", "", "", "", "", 6, 10, -4);
+    pictures.setPixWidth(200);
+    pictures.setActualDisplayRatioFull(0.5);
+    EXPECT_EQ(pictures.getBarWidth(), 95);
 }
 
 TEST_F(WidgetsTest, MenusOpenUnderTheirTitlesAndCloseByThemselves)
@@ -307,6 +313,35 @@ TEST_F(WidgetsTest, AFancyWindowIsDraggedByItsTopBand)
     EXPECT_GE(std::min({colour.r, colour.g, colour.b}), 0.4f);
 }
 
+// What would lie outside of the screen is left out.
+TEST_F(WidgetsTest, ABigFrameAsWideAsTheScreenHasNoSides)
+{
+    constexpr support::Pixel nothing = {0, 0, 0, 255};
+    constexpr support::Pixel border = {0x65, 0x76, 0x8b, 255};
+
+    FancyWindow window(FancyWindow::big, false, "");
+    window.setPixSize(1024, 300);
+    show(window);
+    const auto pixel = [&](int x, int y) {
+        toolkit.manager().setFillBack(0, 0, 0);
+        toolkit.draw();
+        return toolkit.headless.pixel(x, y);
+    };
+    EXPECT_EQ(pixel(1, 1), border);
+    EXPECT_EQ(pixel(1, 150), nothing);
+    window.setForceAllSides(true);
+    EXPECT_EQ(pixel(1, 150), border);
+    window.setForceAllSides(false);
+    window.setMainMenuOutside(true);
+    EXPECT_EQ(pixel(1, 150), border) << "32 pixels of it don't count";
+
+    window.setPixSize(300, 768);
+    window.setMainMenuOutside(false);
+    toolkit.step();
+    EXPECT_EQ(pixel(1, 1), border);
+    EXPECT_EQ(pixel(150, 1), nothing);
+}
+
 TEST_F(WidgetsTest, AChunkedImageWindowTakesThePicturesSize)
 {
     ChunkedImageWindow window;
@@ -336,8 +371,23 @@ TEST_F(WidgetsTest, TheManagerShowsItsOwnWhenTheyHaveSomethingToSay)
     toolkit.step();
     EXPECT_FALSE(debug.isVisible());
 
-    toolkit.manager().toggleShowFramerate();
-    toolkit.step();
-    toolkit.draw();
     EXPECT_EQ(toolkit.manager().getOkButton()->getPixWidth(), 110);
+}
+
+TEST_F(WidgetsTest, TheTooltipStaysOnTheScreenForAsLongAsItIsAskedFor)
+{
+    const auto isAt = [&](int x, int y) {
+        toolkit.draw();
+        return toolkit.headless.pixel(x, y)[2] > 200;
+    };
+    Tooltip& tooltip = *toolkit.manager().getTooltip();
+    tooltip.setShow(2, 100, "help");
+    EXPECT_TRUE(isAt(6, 136));
+    EXPECT_FALSE(isAt(2, 136));
+    EXPECT_FALSE(isAt(6, 130));
+    tooltip.setShow(1020, 760, "help");
+    EXPECT_TRUE(isAt(1017, 752)) << "above the pointer";
+    EXPECT_FALSE(isAt(1022, 752));
+    toolkit.step();
+    EXPECT_FALSE(isAt(1017, 752));
 }

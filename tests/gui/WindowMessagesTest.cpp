@@ -1,9 +1,11 @@
 #include "gui/DEvent.h"
+#include "gui/Transition.h"
 #include "gui/Window.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>
 
+#include <memory>
 #include <string>
 #include <utility>
 
@@ -117,6 +119,20 @@ TEST_F(WindowMessagesTest, ReleasedElsewhereTheHolderHearsAReleaseOutsideAndTheO
     EXPECT_EQ(heard(), "b drop, a out, ");
 }
 
+TEST_F(WindowMessagesTest, OffTheScreenThePointerIsOverNothing)
+{
+    toolkit.hover(20, 20);
+    toolkit.hover(-5, 20);
+    toolkit.hover(20, 20);
+    EXPECT_EQ(heard(), "a enter, a exit, a enter, ");
+
+    toolkit.press(20, 20);
+    heard();
+    toolkit.drag(-5, 20);
+    toolkit.release(-5, 20);
+    EXPECT_EQ(heard(), "a drag, a exit, a out, ");
+}
+
 TEST_F(WindowMessagesTest, HitShapesAndSettingsDecideWhoIsHit)
 {
     a.setMouseMoveToTop(true);
@@ -135,6 +151,8 @@ TEST_F(WindowMessagesTest, HitShapesAndSettingsDecideWhoIsHit)
     EXPECT_TRUE(b.contains(-5.0, 9000.0));
     b.setVisible(false);
     EXPECT_FALSE(b.contains(70, 20));
+    b.setAlwaysActive(true);
+    EXPECT_TRUE(b.contains(70, 20));
 }
 
 TEST_F(WindowMessagesTest, TheClosestOfOverlappingChildrenIsHit)
@@ -191,6 +209,10 @@ TEST_F(WindowMessagesTest, KeysReachWindowsThatWereActiveAtTheirUpdate)
     toolkit.step();
     toolkit.key(host::Key::a);
     EXPECT_EQ(heard(), "a key, ");
+    a.setTransition(std::make_unique<BGUI::Transition>());
+    toolkit.key(host::Key::a);
+    EXPECT_EQ(heard(), "");
+    a.setTransition(nullptr);
     a.setVisible(false);
     toolkit.key(host::Key::a);
     EXPECT_EQ(heard(), "a hidden, ");
