@@ -20,7 +20,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr double roomLoudness = 0.25;
+constexpr double roomLoudness = 0.16;
 constexpr double songLoudness = 0.13; // of the whole song on average; a full wave is 1
 
 struct Instrument {

@@ -11,12 +11,13 @@ constexpr double secondsOfEcho = 1.3; // until it is a thousandth
 constexpr float dullness = 0.35f;     // of the walls: high notes go first
 constexpr float bassCut = 0.035f;     // echoes of low notes only blur
 
-// Four walls that pass the sound on to each other. No two lengths have a common divisor.
+// Walls that pass the sound on to each other. No two lengths have a common divisor, so that their
+// echoes never meet in one tone.
 class Walls {
 public:
     Walls()
     {
-        for (std::size_t i = 0; i < walls.size(); ++i) {
+        for (std::size_t i = 0; i < count; ++i) {
             walls[i].samples.resize(lengths[i]);
             walls[i].keeps = float(std::pow(0.001, lengths[i] / (secondsOfEcho * sampleRate)));
         }
@@ -28,18 +29,23 @@ public:
 
     Echo pass(float left, float right)
     {
-        std::array<float, 4> back;
-        for (std::size_t i = 0; i < walls.size(); ++i)
+        std::array<float, count> back;
+        Echo heard{0, 0};
+        for (std::size_t i = 0; i < count; ++i) {
             back[i] = walls[i].hear();
+            (i % 2 ? heard.right : heard.left) += back[i];
+        }
 
-        const float half = (back[0] + back[1] + back[2] + back[3]) / 2;
-        for (std::size_t i = 0; i < walls.size(); ++i)
-            walls[i].send((i % 2 ? right : left) + back[i] - half);
-        return {back[0] + back[2], back[1] + back[3]};
+        const float shared = (heard.left + heard.right) * 2 / count;
+        for (std::size_t i = 0; i < count; ++i)
+            walls[i].send((i % 2 ? right : left) + back[i] - shared);
+        return heard;
     }
 
 private:
-    static constexpr std::array<std::size_t, 4> lengths = {1433, 1867, 2221, 2593};
+    static constexpr std::size_t count = 8;
+    static constexpr std::array<std::size_t, count> lengths = {1433, 1601, 1867, 2053,
+                                                               2251, 2399, 2617, 2797};
 
     struct Wall {
         Samples samples;
@@ -55,10 +61,11 @@ private:
         void send(float sample)
         {
             samples[place] = sample;
-            place = (place + 1) % samples.size();
+            if (++place == samples.size())
+                place = 0;
         }
     };
-    std::array<Wall, 4> walls;
+    std::array<Wall, count> walls;
 };
 
 }
