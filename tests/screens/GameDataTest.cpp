@@ -114,7 +114,7 @@ protected:
     }
 
     support::LogCapture log;
-    support::HeadlessEngine headless;
+    support::HeadlessEngine& headless = support::HeadlessEngine::kept();
 };
 
 }

@@ -37,7 +37,7 @@ protected:
     }
 
     support::LogCapture log;
-    support::HeadlessEngine headless;
+    support::HeadlessEngine& headless = support::HeadlessEngine::kept();
 };
 
 }
