@@ -166,7 +166,7 @@ TEST_F(BuiltLevelsTest, TheFirstReefIsAPlaceToSwimIn)
         const WorldBox& edges = level.edges;
         draw(level, {0, (edges.top + edges.bottom) / 2}, (edges.right - edges.left) / width, "All");
         for (const View& view : views)
-            if (view.level == i)
+            if (view.level == i && std::getenv("MORVIMARINE_PICTURES"))
                 draw(level, view.pos, 1, view.name);
     }
 }

@@ -122,6 +122,89 @@ TEST_F(ElementEngineTest, FindsAndRemovesInAnyLayer)
     EXPECT_TRUE(engine().isEmpty()) << "there are no such layers";
 }
 
+TEST_F(ElementEngineTest, LayersMoveWithAllThatIsInThem)
+{
+    const auto fish = add({0, 0}, 1);
+    std::unique_ptr<Layer> taken = engine().removeLayer(1);
+    EXPECT_EQ(engine().getNumLayers(), 2);
+    EXPECT_EQ(engine().findElementLayer(fish.get()), -1);
+    engine().addLayer(2, std::move(taken));
+    EXPECT_EQ(engine().findElementLayer(fish.get()), 2);
+
+    EXPECT_EQ(engine().removeLayer(3), nullptr);
+    EXPECT_EQ(fish->timesCleared, 0);
+    engine().deleteLayer(2);
+    EXPECT_EQ(fish->timesCleared, 1);
+}
+
+TEST_F(ElementEngineTest, TakesOutWhatStandsAtAPoint)
+{
+    const auto under = add({0, 0}, 0);
+    const auto here = add({3, 4}, 1);
+    const auto beside = add({20, 0}, 1);
+    ElementEngine::Elements found;
+    engine().getElementsAtAllLayers({0, 0}, 5, true, found);
+    EXPECT_EQ(found, (ElementEngine::Elements{under, here}));
+
+    ElementEngine::Elements removed;
+    engine().removeElementsAt({0, 0}, 1, 5, removed);
+    engine().removeElementsAt({0, 0}, 7, 5, removed); // there is no such layer
+    EXPECT_EQ(removed, ElementEngine::Elements{here});
+    EXPECT_EQ(engine().getNumElements(), 2);
+    engine().removeElementsAt({20, 0}, 1, 0, removed);
+    EXPECT_TRUE(engine().getLayer(1)->noEmptyLeafQuadtree());
+}
+
+TEST_F(ElementEngineTest, ViewsOfALayerFollowItsParallax)
+{
+    const auto fish = add({300, 0}, 0);
+    const auto front = add({0, 0}, 1);
+    fish->setDrawPriority(5);
+    front->setDrawPriority(-5);
+    engine().getLayer(0)->setParallax(0.5, 0.5);
+    SpriteCamera camera;
+    const DisplayRect display = {0, 0, 200, 100}; // from -100 to 100
+    const auto seen = [&] {
+        ElementEngine::Elements found;
+        engine().getSortedElementsCam(camera, display, found);
+        return found;
+    };
+    EXPECT_EQ(seen(), ElementEngine::Elements{front});
+    camera.setPos({500, 0});
+    EXPECT_EQ(seen(), ElementEngine::Elements{fish}) << "the layer moved by half of that";
+
+    fish->transferLevels = 1;
+    engine().drawTransfers(1, camera, display);
+    engine().drawTransfers(2, camera, display);
+    EXPECT_EQ(fish->timesDrawn, 1);
+}
+
+TEST_F(ElementEngineTest, EveryElementHearsOfEachPass)
+{
+    struct Listener : Fish {
+        void initPostLoadVars(bool editing) override { heard += editing ? "editor " : "play "; }
+        void postAddElement() override { heard += "added "; }
+        void setNeededImages() override { heard += "images "; }
+        void setNeededSounds() override { heard += "sounds "; }
+        void initActiveVisualRep() override { heard += "look "; }
+        std::string heard;
+    };
+    std::vector<std::shared_ptr<Listener>> listeners;
+    for (int layer = 0; layer < 3; ++layer) {
+        listeners.push_back(std::make_shared<Listener>());
+        listeners.back()->isStatic = layer == 1; // in another tree
+        engine().addElement(listeners.back(), layer);
+    }
+    level.initPostLoadVars(true);
+    level.initPostLoadVars(false);
+    level.initPostAddElement();
+    level.setNeededImages();
+    level.setNeededSounds();
+    level.initEntityVisualReps();
+    for (const auto& listener : listeners)
+        EXPECT_EQ(listener->heard, "added editor play added images sounds look ");
+}
+
 TEST_F(ElementEngineTest, SelectsByRectangle)
 {
     const auto first = add({0, 0}, 0);

@@ -37,6 +37,13 @@ TEST(Layer, KnowsItsElementsByPriorityInTheEditor)
     EXPECT_TRUE(layer.removeElement(stone, 0));
     EXPECT_EQ(layer.getPriorityTable()[7], nullptr);
     EXPECT_EQ(layer.createNewFrontPriority(), 9);
+    const auto other = add(layer, 12);
+    other->pos = {30, 0};
+    Layer::Elements removed;
+    layer.removeElementsAt(other->pos, 1, removed);
+    EXPECT_EQ(removed, Layer::Elements{other});
+    EXPECT_EQ(layer.getPriorityTable()[12], nullptr);
+    EXPECT_EQ(layer.createNewFrontPriority(), 13);
 
     add(layer, -5);
     add(layer, mostPriority);

@@ -323,8 +323,8 @@ TEST_F(LevelFilesTest, DamageIsAlwaysReported)
     ASSERT_TRUE(makeRichLevel()->save("bay"));
     const std::string xml = file("bay.xml");
     const std::string binary = file("bay.bin");
+    const std::unique_ptr<Level> level = makeLevel(false);
     const auto expectFailure = [&] {
-        const std::unique_ptr<Level> level = makeLevel(false);
         EXPECT_FALSE(level->load("bay", false));
         EXPECT_EQ(level->getElementEngine()->getNumLayers(), 0) << "not half a level";
         EXPECT_TRUE(level->getGooStarts().empty());
@@ -347,6 +347,10 @@ TEST_F(LevelFilesTest, DamageIsAlwaysReported)
     }
     host::files::remove(levels + "bay.xml");
     expectFailure();
+
+    data.write(levels + "bay.xml", xml);
+    EXPECT_TRUE(level->load("bay", false)) << "nothing is left of the failures";
+    EXPECT_EQ(describe(*level, 1000), describe(*makeRichLevel(), 0));
 }
 
 TEST_F(LevelFilesTest, WildCountsAreReported)

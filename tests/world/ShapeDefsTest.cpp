@@ -240,6 +240,15 @@ TEST(ShapeDefs, ExportPolygonsAsRectangles)
     };
     expectAttributes(20, 4);
     expectAttributes(5, (std::hypot(10, 10) + 10) / 2); // the third corner counts twice
+
+    // The corner before the shortest edge goes, until four are left.
+    BGUI::XmlElement hexagon("shapes");
+    listOf({polygon({{0, 0}, {20, 0}, {21, 1}, {21, 10}, {0, 10}, {-1, 4}})})
+        .writeFlashXML(hexagon);
+    BGUI::XmlElement child = hexagon.iterateChildren("rotrect");
+    double x = 0;
+    child.queryDoubleAttribute("posx", x);
+    EXPECT_NEAR(x, (0 + 21 + 21 + 0) / 4.0, 1e-5);
 }
 
 TEST_F(BodyTest, IsPlacedInPhysicsUnits)
@@ -269,6 +278,23 @@ TEST_F(BodyTest, TakesPolygonsOfEitherWinding)
     triangle->setPoint(2, {0, -100}); // across the other side
     const PhysicsBody body = make(listOf({triangle}));
     EXPECT_EQ(body->GetFixtureList()->GetType(), b2Shape::e_polygon);
+}
+
+TEST_F(BodyTest, IsSimplerForASmallOwner)
+{
+    ShapeDefs shapes = listOf({circle(0, 0, 10), circle(30, 0, 10)});
+    const auto fixtures = [&](bool useSmall) {
+        const PhysicsBody body = shapes.createB2Body(world, {}, 0, false, 0, 0, owner, 1, useSmall,
+                                                     false, false, 1, 0, 0);
+        int count = 0;
+        for (const b2Fixture* f = body->GetFixtureList(); f; f = f->GetNext())
+            ++count;
+        return count;
+    };
+    EXPECT_EQ(fixtures(true), 2) << "there is no simple outline yet";
+    shapes.generateSmallScale();
+    EXPECT_EQ(fixtures(true), 1);
+    EXPECT_EQ(fixtures(false), 2);
 }
 
 TEST_F(BodyTest, AlwaysHasAMass)
