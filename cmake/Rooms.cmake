@@ -1,3 +1,15 @@
+# Runs a large test program in several shares side by side, so that no room keeps the others waiting.
+function(share_tests NAME)
+    list(LENGTH ARGN files)
+    math(EXPR last "${files} / 8")
+    math(EXPR count "${last} + 1")
+    foreach(index RANGE ${last})
+        add_test(NAME ${NAME}-${index} COMMAND test_${NAME} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        set_tests_properties(${NAME}-${index} PROPERTIES ENVIRONMENT
+            "SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy;GTEST_TOTAL_SHARDS=${count};GTEST_SHARD_INDEX=${index}")
+    endforeach()
+endfunction()
+
 # room(NAME USES LIBS...) makes one library of src/NAME, one test program of tests/NAME and one
 # benchmark program of bench/NAME. Files are found by themselves: a new source needs no line here.
 function(room NAME)
@@ -19,9 +31,7 @@ function(room NAME)
         add_executable(test_${NAME} ${tests})
         target_include_directories(test_${NAME} PRIVATE tests)
         target_link_libraries(test_${NAME} PRIVATE ${NAME} GTest::gtest_main)
-        add_test(NAME ${NAME} COMMAND test_${NAME} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${NAME} PROPERTIES
-            ENVIRONMENT "SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy")
+        share_tests(${NAME} ${tests})
     endif()
 
     file(GLOB_RECURSE benches CONFIGURE_DEPENDS bench/${NAME}/*.cpp)

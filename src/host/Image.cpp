@@ -104,6 +104,23 @@ bool hasAlpha(SDL_Surface& surface)
     return false;
 }
 
+Image opaque(const Image& image)
+{
+    const std::size_t count = std::size_t(image.width) * std::size_t(image.height);
+    Image result = {image.width, image.height, 4, std::vector<std::uint8_t>(count * 4, 255)};
+
+    const int green = image.channels == 1 ? 0 : 1;
+    const int blue = image.channels == 1 ? 0 : 2;
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::uint8_t* const from = image.pixels.data() + i * std::size_t(image.channels);
+        std::uint8_t* const to = result.pixels.data() + i * 4;
+        to[0] = from[0];
+        to[1] = from[green];
+        to[2] = from[blue];
+    }
+    return result;
+}
+
 }
 
 std::optional<Image> decodeImage(const std::string& path)
@@ -128,9 +145,9 @@ std::optional<Image> decodeImage(std::span<const std::uint8_t> file)
     Image image{.width = surface->w, .height = surface->h, .channels = 1};
     if (!isGrey(*surface)) {
         image.channels = hasAlpha(*surface) ? 4 : 3;
-        surface.reset(SDL_ConvertSurfaceFormat(
-            surface.get(), image.channels == 4 ? SDL_PIXELFORMAT_RGBA32 : SDL_PIXELFORMAT_RGB24,
-            0));
+        const Uint32 format = image.channels == 4 ? SDL_PIXELFORMAT_RGBA32 : SDL_PIXELFORMAT_RGB24;
+        if (surface->format->format != format)
+            surface.reset(SDL_ConvertSurfaceFormat(surface.get(), format, 0));
         if (!surface)
             return std::nullopt;
     }
@@ -144,24 +161,17 @@ std::optional<Image> decodeImage(std::span<const std::uint8_t> file)
     return image;
 }
 
-Image premultiplied(const Image& image)
+Image premultiplied(Image image)
 {
-    const std::size_t count = std::size_t(image.width) * std::size_t(image.height);
-    Image result{.width = image.width, .height = image.height, .channels = 4};
-    result.pixels.resize(count * 4);
+    if (image.channels != 4)
+        return opaque(image);
 
-    const std::uint8_t* from = image.pixels.data();
-    std::uint8_t* to = result.pixels.data();
-    const int green = image.channels == 1 ? 0 : 1;
-    const int blue = image.channels == 1 ? 0 : 2;
-    for (std::size_t i = 0; i < count; ++i, from += image.channels, to += 4) {
-        const unsigned alpha = image.channels == 4 ? from[3] : 255;
-        to[0] = std::uint8_t((from[0] * alpha + 127) / 255);
-        to[1] = std::uint8_t((from[green] * alpha + 127) / 255);
-        to[2] = std::uint8_t((from[blue] * alpha + 127) / 255);
-        to[3] = std::uint8_t(alpha);
+    for (std::size_t i = 0; i < image.pixels.size(); i += 4) {
+        std::uint8_t* const pixel = image.pixels.data() + i;
+        for (int channel = 0; channel < 3; ++channel)
+            pixel[channel] = std::uint8_t((pixel[channel] * pixel[3] + 127) / 255);
     }
-    return result;
+    return image;
 }
 
 std::string encodePng(const Image& image)

@@ -21,7 +21,7 @@ std::optional<Image> decodeImage(const std::string& path);
 std::optional<Image> decodeImage(std::span<const std::uint8_t> file);
 
 // Four channels, colour multiplied by alpha: what a texture is made of.
-Image premultiplied(const Image& image);
+Image premultiplied(Image image);
 
 std::string encodePng(const Image& image);                     // empty when it can't
 bool savePng(const Image& image, const std::string& anywhere); // for developers: any place on disk

@@ -4,6 +4,8 @@
 
 #include <GLES3/gl3.h>
 
+#include <utility>
+
 namespace host {
 
 namespace {
@@ -110,12 +112,13 @@ std::shared_ptr<Texture> TextureCache::load(const std::string& path)
     if (const auto known = textures.find(path); known != textures.end())
         return known->second;
 
-    const std::optional<Image> image = decodeImage(path);
+    std::optional<Image> image = decodeImage(path);
     if (!image) {
         log(LogPriority::warning, "texture", "missing or broken picture: " + path);
         return nullptr;
     }
-    const auto texture = Texture::create(image->width, image->height, premultiplied(*image).pixels);
+    const Image picture = premultiplied(std::move(*image));
+    const auto texture = Texture::create(picture.width, picture.height, picture.pixels);
     if (texture)
         textures.emplace(path, texture);
     return texture;
