@@ -59,6 +59,11 @@ protected:
             lines.push_back(describe(*event));
             return true;
         });
+
+        // Half a minute into the run, a window's first finger releases the pointer before it presses.
+        down(0, 0, 0);
+        up(0, 0, 0);
+        take();
     }
 
     void touch(host::TouchPhase phase, int finger, float x, float y, host::Point previous = {})
@@ -70,7 +75,7 @@ protected:
 
     Lines take() { return std::exchange(lines, {}); }
 
-    support::HeadlessEngine headless;
+    support::HeadlessEngine& headless = support::HeadlessEngine::kept();
     KWindowStage window;
     Lines lines;
 };
@@ -78,26 +83,26 @@ protected:
 TEST_F(WindowEvents, OneFingerAtATimeDrivesThePointer)
 {
     down(7, 10.9f, 0);
-    EXPECT_EQ(take(), (Lines{"touch began #0 0/1 at 10 768 from 0 0", "press 10 768 1"}));
+    EXPECT_EQ(take(), (Lines{"touch began #1 0/1 at 10 768 from 0 0", "press 10 768 1"}));
     EXPECT_TRUE(KInput::getLeftButtonState());
 
     down(8, 20, 768);
-    EXPECT_EQ(take(), (Lines{"touch began #1 1/2 at 20 0 from 0 0"}));
+    EXPECT_EQ(take(), (Lines{"touch began #2 1/2 at 20 0 from 0 0"}));
 
     touch(host::TouchPhase::moved, 7, 30, 100, {10, 0});
-    EXPECT_EQ(take(), (Lines{"touch moved #0 0/2 at 30 668 from 10 768", "move 30 668 1"}));
+    EXPECT_EQ(take(), (Lines{"touch moved #1 0/2 at 30 668 from 10 768", "move 30 668 1"}));
     EXPECT_EQ(KInput::getMouseX(), 30);
     EXPECT_EQ(KInput::getMouseY(), 668);
 
     touch(host::TouchPhase::cancelled, 7, 30, 100, {30, 100});
-    EXPECT_EQ(take(), (Lines{"touch ended #0 0/2 at 30 668 from 30 668", "release 30 668 1"}));
+    EXPECT_EQ(take(), (Lines{"touch ended #1 0/2 at 30 668 from 30 668", "release 30 668 1"}));
     EXPECT_FALSE(KInput::getLeftButtonState());
 
     // The second finger stays a touch only; the next one to come down is the pointer again.
     touch(host::TouchPhase::moved, 8, 21, 768, {20, 768});
-    EXPECT_EQ(take(), (Lines{"touch moved #1 0/1 at 21 0 from 20 0"}));
+    EXPECT_EQ(take(), (Lines{"touch moved #2 0/1 at 21 0 from 20 0"}));
     down(9, 5, 5);
-    EXPECT_EQ(take(), (Lines{"touch began #2 1/2 at 5 763 from 0 0", "press 5 763 1"}));
+    EXPECT_EQ(take(), (Lines{"touch began #3 1/2 at 5 763 from 0 0", "press 5 763 1"}));
 }
 
 TEST_F(WindowEvents, AFingerTakesThePointerOverAfterHalfAMinute)
@@ -108,17 +113,17 @@ TEST_F(WindowEvents, AFingerTakesThePointerOverAfterHalfAMinute)
 
     KMiscTools::incrementMillisecondsBySeconds(29.5f);
     down(2, 2, 768);
-    EXPECT_EQ(take(), (Lines{"touch began #1 1/2 at 2 0 from 0 0"}));
+    EXPECT_EQ(take(), (Lines{"touch began #2 1/2 at 2 0 from 0 0"}));
 
     KMiscTools::incrementMillisecondsBySeconds(1);
     down(3, 3, 768);
     EXPECT_EQ(take(),
-              (Lines{"touch began #2 2/3 at 3 0 from 0 0", "release 3 0 1", "press 3 0 1"}));
+              (Lines{"touch began #3 2/3 at 3 0 from 0 0", "release 3 0 1", "press 3 0 1"}));
 
     up(1, 0, 768);
-    EXPECT_EQ(take(), (Lines{"touch ended #0 0/3 at 0 0 from 0 0"}));
+    EXPECT_EQ(take(), (Lines{"touch ended #1 0/3 at 0 0 from 0 0"}));
     up(3, 3, 768);
-    EXPECT_EQ(take(), (Lines{"touch ended #2 1/2 at 3 0 from 3 0", "release 3 0 1"}));
+    EXPECT_EQ(take(), (Lines{"touch ended #3 1/2 at 3 0 from 3 0", "release 3 0 1"}));
 }
 
 TEST_F(WindowEvents, UnknownAndTooManyFingersAreLogged)
@@ -136,7 +141,7 @@ TEST_F(WindowEvents, UnknownAndTooManyFingersAreLogged)
     take();
     down(20, 0, 768);
     EXPECT_EQ(log.count("messageOnTouchBegan"), 1);
-    EXPECT_EQ(take(), (Lines{"touch began #20 20/21 at 0 0 from 0 0"}));
+    EXPECT_EQ(take(), (Lines{"touch began #21 20/21 at 0 0 from 0 0"}));
 }
 
 TEST(KWindowStage, TrackIdsStartAgainAfterAMillion)

@@ -31,9 +31,10 @@ inline void drawFrame(HeadlessEngine& headless, const std::function<void()>& dra
 class Stage {
 public:
     explicit Stage(host::Size size = {200, 100})
-        : headless(size),
+        : headless(HeadlessEngine::kept(size)),
           window(KTSL::createKWindow(rendererStage, true))
     {
+        headless.engine.textures().clear(); // another test's files may have the same names
         window->createGameWindow(size.width, size.height, 32, true, "", 0);
     }
 
@@ -58,8 +59,8 @@ public:
         return result;
     }
 
-    HeadlessEngine headless;
-    std::unique_ptr<KWindow> window; // goes before the engine
+    HeadlessEngine& headless;
+    std::unique_ptr<KWindow> window;
 };
 
 }
