@@ -30,7 +30,7 @@ public:
     void removeItem(int index);   // a selection from there on moves to the row before
     void swapItems(int a, int b); // the selection goes with its row
     void clear();
-    int getItem(const std::string& text) const; // the first row that begins so; -1 without one
+    int getItem(const std::string& text) const; // the row with this first text; -1 without one
     int getNumItems() const { return static_cast<int>(items.size()); }
     std::string getString(int index) const; // its first text; empty outside the list
 

@@ -41,6 +41,8 @@ public:
             headless = std::make_unique<HeadlessEngine>(size);
             std::atexit(closeKept); // before the graphics driver goes
         }
+        headless->engine.endScene();
+        headless->scene = nullptr;
         headless->prefs.clear();
         host::files::setWritableFolder(headless->prefs.path());
         return *headless;
