@@ -20,6 +20,9 @@ std::vector<Vector2d> Silhouettes::cornersOf(const BGUI::ImageMapCellPair& pair)
 {
     const BGUI::Cell& cell = *pair.imageMap->getCell(pair.cell);
     const host::Image& image = sheet(pair.imageMap->getFilename());
+    const auto isVisible = [&image](int x, int y) { // a picture that can't be read counts as full
+        return image.pixels.empty() || image.pixels[(y * image.width + x) * 4 + 3] > opaque;
+    };
     const Vector2d centre(cell.x1 - cell.cropOffsetX + cell.origWidth / 2.0,
                           cell.y1 - cell.cropOffsetY + cell.origHeight / 2.0);
 
@@ -31,7 +34,7 @@ std::vector<Vector2d> Silhouettes::cornersOf(const BGUI::ImageMapCellPair& pair)
             for (int x = cell.x1; x < cell.x2; ++x) {
                 const Vector2d point = Vector2d(x + 0.5, y + 0.5) - centre;
                 const double along = point.x * direction.x + point.y * direction.y;
-                if (along > distance && image.pixels[(y * image.width + x) * 4 + 3] > opaque) {
+                if (along > distance && isVisible(x, y)) {
                     distance = along;
                     farthest = point;
                 }
@@ -48,7 +51,7 @@ const host::Image& Silhouettes::sheet(const std::string& name)
     if (isNew)
         if (auto image =
                 host::decodeImage(BGUI::Pathnames::instance().getGraphics() + name + ".png"))
-            place->second = std::move(*image);
+            place->second = host::premultiplied(*image); // always with opacity
     return place->second;
 }
 
