@@ -39,8 +39,10 @@ bool openDevice(const char* driver)
 {
     if (driver)
         SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
-    return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
-           Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 512) == 0;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 512) == 0)
+        return true;
+    SDL_QuitSubSystem(SDL_INIT_AUDIO); // the next try may choose another driver
+    return false;
 }
 
 }

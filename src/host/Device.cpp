@@ -14,13 +14,12 @@ namespace {
 std::map<std::string, std::string> givenSettings;
 std::optional<int> givenDensity;
 
-// Without a desktop (headless runs and tests) nothing may pop up anywhere.
+}
+
 bool hasDesktop()
 {
     const char* driver = SDL_GetCurrentVideoDriver();
     return driver && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
-}
-
 }
 
 int pixelsPerInch()

@@ -7,6 +7,8 @@
 // Facts about the machine, and what it can be asked to do. Needs no engine.
 namespace host::device {
 
+bool hasDesktop(); // false in headless runs and tests, where nothing may pop up
+
 int pixelsPerInch();                               // of the screen; 160 when the system doesn't say
 void setPixelsPerInch(std::optional<int> density); // in place of what the system says
 

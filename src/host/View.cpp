@@ -94,6 +94,10 @@ bool View::openSurface(const SurfaceAttributes& attributes)
 {
     if (window->context)
         return true;
+    if (!window->headless && !device::hasDesktop() && !SDL_getenv("SDL_VIDEODRIVER")) {
+        log(LogPriority::error, "view", "there is no display; --headless runs without one");
+        return false;
+    }
 
     const std::pair<SDL_GLattr, int> values[] = {
         {SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES},

@@ -5,7 +5,10 @@
 
 #include <gtest/gtest.h>
 
+#include <SDL.h>
+
 #include <chrono>
+#include <cstdlib>
 #include <set>
 #include <thread>
 
@@ -91,6 +94,23 @@ TEST_F(Sounds, MissingAndBrokenFilesStaySilent)
     EXPECT_EQ(log.count("missing or broken sound"), 2); // once a file
     EXPECT_TRUE(audio.preload(blip));
     EXPECT_NEAR(audio.length(blip), 0.05, 0.001);
+}
+
+// The disk driver is a card that is there and can't be opened.
+TEST(Audio, TimePassesWithoutASoundCardToo)
+{
+    const char* const driver = std::getenv("SDL_AUDIODRIVER");
+    const std::string before = driver ? driver : "dummy";
+    SDL_ResetHint(SDL_HINT_AUDIODRIVER);
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", "/proc/nowhere/sound", 1);
+    {
+        support::SoundFolder folder;
+        Audio deaf;
+        const int id = deaf.play(folder.add("blip.wav", 0.05), true, 1);
+        EXPECT_EQ(deaf.state(id), Audio::State::playing);
+    }
+    setenv("SDL_AUDIODRIVER", before.c_str(), 1);
 }
 
 }
