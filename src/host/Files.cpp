@@ -113,6 +113,8 @@ const std::string& assetRoot()
 
 bool setWritableFolder(const std::string& folder)
 {
+    if (folder.empty())
+        return false;
     const std::string path = folderPath(folder);
     std::error_code error;
     fs::create_directories(path, error);

@@ -114,6 +114,7 @@ TEST_F(Files, AFolderThatCannotBeMadeChangesNothing)
     EXPECT_EQ(before, outside.path() + "prefs/new/");
     EXPECT_FALSE(files::setWritableFolder(outside.path() + "secret.txt/prefs"));
     EXPECT_FALSE(files::setWritableFolder("/proc/prefs"));
+    EXPECT_FALSE(files::setWritableFolder("")); // and not the whole disk
     EXPECT_EQ(files::writableFolder(), before);
 }
 
