@@ -20,6 +20,23 @@ using support::Searcher;
 
 namespace {
 
+// Notes when it is drawn, with a mark for its shadow.
+struct Marker : Fish {
+    explicit Marker(const std::string& name) : Fish(name) {}
+    void drawShadow1(const SpriteToScreen&) override { LevelRooms::pass(kind + "'"); }
+    void draw(const SpriteToScreen&) override { LevelRooms::pass(kind); }
+};
+
+std::string drawn(const auto& draw)
+{
+    LevelRooms::passes.clear();
+    draw();
+    std::string text;
+    for (const std::string& pass : LevelRooms::passes)
+        text += pass + " ";
+    return text;
+}
+
 class ElementEngineTest : public testing::Test {
 protected:
     ElementEngineTest()
@@ -56,6 +73,12 @@ TEST_F(ElementEngineTest, UpdatesWhatIsDue)
     const auto mover = add({5000, 0});
     const auto near = add({0, 0}, 1, true);
     const auto far = add({5000, 0}, 1, true);
+    struct Watcher : Fish {
+        void update() override { areas = ElementEngine::updateAreas.size(); }
+        std::size_t areas = 0;
+    };
+    const auto watcher = std::make_shared<Watcher>();
+    engine().addElement(watcher, 0);
     SpriteCamera left, right;
     right.setPos({50, 0});
 
@@ -76,7 +99,7 @@ TEST_F(ElementEngineTest, UpdatesWhatIsDue)
         EXPECT_EQ(mover->timesUpdated, 1);
         EXPECT_EQ(near->timesUpdated, c.nearUpdates);
         EXPECT_EQ(far->timesUpdated, 0);
-        ASSERT_EQ(ElementEngine::updateAreas.size(), c.cameras.size());
+        EXPECT_EQ(watcher->areas, c.cameras.size()) << "known before anything is updated";
     }
     EXPECT_EQ(ElementEngine::updateAreas[1].left, -50);
     EXPECT_EQ(ElementEngine::updateAreas[1].bottom, 50);
@@ -220,11 +243,6 @@ TEST_F(ElementEngineTest, SelectsByRectangle)
 
 TEST_F(ElementEngineTest, DrawsLayersBetweenTheWater)
 {
-    struct Marker : Fish {
-        explicit Marker(const std::string& name) : Fish(name) {}
-        void drawShadow1(const SpriteToScreen&) override { LevelRooms::pass(kind + "'"); }
-        void draw(const SpriteToScreen&) override { LevelRooms::pass(kind); }
-    };
     for (int i = 0; i < 6; ++i) {
         if (i >= engine().getNumLayers())
             engine().addLayer();
@@ -239,14 +257,6 @@ TEST_F(ElementEngineTest, DrawsLayersBetweenTheWater)
     SpriteCamera camera;
     const DisplayRect display = {0, 0, 200, 100};
     TransferLevelInfo transfer;
-    const auto drawn = [&](const auto& draw) {
-        LevelRooms::passes.clear();
-        draw();
-        std::string text;
-        for (const std::string& pass : LevelRooms::passes)
-            text += pass + " ";
-        return text;
-    };
     EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }),
               "sky 0' 0 1 far back 3' 3 4' 4 arrows drops particles front 5' 5 2' 2 ");
 
@@ -268,6 +278,27 @@ TEST_F(ElementEngineTest, DrawsLayersBetweenTheWater)
     levelOverlays.editorWater = true;
     EXPECT_EQ(drawn([&] { engine().drawWaveFront(camera, transfer); }), "drops front ");
     levelOverlays = {};
+}
+
+TEST_F(ElementEngineTest, ASortedLayerDrawsByPriorityAndShadowsFirst)
+{
+    const auto add = [&](const char* name, int priority, bool isStatic) {
+        const auto marker = std::make_shared<Marker>(name);
+        marker->setDrawPriority(priority);
+        marker->isStatic = isStatic;
+        engine().addElement(marker, 0);
+        return marker;
+    };
+    add("front", 3, false);
+    add("back", -1, false);
+    add("middle", 2, true);
+    add("gone", 1, false)->isLeaving = true;
+
+    const SpriteCamera camera;
+    const auto draw = [&] { engine().getLayer(0)->draw(camera, {0, 0, 200, 100}, {}); };
+    EXPECT_EQ(drawn(draw), "back' middle' front' back middle front ");
+    engine().getLayer(0)->setSortedDraw(false);
+    EXPECT_EQ(drawn(draw), "front back gone middle ") << "as they are filed, to the last";
 }
 
 TEST_F(ElementEngineTest, SearchesAllLayersForTheClosest)
