@@ -35,7 +35,8 @@ struct ShapeEdges {
     }
 };
 
-// Corners in physics units around the body's centre. A circle is one corner with a radius.
+// Corners in physics units around the body's centre, in order but of either winding. A circle is one
+// corner with a radius.
 struct PhysicsOutline {
     std::vector<b2Vec2> points;
     float radius = 0;

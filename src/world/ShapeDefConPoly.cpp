@@ -242,7 +242,6 @@ Vector2d ShapeDefConPoly::getRandomPoint() const
                                           points[(slice + 1) % points.size()]);
 }
 
-// Mirroring turns the winding round, so the corners then come in reverse order.
 PhysicsOutline ShapeDefConPoly::getPhysicsOutline(bool mirror, double scale) const
 {
     ShapeDefConPoly fitting = *this;
@@ -251,8 +250,6 @@ PhysicsOutline ShapeDefConPoly::getPhysicsOutline(bool mirror, double scale) con
     PhysicsOutline outline;
     for (const Vector2d& point : fitting.points)
         outline.points.push_back(units::toPhysics(placed(point, {}, 0, scale, mirror)));
-    if (mirror)
-        std::reverse(outline.points.begin(), outline.points.end());
     return outline;
 }
 

@@ -100,6 +100,7 @@ public:
 
     void readBinary(BGUI::BinaryFile& file, LevelRecords& records) override
     {
+        made += "read ";
         pos.x = LevelRecords::advance(records.lastPosX, file.readInt());
         pos.y = LevelRecords::advance(records.lastPosY, file.readInt());
         setDrawPriority(LevelRecords::advance(records.lastPriority, file.readInt()));
@@ -112,9 +113,10 @@ public:
         file.writeInt(LevelRecords::difference(records.lastPriority, getDrawPriority()));
     }
 
-    void initializeAnimatingEntity() override {}
+    void initializeAnimatingEntity() override { made += "animated "; }
     void setLevel(Level* newLevel) override { level = newLevel; }
-    void initNeverDeadly() override {}
+    void initNeverDeadly() override { made += "judged "; }
+    void postAddElement() override { made += "added "; }
 
     double getActualArea() const override { return area; }
     bool isDead() const override { return dead; }
@@ -172,6 +174,7 @@ public:
     std::shared_ptr<b2World> world;
     PhysicsBody body;
     Level* level = nullptr;
+    std::string made; // the steps of its making
 
 private:
     static const ShapeDefs& shapes()

@@ -85,6 +85,16 @@ TEST_F(ContactTest, TheRulesOfBothDecideWhatTouchingDoes)
     }
 }
 
+TEST_F(ContactTest, WhatLeavesStillHasItsLastContacts)
+{
+    Outcome outcome;
+    addFish({0, 0}, outcome)->isLeaving = true; // in this first step, which also clears out
+    addFish({80, 0}, outcome);
+    step();
+    EXPECT_EQ(outcome.ran.size(), 1u);
+    EXPECT_EQ(engine.getNumElements(), 1);
+}
+
 TEST_F(ContactTest, AMouthTouchesOnce)
 {
     Outcome nothing, bite;

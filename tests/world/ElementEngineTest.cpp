@@ -73,6 +73,8 @@ TEST_F(ElementEngineTest, UpdatesWhatIsDue)
     const auto mover = add({5000, 0});
     const auto near = add({0, 0}, 1, true);
     const auto far = add({5000, 0}, 1, true);
+    const auto atTheEdge = add({-104, 0}, 1, true); // the view begins at -100
+    const auto beyond = add({0, 56}, 1, true);      // and ends at 50 below
     struct Watcher : Fish {
         void update() override { areas = ElementEngine::updateAreas.size(); }
         std::size_t areas = 0;
@@ -101,6 +103,8 @@ TEST_F(ElementEngineTest, UpdatesWhatIsDue)
         EXPECT_EQ(far->timesUpdated, 0);
         EXPECT_EQ(watcher->areas, c.cameras.size()) << "known before anything is updated";
     }
+    EXPECT_EQ(atTheEdge->timesUpdated, 3);
+    EXPECT_EQ(beyond->timesUpdated, 0);
     EXPECT_EQ(ElementEngine::updateAreas[1].left, -50);
     EXPECT_EQ(ElementEngine::updateAreas[1].bottom, 50);
 }
@@ -134,7 +138,11 @@ TEST_F(ElementEngineTest, FindsAndRemovesInAnyLayer)
     EXPECT_EQ(engine().findElementLayer(stranger.get()), -1);
     EXPECT_EQ(engine().removeElement(stranger), 3);
 
-    fish->pos = {1500, 0}; // without being filed again
+    fish->pos = {300, 0}; // without being filed again
+    EXPECT_EQ(engine().removeElement(fish), 2);
+    fish->pos = {0, 0};
+    engine().addElement(fish, 2);
+    fish->pos = {1500, 0};
     EXPECT_EQ(engine().removeElement(fish), 3) << "too far from its node";
     engine().removeElement(fish, 2);
     EXPECT_TRUE(engine().isEmpty());
@@ -274,7 +282,7 @@ TEST_F(ElementEngineTest, DrawsLayersBetweenTheWater)
 
     transfer.active = true; // this level is being left
     camera.setIsLevelEditor(true);
-    EXPECT_EQ(drawn([&] { engine().drawWaveFront(camera, transfer); }), "");
+    EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }), "sky far arrows ");
     levelOverlays.editorWater = true;
     EXPECT_EQ(drawn([&] { engine().drawWaveFront(camera, transfer); }), "drops front ");
     levelOverlays = {};

@@ -313,6 +313,12 @@ TEST_F(ElementRecords, OfARowOfDecorations)
     EXPECT_EQ(row[2].getDrawPriority(), -1);
     EXPECT_EQ(row[5].getDrawPriority(), 1);
     EXPECT_EQ(written({&row[0], &row[1], &row[2], &row[3], &row[4], &row[5]}), bytes);
+
+    // After an animation there is no last cell.
+    ASSERT_TRUE(read({&row[0], &row[1], &row[2]}, plain(Bytes().byte(1).integer(1), 0, 0, 0) +
+                                                      plain(Bytes().byte(2).name("weed"), 0, 0, 0) +
+                                                      plain(Bytes().byte(0), 0, 0, 0)));
+    EXPECT_FALSE(row[2].hasImage());
 }
 
 TEST_F(ElementRecords, ADecorationWithoutAKnownPictureShowsNothing)

@@ -274,6 +274,19 @@ TEST_F(LevelFilesTest, DecorationsShareTheirAnimationsInPlay)
                 1e-9);
 }
 
+TEST_F(LevelFilesTest, DecorationsKeepTheirAnimationsInTheEditor)
+{
+    ASSERT_TRUE(makeRichLevel()->save("bay"));
+    const std::unique_ptr<Level> level = makeLevel(true);
+    ASSERT_TRUE(level->load("bay", true));
+    ElementEngine::Elements all;
+    level->getElementEngine()->getAllElements(all);
+    for (const auto& element : all)
+        if (element->getElementType() == ElementType::decoration) {
+            EXPECT_FALSE(static_cast<const ElementDecoration&>(*element).getCentralAnimUpdate());
+        }
+}
+
 TEST_F(LevelFilesTest, MissingValuesKeepTheirDefaults)
 {
     data.write(levels + "plain.xml", R"(<level><elementengine><layer><goostart x="3" priority="5"/>
@@ -311,6 +324,9 @@ TEST_F(LevelFilesTest, UnknownEntitiesAreLeftOut)
     ElementEngine::Elements all;
     level->getElementEngine()->getAllEntities(all);
     ASSERT_EQ(all.size(), 2u);
+    const Fish& herring = static_cast<const Fish&>(*all[0]);
+    EXPECT_EQ(herring.made, "animated read judged added ");
+    EXPECT_EQ(herring.level, level.get());
     EXPECT_EQ(all[1]->getDrawPriority(), 2) << "counted from the one that was left out";
     EXPECT_EQ(quiet.count("unicorn"), 1);
 

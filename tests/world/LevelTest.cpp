@@ -44,6 +44,7 @@ TEST(Level, IsBlackBeyondItsEdgesWhereTheScreenHasMargins)
     EXPECT_EQ(draw(true), black);
     camera.setOpacity(5.0 / 6);
     EXPECT_NEAR(draw(false)[0], 128, 1);
+    EXPECT_NEAR(stage.headless.pixel(20, 10)[0], 128, 1) << "a corner, once only";
     camera.setOpacity(0.6);
     EXPECT_EQ(draw(false), white);
 

@@ -180,6 +180,8 @@ TEST_F(MultiLevelTest, LeavesNoWaterOnWhenItJumps)
     ASSERT_TRUE(levels.load("trip"));
     levels.next();
     levels.next();
+    EXPECT_FALSE(hasWater(*levels.getLevel(0)));
+    EXPECT_TRUE(hasWater(*levels.getLevel(1))) << "still on the screen";
     levels.setFinishTransition();
     EXPECT_FALSE(hasWater(*levels.getLevel(0)));
     EXPECT_FALSE(hasWater(*levels.getLevel(1)));

@@ -124,6 +124,9 @@ TEST(Quadtree, MovedElementsAreFiledAgain)
     fish->side = 256;
     fish->putInRightQuad();
     EXPECT_EQ(fish->node->getSquare().right, 512);
+    fish->side = 10;
+    fish->putInRightQuad();
+    EXPECT_EQ(fish->node->getSquare().right, 512) << "it fits, though it would in a smaller one";
 
     fish->pos = {1e9, 0};
     fish->putInRightQuad();

@@ -232,13 +232,15 @@ TEST(ShapeDefs, ExportPolygonsAsRectangles)
 
     const auto expectAttributes = [&](double width, double height) {
         const BGUI::XmlElement child = element.iterateChildren("rotrect");
-        double w = 0, h = 0;
+        double w = 0, h = 0, angle = 1;
         child.queryDoubleAttribute("width", w);
         child.queryDoubleAttribute("height", h);
         EXPECT_NEAR(w, width, 1e-5);
         EXPECT_NEAR(h, height, 1e-5);
+        child.queryDoubleAttribute("angle", angle);
+        return angle;
     };
-    expectAttributes(20, 4);
+    EXPECT_NEAR(std::fmod(expectAttributes(20, 4), 180), 0, 1e-5) << "it lies level";
     expectAttributes(5, (std::hypot(10, 10) + 10) / 2); // the third corner counts twice
 
     // The corner before the shortest edge goes, until four are left.
@@ -280,6 +282,15 @@ TEST_F(BodyTest, TakesPolygonsOfEitherWinding)
     EXPECT_EQ(body->GetFixtureList()->GetType(), b2Shape::e_polygon);
 }
 
+TEST_F(BodyTest, BalancesAtTheCentreOfItsShapes)
+{
+    const PhysicsBody body = make(listOf({circle(0, 0, 10), circle(30, 0, 10)}));
+    EXPECT_NEAR(body->GetLocalCenter().x, 0.45, 1e-5);
+    EXPECT_FALSE(body->IsFixedRotation());
+    EXPECT_TRUE(
+        ShapeDefs::createB2BodyNoAdd(world, {}, 0, 0, 0, owner, true, false)->IsFixedRotation());
+}
+
 TEST_F(BodyTest, IsSimplerForASmallOwner)
 {
     ShapeDefs shapes = listOf({circle(0, 0, 10), circle(30, 0, 10)});
@@ -311,11 +322,15 @@ TEST_F(BodyTest, SlowsDownAsTheNumbersWereTuned)
     const double step = BGUI::Timer::dt;
     for (const double damping : {0.5, 4.0, 30.0, 1e9}) {
         const PhysicsBody body =
-            ShapeDefs::createB2BodyNoAdd(world, {}, 0, damping, 0, owner, false, false);
+            ShapeDefs::createB2BodyNoAdd(world, {}, 0, damping, damping, owner, false, false);
+        listOf({circle(0, 0, 100)}).addShapesToBody(*body, false, 1, false, false, 1, 0, 0);
         ShapeDefs::postAddB2Body(*body);
         body->SetLinearVelocity({1, 0});
+        body->SetAngularVelocity(1);
         world->Step(static_cast<float>(step), 8, 3);
-        EXPECT_NEAR(body->GetLinearVelocity().x, std::max(1 - step * damping, 0.001), 1e-5);
+        const double left = std::max(1 - step * damping, 0.001);
+        EXPECT_NEAR(body->GetLinearVelocity().x, left, 1e-5);
+        EXPECT_NEAR(body->GetAngularVelocity(), left, 1e-5);
     }
 }
 
