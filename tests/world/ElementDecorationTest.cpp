@@ -1,6 +1,7 @@
 #include "world/ElementDecoration.h"
 
 #include "ReefFolder.h"
+#include "graphics/SpriteCamera.h"
 #include "graphics/SpriteToScreen.h"
 #include "support/LogCapture.h"
 #include "support/RecordingGraphic.h"
@@ -95,6 +96,13 @@ TEST_F(ElementDecorationTest, DrawsAllThatWasSet)
     EXPECT_EQ(blit.values[10], 0);
     EXPECT_EQ(blit.values[11], 1);
     EXPECT_EQ(blit.colour, (std::array{1.0f, 0.5f, 0.25f, 0.8f}));
+
+    SpriteCamera camera;
+    camera.setPos(decoration.getPos());
+    camera.setOpacity(0.5);
+    view.setToCamera(camera, 1, 1, 0, 0, 200, 200, false, {});
+    decoration.draw(view);
+    EXPECT_EQ(graphic->blits.back().colour[3], 0.4f);
 }
 
 TEST_F(ElementDecorationTest, ANewPictureLeavesTheSharedOneToTheOthers)

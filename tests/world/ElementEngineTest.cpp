@@ -207,6 +207,8 @@ TEST_F(ElementEngineTest, ViewsOfALayerFollowItsParallax)
     fish->transferLevels = 1;
     engine().drawTransfers(1, camera, display);
     engine().drawTransfers(2, camera, display);
+    fish->isLeaving = true;
+    engine().drawTransfers(1, camera, display);
     EXPECT_EQ(fish->timesDrawn, 1);
 }
 
@@ -322,6 +324,13 @@ TEST_F(ElementEngineTest, SearchesAllLayersForTheClosest)
     EXPECT_EQ(engine().getClosestTouch(searcher, {100, 10}, 20), far);
     searcher.refused = near.get();
     EXPECT_EQ(engine().getClosestEntity(searcher, 500, false), far);
+
+    const auto distant = add({1060, 0});
+    self->side = 2000; // its edge is near even that one
+    near->dead = far->dead = true;
+    EXPECT_EQ(engine().getClosestEntity(searcher, 100, false), distant);
+    near->dead = far->dead = false;
+    self->side = 10;
 
     std::vector<LevelEntity*> around;
     engine().getEntitiesInRadius({80, 0}, 16, 1000, around);

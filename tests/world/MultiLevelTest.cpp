@@ -169,6 +169,7 @@ TEST_F(MultiLevelTest, MovesOnInHalfASecond)
     EXPECT_TRUE(hasWater(*levels.getLevel(1)));
 
     levels.next();
+    EXPECT_EQ(levels.getTransitionPosition(), 0);
     EXPECT_FALSE(levels.hasNextLevel());
     levels.next();
     EXPECT_EQ(levels.getCurrentLevelIndex(), 2);

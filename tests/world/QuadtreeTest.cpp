@@ -284,6 +284,8 @@ TEST(Quadtree, PrefersTheLargerPrey)
     EXPECT_EQ(closest(400, 500, edges), near) << "too large";
     EXPECT_EQ(closest(400, 1000, {-1000, -1000, 300, 1000}), near) << "on the level's edge";
     EXPECT_EQ(closest(400, 50, edges), nullptr);
+    far->emitter = true;
+    EXPECT_EQ(closest(400, 1000, edges), near);
 }
 
 TEST(Quadtree, TouchesPreyOfAReasonableSize)
@@ -339,6 +341,10 @@ TEST(Quadtree, CollectsEntitiesOnly)
     EXPECT_EQ(shared.size(), 1u);
     std::vector<LevelEntity*> pointers;
     tree.getEntitiesInRadius({0, 0}, 15, 1000, box, pointers); // the fish's edge is 15 away
+    EXPECT_TRUE(pointers.empty());
+    fish->dead = true;
+    traveller->beingEaten = true;
+    tree.getEntitiesInRadius({0, 0}, 50, 1000, box, pointers);
     EXPECT_TRUE(pointers.empty());
 }
 

@@ -1,8 +1,11 @@
 #include "FinerLevel.h"
 #include "core/BinaryFile.h"
 #include "core/XmlElement.h"
+#include "graphics/Shapes.h"
+#include "graphics/SpriteToScreen.h"
 #include "support/GameFolders.h"
 #include "support/LevelStandIns.h"
+#include "support/Stage.h"
 #include "world/ShapeDefCircle.h"
 #include "world/ShapeDefConPoly.h"
 #include "world/ShapeDefs.h"
@@ -144,6 +147,22 @@ TEST(ShapeDef, RandomPointsLieWithinAndFavourTheLarge)
     }
     EXPECT_GT(inTriangle, 1700);
     EXPECT_LT(inTriangle, 2000);
+}
+
+TEST(ShapeDef, IsDrawnMirroredThenTurnedThenScaled)
+{
+    support::Stage stage({60, 60});
+    SpriteToScreen view;
+    view.set(0, 0, 60, 60, 0, 0, 60, 60);
+    const auto drawn = [&](const ShapeDef& shape) {
+        stage.draw([&] { shape.draw(view, {30, 30}, 90, 2, true, {1, 1, 1, 1}, true); });
+        // (10, 4) goes to (10, -4), then to (-4, -10), and away from the middle
+        return stage.headless.pixel(22, 10)[0] == 255;
+    };
+    EXPECT_TRUE(drawn(*circle(10, 4, 1.5)));
+    EXPECT_TRUE(drawn(*box(10, 4, 3, 3)));
+    EXPECT_FALSE(drawn(*circle(10, -4, 1.5)));
+    BGUI::Shapes::deleteInstance();
 }
 
 TEST(ShapeDef, ConvertsIntoTheLevelThatWasLeft)
