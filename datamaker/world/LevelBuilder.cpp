@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <numbers>
 
 namespace datamaker {
 
@@ -22,8 +23,14 @@ namespace {
 constexpr double wallThickness = 200; // of solid ground and of the level's edges
 constexpr double rootDepth = 16;      // of what stands in the ground, in picture pixels
 constexpr double mostRootDepth = 30;  // of many things, which don't stand in line
+constexpr double mostLeaning = 20;    // degrees
 constexpr double overlap = 2;         // of neighbouring tiles, so that no gap shines through
 constexpr double waves = 8;           // of a ground's surface, in picture pixels
+constexpr double secondRow = 80;      // of rocks: how much deeper it lies, in picture pixels
+constexpr double surfaceStep = 20;    // from point to point of what is seen of a heap
+constexpr double slopeReach = 20;     // to both sides
+constexpr double columnWidth = 40;    // of a ground's filling, in picture pixels
+constexpr double columnSlope = 25;    // within one column
 
 bool readBox(Words& words, WorldBox& box)
 {
@@ -46,8 +53,8 @@ const LevelBuilder::Command LevelBuilder::commands[] = {
     {"size", &LevelBuilder::setSize},          {"pass", &LevelBuilder::addPass},
     {"water", &LevelBuilder::addWater},        {"border", &LevelBuilder::addBorder},
     {"start", &LevelBuilder::addStart},        {"ground", &LevelBuilder::setGround},
-    {"cover", &LevelBuilder::addCover},        {"area", &LevelBuilder::addArea},
-    {"many", &LevelBuilder::addMany},
+    {"cover", &LevelBuilder::addCover},        {"rocks", &LevelBuilder::addRocks},
+    {"area", &LevelBuilder::addArea},          {"many", &LevelBuilder::addMany},
 };
 
 void LevelBuilder::add(const Line& line)
@@ -207,28 +214,115 @@ bool LevelBuilder::addCover(Words& words)
     if (!top || !find(fillName) || ground.empty())
         return false;
 
-    // The filling stands upright below the surface, whose pieces are laid along it.
-    const double left = ground.front().x;
-    const double right = ground.back().x;
     const double length = top->origWidth * size;
     const double depth = top->origHeight * size;
-    const double lowest = std::ranges::max(ground, {}, &Vector2d::y).y;
-    const double bottom = std::max(lowest, level.edges.bottom) + wallThickness;
-    for (double x = left; x < right; x += length / 4)
-        tile(fillName, x, std::max(groundAt(x), groundAt(x + length / 4)) + depth / 4,
-             x + length / 4, bottom);
+    fillGround(fillName, depth / 4);
 
     const double surface = (top->cropOffsetY + waves) * size; // where it lies in the piece
-    for (Vector2d from(left, groundAt(left)), to; from.x < right; from = to) {
+    for (Vector2d from = ground.front(), to; from.x < ground.back().x; from = to) {
         to = alongGround(from, length);
         const double slope = (to - from).getTheta();
         place(topName, (from + to) / 2 + turned({0, depth / 2 - surface}, slope),
               {.size = 1 + overlap / length, .turn = slope});
         if (solid)
-            addWall({from, to, to + Vector2d(0, wallThickness), from + Vector2d(0, wallThickness)},
-                    ElementWall::everything);
+            addGroundWall(from, to);
     }
     return true;
+}
+
+// rocks FILL CELL... [solid]: the ground as a heap of rocks. What follows stands on them.
+bool LevelBuilder::addRocks(Words& words)
+{
+    const std::string fillName(words.next());
+    std::vector<std::string> cells;
+    bool solid = false;
+    while (!words.atEnd() && !solid)
+        if (solid = words.take("solid"); !solid && !find(cells.emplace_back(words.next())))
+            return false;
+    if (cells.empty() || !find(fillName) || ground.empty())
+        return false;
+
+    fillGround(fillName, 30 * size);
+    std::vector<Vector2d> surface;
+    for (double x = ground.front().x; x <= ground.back().x; x += surfaceStep)
+        surface.emplace_back(x, groundAt(x));
+
+    // The rocks of the second row lie deeper, in front of the gaps between the first.
+    struct Rock {
+        std::string cell;
+        Vector2d pos;
+        Placing placing;
+    };
+    std::vector<Rock> rocks;
+    for (const double depth : {0.0, secondRow * size}) {
+        for (Vector2d from = ground.front(), to; from.x < ground.back().x; from = to) {
+            if (rocks.size() % cells.size() == 0)
+                std::ranges::shuffle(cells, random);
+            const std::string& cell = cells[rocks.size() % cells.size()];
+            // Where it is steep, rocks lie above each other instead of side by side, and their right
+            // side, which is whole, looks out of the reef.
+            const double steep = std::sin(slopeAt(from.x) * std::numbers::pi / 180);
+            Placing placing{
+                .size = between(0.75, 1.1), .flip = steep > between(-0.3, 0.3), .solid = solid};
+            const BGUI::Cell& measures = *find(cell);
+            const double factor = placing.size * size;
+            to = alongGround(from,
+                             factor * std::lerp(0.7 * measures.visualWidth,
+                                                0.45 * measures.visualHeight, std::abs(steep)));
+            const double slope = (to - from).getTheta();
+            placing.turn = slope * 0.35 + between(-5, 5);
+            const double inside = depth + factor * measures.visualWidth * 0.2 * std::abs(steep);
+            rocks.push_back({cell, (from + to) / 2 + turned({0, inside}, slope), placing});
+            if (solid && depth == 0)
+                addGroundWall(from, to);
+        }
+    }
+
+    // Each hides the feet of those above it.
+    std::ranges::stable_sort(rocks, {}, [](const Rock& rock) { return rock.pos.y; });
+    for (const Rock& rock : rocks) {
+        place(rock.cell, rock.pos, rock.placing);
+        for (const BGUI::Outline& corners : outlines(rock.cell, rock.pos, rock.placing))
+            raise(surface, corners);
+    }
+    ground = surface;
+    return true;
+}
+
+// Lifts the surface to the upper side of this outline.
+void LevelBuilder::raise(std::vector<Vector2d>& surface, const BGUI::Outline& corners)
+{
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const auto [left, right] = std::minmax(corners[i], corners[(i + 1) % corners.size()],
+                                               [](auto& a, auto& b) { return a.x < b.x; });
+        for (Vector2d& point : surface)
+            if (point.x >= left.x && point.x < right.x)
+                point.y = std::min(point.y, left.y + (right.y - left.y) * (point.x - left.x) /
+                                                         (right.x - left.x));
+    }
+}
+
+// Fills what lies below the ground, from so deep under its surface. Where that is steep, the filling
+// stands in narrow columns.
+void LevelBuilder::fillGround(const std::string& cell, double depth)
+{
+    const double bottom =
+        std::max(std::ranges::max(ground, {}, &Vector2d::y).y, level.edges.bottom) + wallThickness;
+    for (double left = ground.front().x, right = left; left < ground.back().x; left = right) {
+        double highest = groundAt(left), lowest = highest;
+        do {
+            right += columnWidth * size;
+            highest = std::min(highest, groundAt(right));
+            lowest = std::max(lowest, groundAt(right));
+        } while (right < ground.back().x && lowest - highest < columnSlope * size);
+        tile(cell, left, lowest + depth, right, bottom);
+    }
+}
+
+void LevelBuilder::addGroundWall(const Vector2d& from, const Vector2d& to)
+{
+    addWall({from, to, to + Vector2d(0, wallThickness), from + Vector2d(0, wallThickness)},
+            ElementWall::everything);
 }
 
 // The point of the surface that is so far to the right.
@@ -240,6 +334,11 @@ Vector2d LevelBuilder::alongGround(const Vector2d& from, double distance) const
         to.x = from.x + (to.x - from.x) * distance / (to - from).getR();
     }
     return to;
+}
+
+double LevelBuilder::slopeAt(double x) const
+{
+    return Vector2d(2 * slopeReach, groundAt(x + slopeReach) - groundAt(x - slopeReach)).getTheta();
 }
 
 double LevelBuilder::groundAt(double x) const
@@ -301,16 +400,31 @@ bool LevelBuilder::addMany(Words& words)
         if (!find(cells.emplace_back(words.next())))
             return false;
 
-    const auto between = [this](double low, double high) {
-        return std::uniform_real_distribution(low, high)(random);
+    // Each has an equal share of the ground and stands where that is flattest. They come from the middle
+    // outwards: small ones at the sides stand in front.
+    const double share = (right - left) / count;
+    std::vector<double> places;
+    for (double from = left; from + share / 2 < right; from += share) {
+        double place = from + share * between(0.3, 0.7);
+        for (double x = from + share * 0.1; x < from + share * 0.9; x += surfaceStep)
+            if (std::abs(slopeAt(x)) < std::abs(slopeAt(place)) - 5)
+                place = x;
+        places.push_back(place);
+    }
+    const auto fromMiddle = [&](double x) {
+        return std::abs(2 * x - left - right) / (right - left);
     };
-    for (int i = 0; i < count; ++i) {
+    std::ranges::sort(places, {}, fromMiddle);
+
+    for (std::size_t i = 0; i < places.size(); ++i) {
         // One by one through all cells, in an order that changes: no long rows of the same.
         const std::size_t next = i % cells.size();
         if (next == 0)
             std::ranges::shuffle(cells, random);
-        stand(cells[next], between(left, right), between(rootDepth, mostRootDepth),
-              {.size = between(0.7, 1.1), .turn = between(-6, 6), .flip = between(0, 1) < 0.5});
+        stand(cells[next], places[i], between(rootDepth, mostRootDepth),
+              {.size = between(0.9, 1.1) - 0.35 * fromMiddle(places[i]),
+               .turn = between(-6, 6),
+               .flip = between(0, 1) < 0.5});
     }
     return true;
 }
@@ -347,13 +461,18 @@ void LevelBuilder::stand(const std::string& name, double x, double sunk, const P
     if (!cell)
         return;
 
-    // On a slope it stands deeper, so that no corner of its foot hangs in the water.
+    // On a slope it leans out half as much, and stands deeper, so that no corner of its foot hangs in
+    // the water.
     const double factor = placing.size * size;
     const double reach = cell->visualWidth * factor / 4;
-    const double slope = std::abs(groundAt(x + reach) - groundAt(x - reach)) / 2;
+    const Vector2d slope(2 * reach, groundAt(x + reach) - groundAt(x - reach));
     const double foot = cell->cropOffsetY + cell->visualHeight - cell->origHeight / 2.0;
-    const Vector2d fromFoot = turned({0, (sunk - foot) * factor + slope}, placing.turn);
-    place(name, Vector2d(x, groundAt(x)) + fromFoot, placing);
+    Placing leaning = placing;
+    leaning.turn += std::clamp(slope.getTheta() / 2, -mostLeaning, mostLeaning);
+    place(name,
+          Vector2d(x, groundAt(x) + std::abs(slope.y) / 4) +
+              turned({0, (sunk - foot) * factor}, leaning.turn),
+          leaning);
 }
 
 std::shared_ptr<ElementDecoration> LevelBuilder::place(const std::string& name, const Vector2d& pos,
@@ -368,19 +487,33 @@ std::shared_ptr<ElementDecoration> LevelBuilder::place(const std::string& name, 
     picture->setFlipX(placing.flip);
     picture->setColour(colour);
 
-    if (placing.solid) {
-        std::vector<Vector2d> corners =
-            silhouettes.cornersOf(*BGUI::ImageMaps::instance().getPair(name));
-        for (Vector2d& corner : corners) {
-            corner.x *= placing.flip ? -1 : 1;
-            corner = pos + turned(corner * factor, placing.turn);
-        }
-        addWall(corners, ElementWall::everything);
-    }
+    if (placing.solid)
+        for (const BGUI::Outline& corners : outlines(name, pos, placing))
+            addWall(corners, ElementWall::everything);
     return picture;
 }
 
-void LevelBuilder::addWall(const std::vector<Vector2d>& corners, int type)
+// Around what is seen of a picture.
+std::vector<BGUI::Outline> LevelBuilder::outlines(const std::string& name, const Vector2d& pos,
+                                                  const Placing& placing)
+{
+    std::vector<BGUI::Outline> placed =
+        silhouettes.outlinesOf(*BGUI::ImageMaps::instance().getPair(name));
+    for (BGUI::Outline& corners : placed) {
+        for (Vector2d& corner : corners) {
+            corner.x *= placing.flip ? -1 : 1;
+            corner = pos + turned(corner * placing.size * size, placing.turn);
+        }
+    }
+    return placed;
+}
+
+double LevelBuilder::between(double low, double high)
+{
+    return std::uniform_real_distribution(low, high)(random);
+}
+
+void LevelBuilder::addWall(const BGUI::Outline& corners, int type)
 {
     const auto [left, right] = std::ranges::minmax(corners, {}, &Vector2d::x);
     const auto [top, bottom] = std::ranges::minmax(corners, {}, &Vector2d::y);

@@ -50,6 +50,7 @@ private:
     bool addStart(Words& words);
     bool setGround(Words& words);
     bool addCover(Words& words);
+    bool addRocks(Words& words);
     bool addArea(Words& words);
     bool addMany(Words& words);
     bool addObject(const std::string& cell, Words& words);
@@ -66,16 +67,23 @@ private:
     const BGUI::Cell* find(const std::string& cell);
 
     double groundAt(double x) const; // a y
+    double slopeAt(double x) const;  // degrees, upwards to the right
     BGUI::Vector2d alongGround(const BGUI::Vector2d& from, double distance) const;
+    void fillGround(const std::string& cell, double depth);
+    void addGroundWall(const BGUI::Vector2d& from, const BGUI::Vector2d& to);
+    static void raise(std::vector<BGUI::Vector2d>& surface, const BGUI::Outline& corners);
     void tile(const std::string& cell, double left, double top, double right, double bottom);
     void stand(const std::string& cell, double x, double sunk, const Placing& placing);
     std::shared_ptr<ElementDecoration> place(const std::string& cell, const BGUI::Vector2d& pos,
                                              const Placing& placing);
-    void addWall(const std::vector<BGUI::Vector2d>& corners, int type);
+    std::vector<BGUI::Outline> outlines(const std::string& cell, const BGUI::Vector2d& pos,
+                                        const Placing& placing);
+    void addWall(const BGUI::Outline& corners, int type);
 
     template <class Kind>
     std::shared_ptr<Kind> make(const BGUI::Vector2d& pos);
 
+    double between(double low, double high); // a random number
     int frontLayer() const { return level.getElementEngine()->getNumLayers() - 1; }
 
     Level& level;

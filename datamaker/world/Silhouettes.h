@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Vector2d.h"
+#include "core/Outline.h"
 #include "host/Image.h"
 
 #include <map>
@@ -16,13 +16,15 @@ namespace datamaker {
 // What the pictures of cells look like from outside, so that walls can follow what the player sees.
 class Silhouettes {
 public:
-    // At most eight corners around the visible part, in picture pixels from the artwork's centre.
-    std::vector<BGUI::Vector2d> cornersOf(const BGUI::ImageMapCellPair& pair);
+    // Convex outlines of at most eight corners that together cover the visible part, in picture pixels
+    // from the artwork's centre. A picture with deep dents or holes has several.
+    const std::vector<BGUI::Outline>& outlinesOf(const BGUI::ImageMapCellPair& pair);
 
 private:
     const host::Image& sheet(const std::string& name);
 
     std::map<std::string, host::Image> sheets; // by file name
+    std::map<const BGUI::ImageMapCellPair*, std::vector<BGUI::Outline>> outlines;
 };
 
 }

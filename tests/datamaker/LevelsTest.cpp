@@ -33,21 +33,26 @@ start   goldfish 10 20 300 single second
 pass    creatures
 )";
 
-// Cells of 64 x 64 pixels: "sand" is full, "rock" is a smaller square, "coral" lacks its lower half.
+// Cells of 64 x 64 pixels: "sand" is full, "rock" is a smaller square, "coral" lacks its lower half, and
+// "arch" has a gate of 32 pixels in it.
 class Levels : public GameDataFolder {
 protected:
     Levels()
     {
         write("../data/game/built/graphics/imagemaps.xml", R"(<imagemaps>
-            <imagemap name="all" width="192" height="64">
+            <imagemap name="all" width="256" height="64">
             <cell name="sand" x1="0" y1="0" x2="64" y2="64"/>
             <cell name="rock" x1="64" y1="0" x2="128" y2="64"/>
+            <cell name="arch" x1="192" y1="0" x2="256" y2="64"/>
             <cell name="coral" x1="128" y1="0" x2="192" y2="32" cropoffsetx="0" cropoffsety="0"
                   origwidth="64" origheight="64"/></imagemap></imagemaps>)");
-        host::Image sheet{192, 64, 4, std::vector<std::uint8_t>(192 * 64 * 4, 255)};
-        for (int i = 0; i < 192 * 64; ++i)
-            if (const int x = i % 192, y = i / 192; x >= 64 && x < 128)
-                sheet.pixels[i * 4 + 3] = x >= 80 && x < 112 && y >= 16 && y < 48 ? 255 : 0;
+        host::Image sheet{256, 64, 4, std::vector<std::uint8_t>(256 * 64 * 4, 255)};
+        for (int i = 0; i < 256 * 64; ++i) {
+            const int x = i % 256, y = i / 256;
+            const bool aroundRock = x >= 64 && x < 128 && (x < 80 || x >= 112 || y < 16 || y >= 48);
+            const bool inGate = x >= 208 && x < 240 && y >= 32;
+            sheet.pixels[i * 4 + 3] = aroundRock || inGate ? 0 : 255;
+        }
         host::savePng(sheet, (data / "game/built/graphics/all.png").string());
 
         write("levels/reef.txt", "sublevel reefa 0.01 5000 -10 20\n");
@@ -75,6 +80,18 @@ protected:
         std::erase_if(all, [&](const auto& element) { return element->getElementType() != type; });
         std::ranges::sort(all, {}, [](const auto& element) { return element->getDrawPriority(); });
         return static_cast<const Kind&>(*all[all.size() - 1 - fromBehind]);
+    }
+
+    // Whether a wall of the front layer reaches here.
+    static bool isSolid(const Level& level, const BGUI::Vector2d& point)
+    {
+        Layer::Elements all;
+        level.getElementEngine()->getAllElements(all);
+        return std::ranges::any_of(all, [&](const auto& element) {
+            return element->getElementType() == ElementType::wall &&
+                   element->getExtentX1() < point.x && element->getExtentX2() > point.x &&
+                   element->getExtentY1() < point.y && element->getExtentY2() > point.y;
+        });
     }
 
     const std::string previousRoot = host::files::assetRoot();
@@ -114,6 +131,33 @@ TEST_F(Levels, areReadByTheGameAsDescribed)
     EXPECT_FALSE(level.getGooStarts()[0]->getMultiPlayer1());
 }
 
+TEST_F(Levels, haveWallsWherePicturesAreSeenAndThingsStandOnThem)
+{
+    write("levels/sublevels/reefa.txt", R"(edges -500 -200 500 800
+layer  near 1
+arch   0 -200 size 4 solid
+size   4
+ground -500 400  500 400
+rocks  sand rock solid
+size   1
+coral  0
+)");
+    make();
+    ASSERT_TRUE(problems.none()) << problems.lines()[0];
+    MultiLevel played(nullptr);
+    ASSERT_TRUE(played.load("reef"));
+    const Level& level = *played.getLevel(0);
+
+    EXPECT_TRUE(isSolid(level, {-100, -150}));
+    EXPECT_TRUE(isSolid(level, {0, -250}));
+    EXPECT_FALSE(isSolid(level, {0, -150})) << "one can swim through the gate";
+
+    const double foot = last<ElementDecoration>(level, 0, ElementType::decoration).getPos().y;
+    EXPECT_LT(foot, 380) << "rocks rise above their ground";
+    EXPECT_TRUE(isSolid(level, {0, foot}));
+    EXPECT_FALSE(isSolid(level, {0, foot - 40}));
+}
+
 TEST_F(Levels, namesTheLineThatStopsTheBuild)
 {
     const char* faults[] = {
@@ -129,6 +173,8 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         "ground 0 100",
         "ground 0 100 -50 100",
         "cover sand kelp",
+        "rocks sand",
+        "rocks sand rock kelp",
         "area kelp 0 0 64 64",
         "many 3 0 100",
         "many 3 0 100 kelp",
