@@ -84,6 +84,7 @@ protected:
         SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
         headless.engine.input().add(listener);
     }
+    ~WindowEvents() override { headless.engine.input().remove(listener); }
 
     static SDL_Event key(Uint32 type, SDL_Scancode code, SDL_Keycode symbol, bool repeat = false)
     {
@@ -135,7 +136,7 @@ protected:
     }
 
     Listener listener;
-    support::HeadlessEngine headless{{100, 100}};
+    support::HeadlessEngine& headless = support::HeadlessEngine::kept({100, 100});
 };
 
 TEST_F(WindowEvents, TheLeftButtonIsAFinger)

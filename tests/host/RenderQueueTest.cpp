@@ -20,7 +20,11 @@ using Corners = host::Vertex[4];
 // A frame of 64 x 32 whose pixels are design points, and pictures to fill it with.
 class Rendering : public testing::Test {
 protected:
-    void SetUp() override { ASSERT_TRUE(white && quarters); }
+    void SetUp() override
+    {
+        ASSERT_TRUE(white && quarters);
+        headless.engine.view().setDesignResolution(64, 32);
+    }
 
     static std::shared_ptr<host::Texture> picture(int width, int height,
                                                   const std::vector<Pixel>& pixels)
@@ -53,7 +57,7 @@ protected:
         queue.addQuad(order, texture, blend, corners, {.tx = x, .ty = y});
     }
 
-    support::HeadlessEngine headless{{64, 32}};
+    support::HeadlessEngine& headless = support::HeadlessEngine::kept({64, 32});
     host::RenderQueue& queue = headless.engine.queue();
     std::shared_ptr<host::Texture> white = picture(1, 1, {{255, 255, 255, 255}});
     std::shared_ptr<host::Texture> quarters =
