@@ -27,8 +27,11 @@ constexpr double mostLeaning = 20;    // degrees
 constexpr double overlap = 2;         // of neighbouring tiles, so that no gap shines through
 constexpr double waves = 8;           // of a ground's surface, in picture pixels
 constexpr double secondRow = 80;      // of rocks: how much deeper it lies, in picture pixels
-constexpr double surfaceStep = 20;    // from point to point of what is seen of a heap
-constexpr double slopeReach = 20;     // to both sides
+constexpr double rockDepth = 30;      // from where on rocks hide the filling
+constexpr double wallLength = 100;    // of the pieces that stand behind rocks
+constexpr double footWidth = 40;      // to both sides, of what stands on a ground
+constexpr double goodFall = 5;        // of that ground
+constexpr double placeStep = 20;      // between places that are compared
 constexpr double columnWidth = 40;    // of a ground's filling, in picture pixels
 constexpr double columnSlope = 25;    // within one column
 
@@ -198,10 +201,11 @@ bool LevelBuilder::addStart(Words& words)
 // ground X Y X Y...: where things stand that follow
 bool LevelBuilder::setGround(Words& words)
 {
-    ground.clear();
+    std::vector<Vector2d> points;
     for (Vector2d point; words.readNumber(point.x) && words.readNumber(point.y);)
-        ground.push_back(point);
-    return ground.size() >= 2 && std::ranges::is_sorted(ground, {}, &Vector2d::x);
+        points.push_back(point);
+    ground = surface = Ground(points);
+    return points.size() >= 2 && std::ranges::is_sorted(points, {}, &Vector2d::x);
 }
 
 // cover TOP FILL [solid]: the ground itself. It hides the feet of what stands there already.
@@ -218,11 +222,13 @@ bool LevelBuilder::addCover(Words& words)
     const double depth = top->origHeight * size;
     fillGround(fillName, depth / 4);
 
-    const double surface = (top->cropOffsetY + waves) * size; // where it lies in the piece
-    for (Vector2d from = ground.front(), to; from.x < ground.back().x; from = to) {
-        to = alongGround(from, length);
+    const double waterside =
+        (top->cropOffsetY + waves) * size; // where the surface lies in the piece
+    for (Vector2d from(ground.left(), ground.heightAt(ground.left())), to; from.x < ground.right();
+         from = to) {
+        to = ground.along(from, length);
         const double slope = (to - from).getTheta();
-        place(topName, (from + to) / 2 + turned({0, depth / 2 - surface}, slope),
+        place(topName, (from + to) / 2 + turned({0, depth / 2 - waterside}, slope),
               {.size = 1 + overlap / length, .turn = slope});
         if (solid)
             addGroundWall(from, to);
@@ -242,80 +248,78 @@ bool LevelBuilder::addRocks(Words& words)
     if (cells.empty() || !find(fillName) || ground.empty())
         return false;
 
-    fillGround(fillName, 30 * size);
-    std::vector<Vector2d> surface;
-    for (double x = ground.front().x; x <= ground.back().x; x += surfaceStep)
-        surface.emplace_back(x, groundAt(x));
+    fillGround(fillName, rockDepth * size);
 
-    // The rocks of the second row lie deeper, in front of the gaps between the first.
-    struct Rock {
-        std::string cell;
-        Vector2d pos;
-        Placing placing;
-    };
+    // The second row lies deeper, in front of the gaps between the rocks of the first.
     std::vector<Rock> rocks;
-    for (const double depth : {0.0, secondRow * size}) {
-        for (Vector2d from = ground.front(), to; from.x < ground.back().x; from = to) {
-            if (rocks.size() % cells.size() == 0)
-                std::ranges::shuffle(cells, random);
-            const std::string& cell = cells[rocks.size() % cells.size()];
-            // Where it is steep, rocks lie above each other instead of side by side, and their right
-            // side, which is whole, looks out of the reef.
-            const double steep = std::sin(slopeAt(from.x) * std::numbers::pi / 180);
-            Placing placing{
-                .size = between(0.75, 1.1), .flip = steep > between(-0.3, 0.3), .solid = solid};
-            const BGUI::Cell& measures = *find(cell);
-            const double factor = placing.size * size;
-            to = alongGround(from,
-                             factor * std::lerp(0.7 * measures.visualWidth,
-                                                0.45 * measures.visualHeight, std::abs(steep)));
-            const double slope = (to - from).getTheta();
-            placing.turn = slope * 0.35 + between(-5, 5);
-            const double inside = depth + factor * measures.visualWidth * 0.2 * std::abs(steep);
-            rocks.push_back({cell, (from + to) / 2 + turned({0, inside}, slope), placing});
-            if (solid && depth == 0)
-                addGroundWall(from, to);
-        }
-    }
+    addRow(cells, 0, rocks);
+    addRow(cells, secondRow * size, rocks);
 
     // Each hides the feet of those above it.
     std::ranges::stable_sort(rocks, {}, [](const Rock& rock) { return rock.pos.y; });
-    for (const Rock& rock : rocks) {
+    for (Rock& rock : rocks) {
+        rock.placing.solid = solid;
         place(rock.cell, rock.pos, rock.placing);
-        for (const BGUI::Outline& corners : outlines(rock.cell, rock.pos, rock.placing))
-            raise(surface, corners);
     }
-    ground = surface;
+    if (solid)
+        for (Vector2d from(ground.left(), ground.heightAt(ground.left())), to;
+             from.x < ground.right(); from = to) {
+            to = ground.along(from, wallLength);
+            addGroundWall(from, to);
+        }
     return true;
 }
 
-// Lifts the surface to the upper side of this outline.
-void LevelBuilder::raise(std::vector<Vector2d>& surface, const BGUI::Outline& corners)
+// Rocks side by side along the ground. Where it is steep they lie above each other instead, and turn
+// their right side, which is whole, out of the reef.
+void LevelBuilder::addRow(std::vector<std::string>& cells, double depth, std::vector<Rock>& rocks)
 {
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        const auto [left, right] = std::minmax(corners[i], corners[(i + 1) % corners.size()],
-                                               [](auto& a, auto& b) { return a.x < b.x; });
-        for (Vector2d& point : surface)
-            if (point.x >= left.x && point.x < right.x)
-                point.y = std::min(point.y, left.y + (right.y - left.y) * (point.x - left.x) /
-                                                         (right.x - left.x));
+    for (Vector2d from(ground.left(), ground.heightAt(ground.left())), to; from.x < ground.right();
+         from = to) {
+        if (rocks.size() % cells.size() == 0)
+            std::ranges::shuffle(cells, random);
+        const std::string& name = cells[rocks.size() % cells.size()];
+        const double steep = std::sin(ground.slopeAt(from.x) * std::numbers::pi / 180);
+        Placing placing{
+            .size = between(0.75, 1.1), .flip = steep > between(-0.3, 0.3), .bears = true};
+
+        const BGUI::Cell& cell = *find(name);
+        const double width = cell.visualWidth * placing.size * size;
+        const double height = cell.visualHeight * placing.size * size;
+        to = ground.along(from, std::lerp(0.7 * width, 0.45 * height, std::abs(steep)));
+        const double slope = (to - from).getTheta();
+        placing.turn = slope * 0.35 + between(-5, 5);
+        const double inside = depth + 0.2 * width * std::abs(steep);
+        rocks.push_back({name, (from + to) / 2 + turned({0, inside}, slope), placing});
     }
 }
 
-// Fills what lies below the ground, from so deep under its surface. Where that is steep, the filling
-// stands in narrow columns.
-void LevelBuilder::fillGround(const std::string& cell, double depth)
+// Fills what lies below the ground, from so deep under its surface: with narrow columns down to where
+// whole pictures fit.
+void LevelBuilder::fillGround(const std::string& name, double depth)
 {
+    const BGUI::Cell& cell = *find(name);
+    const double width = cell.origWidth * size;
+    const double height = cell.origHeight * size;
     const double bottom =
-        std::max(std::ranges::max(ground, {}, &Vector2d::y).y, level.edges.bottom) + wallThickness;
-    for (double left = ground.front().x, right = left; left < ground.back().x; left = right) {
-        double highest = groundAt(left), lowest = highest;
-        do {
-            right += columnWidth * size;
-            highest = std::min(highest, groundAt(right));
-            lowest = std::max(lowest, groundAt(right));
-        } while (right < ground.back().x && lowest - highest < columnSlope * size);
-        tile(cell, left, lowest + depth, right, bottom);
+        std::max(ground.lowestBetween(ground.left(), ground.right()), level.edges.bottom) +
+        wallThickness;
+
+    for (double left = ground.left(), right; left < ground.right(); left = right) {
+        right = std::min((std::floor(left / width + 0.001) + 1) * width, ground.right());
+        const double whole =
+            std::ceil((ground.lowestBetween(left, right) + depth) / height) * height;
+        tile(name, left, whole, right, bottom);
+
+        for (double from = left, to; from < right; from = to) {
+            to = from;
+            do
+                to = std::min(to + columnWidth * size, right);
+            while (to < right &&
+                   std::abs(ground.heightAt(to) - ground.heightAt(from)) < columnSlope * size);
+            tile(name, from, ground.lowestBetween(from, to) + depth, to + columnWidth * size / 4,
+                 whole);
+        }
     }
 }
 
@@ -323,33 +327,6 @@ void LevelBuilder::addGroundWall(const Vector2d& from, const Vector2d& to)
 {
     addWall({from, to, to + Vector2d(0, wallThickness), from + Vector2d(0, wallThickness)},
             ElementWall::everything);
-}
-
-// The point of the surface that is so far to the right.
-Vector2d LevelBuilder::alongGround(const Vector2d& from, double distance) const
-{
-    Vector2d to(from.x + distance, from.y);
-    for (int step = 0; step < 12; ++step) {
-        to.y = groundAt(to.x);
-        to.x = from.x + (to.x - from.x) * distance / (to - from).getR();
-    }
-    return to;
-}
-
-double LevelBuilder::slopeAt(double x) const
-{
-    return Vector2d(2 * slopeReach, groundAt(x + slopeReach) - groundAt(x - slopeReach)).getTheta();
-}
-
-double LevelBuilder::groundAt(double x) const
-{
-    const auto next = std::ranges::upper_bound(ground, x, {}, &Vector2d::x);
-    if (next == ground.begin() || next == ground.end())
-        return next == ground.begin() ? ground.front().y : ground.back().y;
-
-    const Vector2d& last = next[-1];
-    const double way = (x - last.x) / (next->x - last.x);
-    return last.y + (next->y - last.y) * way * way * (3 - 2 * way);
 }
 
 // area CELL LEFT TOP RIGHT BOTTOM [solid]
@@ -400,14 +377,18 @@ bool LevelBuilder::addMany(Words& words)
         if (!find(cells.emplace_back(words.next())))
             return false;
 
-    // Each has an equal share of the ground and stands where that is flattest. They come from the middle
-    // outwards: small ones at the sides stand in front.
+    // Each has an equal share of the ground and stands where that falls least at both sides. They come
+    // from the middle outwards: small ones at the sides stand in front.
     const double share = (right - left) / count;
+    const auto fall = [&](double x) {
+        return surface.lowestBetween(x - footWidth * size, x + footWidth * size) -
+               surface.heightAt(x);
+    };
     std::vector<double> places;
     for (double from = left; from + share / 2 < right; from += share) {
         double place = from + share * between(0.3, 0.7);
-        for (double x = from + share * 0.1; x < from + share * 0.9; x += surfaceStep)
-            if (std::abs(slopeAt(x)) < std::abs(slopeAt(place)) - 5)
+        for (double x = from + share * 0.1; x < from + share * 0.9; x += placeStep)
+            if (fall(x) < fall(place) - goodFall * size)
                 place = x;
         places.push_back(place);
     }
@@ -442,7 +423,7 @@ bool LevelBuilder::addObject(const std::string& cell, Words& words)
         if (property == "flip")
             placing.flip = true;
         else if (property == "solid")
-            placing.solid = true;
+            placing.solid = placing.bears = true;
         else if (!(property == "size" && words.readNumber(placing.size)) &&
                  !(property == "turn" && words.readNumber(placing.turn)))
             return false;
@@ -465,12 +446,12 @@ void LevelBuilder::stand(const std::string& name, double x, double sunk, const P
     // the water.
     const double factor = placing.size * size;
     const double reach = cell->visualWidth * factor / 4;
-    const Vector2d slope(2 * reach, groundAt(x + reach) - groundAt(x - reach));
+    const Vector2d slope(2 * reach, surface.heightAt(x + reach) - surface.heightAt(x - reach));
     const double foot = cell->cropOffsetY + cell->visualHeight - cell->origHeight / 2.0;
     Placing leaning = placing;
     leaning.turn += std::clamp(slope.getTheta() / 2, -mostLeaning, mostLeaning);
     place(name,
-          Vector2d(x, groundAt(x) + std::abs(slope.y) / 4) +
+          Vector2d(x, surface.heightAt(x) + std::abs(slope.y) / 4) +
               turned({0, (sunk - foot) * factor}, leaning.turn),
           leaning);
 }
@@ -483,13 +464,16 @@ std::shared_ptr<ElementDecoration> LevelBuilder::place(const std::string& name, 
     picture->setImageName(name);
     picture->setWidth(find(name)->origWidth * factor);
     picture->calcOtherVars();
-    picture->setAngle(placing.turn);
+    picture->setAngle(placing.flip ? -placing.turn : placing.turn); // a flip mirrors the turn too
     picture->setFlipX(placing.flip);
     picture->setColour(colour);
 
-    if (placing.solid)
-        for (const BGUI::Outline& corners : outlines(name, pos, placing))
-            addWall(corners, ElementWall::everything);
+    if (placing.bears)
+        for (const BGUI::Outline& corners : outlines(name, pos, placing)) {
+            surface.raise(corners);
+            if (placing.solid)
+                addWall(corners, ElementWall::everything);
+        }
     return picture;
 }
 

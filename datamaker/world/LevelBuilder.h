@@ -2,6 +2,7 @@
 
 #include "core/Colour.h"
 #include "datamaker/Lines.h"
+#include "datamaker/world/Ground.h"
 #include "datamaker/world/Silhouettes.h"
 #include "graphics/Cell.h"
 #include "world/ElementEngine.h"
@@ -60,18 +61,21 @@ private:
         double size = 1; // of its natural one
         double turn = 0; // degrees
         bool flip = false;
-        bool solid = false;
+        bool bears = false; // what follows may stand on it
+        bool solid = false; // and nobody swims through it
     };
 
     // The cell's measures; none, and a problem, when there is no such cell.
     const BGUI::Cell* find(const std::string& cell);
 
-    double groundAt(double x) const; // a y
-    double slopeAt(double x) const;  // degrees, upwards to the right
-    BGUI::Vector2d alongGround(const BGUI::Vector2d& from, double distance) const;
+    struct Rock {
+        std::string cell;
+        BGUI::Vector2d pos;
+        Placing placing;
+    };
+    void addRow(std::vector<std::string>& cells, double depth, std::vector<Rock>& rocks);
     void fillGround(const std::string& cell, double depth);
     void addGroundWall(const BGUI::Vector2d& from, const BGUI::Vector2d& to);
-    static void raise(std::vector<BGUI::Vector2d>& surface, const BGUI::Outline& corners);
     void tile(const std::string& cell, double left, double top, double right, double bottom);
     void stand(const std::string& cell, double x, double sunk, const Placing& placing);
     std::shared_ptr<ElementDecoration> place(const std::string& cell, const BGUI::Vector2d& pos,
@@ -90,8 +94,8 @@ private:
     Silhouettes& silhouettes;
     Problems& problems;
     std::string linePlace;
-    std::vector<BGUI::Vector2d>
-        ground;          // from left to right; the surface rolls from one to the next
+    Ground ground;
+    Ground surface;      // of the ground and of what lies there: things stand on it
     BGUI::Colour colour; // of the pictures that follow in the layer
     double size = 1;     // of the pictures that follow in the layer
     std::mt19937 random; // the same in each build

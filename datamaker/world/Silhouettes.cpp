@@ -5,7 +5,7 @@
 #include "graphics/ImageMapCellPair.h"
 
 #include <algorithm>
-#include <iterator>
+#include <limits>
 
 namespace datamaker {
 
@@ -15,25 +15,56 @@ using BGUI::Vector2d;
 namespace {
 
 constexpr int opaque = 128;
-constexpr double mostEmpty = 0.12; // of an outline
-constexpr int smallest = 48;       // pixels; a smaller part isn't cut any more
-constexpr int crumb = 64;          // visible pixels that are not worth an outline
-constexpr Vector2d directions[] = {{0, -1}, {1, -1}, {1, 0},  {1, 1},
-                                   {0, 1},  {-1, 1}, {-1, 0}, {-1, -1}};
+constexpr double mostEmpty = 0.1; // of an outline
+constexpr int smallest = 48;      // pixels; a smaller part isn't cut any more
+constexpr int crumb = 64;         // visible pixels that are not worth an outline
+constexpr std::size_t mostCorners = 8;
 
 struct Box {
     int left, top, right, bottom;
 };
 
+// Above 0 when it runs clockwise on the screen.
+double areaOf(const Vector2d& a, const Vector2d& b, const Vector2d& c)
+{
+    return ((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x)) / 2;
+}
+
 double areaOf(const Outline& corners)
 {
-    double twice = 0;
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        const Vector2d& a = corners[i];
-        const Vector2d& b = corners[(i + 1) % corners.size()];
-        twice += a.x * b.y - b.x * a.y;
+    double area = 0;
+    for (std::size_t i = 2; i < corners.size(); ++i)
+        area += areaOf(corners[0], corners[i - 1], corners[i]);
+    return area;
+}
+
+// Goes on along the next side of points that lie in order, and leaves out those in dents.
+void wrap(Outline& outline, const Outline& side)
+{
+    const std::size_t start = outline.size();
+    for (const Vector2d& point : side) {
+        while (outline.size() > start + 1 && areaOf(outline.end()[-2], outline.back(), point) <= 0)
+            outline.pop_back();
+        outline.push_back(point);
     }
-    return twice / 2;
+}
+
+// Leaves out the corners that matter least.
+void simplify(Outline& outline)
+{
+    while (outline.size() > mostCorners) {
+        std::size_t least = 0;
+        double leastArea = std::numeric_limits<double>::max();
+        for (std::size_t i = 0, count = outline.size(); i < count; ++i) {
+            const double area =
+                areaOf(outline[(i + count - 1) % count], outline[i], outline[(i + 1) % count]);
+            if (area < leastArea) {
+                least = i;
+                leastArea = area;
+            }
+        }
+        outline.erase(outline.begin() + least);
+    }
 }
 
 class Picture {
@@ -45,34 +76,37 @@ public:
     {}
 
     // Outlines what is visible in the box, in halves as long as too much inside it is empty.
-    void outline(const Box& box, std::vector<Outline>& outlines) const
+    void addOutlines(const Box& box, std::vector<Outline>& outlines) const
     {
-        Outline corners(std::size(directions));
-        double distances[std::size(directions)];
-        std::ranges::fill(distances, -1e9);
+        Outline leftSide, rightSide;
         int visible = 0;
         for (int y = box.top; y < box.bottom; ++y) {
+            int first = box.right, last = box.left;
             for (int x = box.left; x < box.right; ++x) {
                 if (!isVisible(x, y))
                     continue;
+                first = std::min(first, x);
+                last = x;
                 ++visible;
-                const Vector2d point = Vector2d(x + 0.5, y + 0.5) - centre;
-                for (std::size_t i = 0; i < corners.size(); ++i) {
-                    const double along = point.x * directions[i].x + point.y * directions[i].y;
-                    if (along > distances[i]) {
-                        distances[i] = along;
-                        corners[i] = point;
-                    }
-                }
+            }
+            if (first <= last) {
+                leftSide.push_back(Vector2d(first, y + 0.5) - centre);
+                rightSide.push_back(Vector2d(last + 1, y + 0.5) - centre);
             }
         }
         if (visible < crumb)
             return;
 
+        Outline outline;
+        wrap(outline, rightSide);
+        std::ranges::reverse(leftSide);
+        wrap(outline, leftSide);
+
         const int width = box.right - box.left;
         const int height = box.bottom - box.top;
-        if (areaOf(corners) * (1 - mostEmpty) <= visible || std::max(width, height) < smallest) {
-            outlines.push_back(corners);
+        if (areaOf(outline) * (1 - mostEmpty) <= visible || std::max(width, height) < smallest) {
+            simplify(outline);
+            outlines.push_back(outline);
             return;
         }
         Box first = box, second = box;
@@ -80,8 +114,8 @@ public:
             first.right = second.left = box.left + width / 2;
         else
             first.bottom = second.top = box.top + height / 2;
-        outline(first, outlines);
-        outline(second, outlines);
+        addOutlines(first, outlines);
+        addOutlines(second, outlines);
     }
 
 private:
@@ -102,7 +136,7 @@ const std::vector<Outline>& Silhouettes::outlinesOf(const BGUI::ImageMapCellPair
     if (isNew) {
         const BGUI::Cell& cell = *pair.imageMap->getCell(pair.cell);
         Picture(sheet(pair.imageMap->getFilename()), cell)
-            .outline({cell.x1, cell.y1, cell.x2, cell.y2}, place->second);
+            .addOutlines({cell.x1, cell.y1, cell.x2, cell.y2}, place->second);
     }
     return place->second;
 }

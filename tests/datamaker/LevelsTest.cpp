@@ -115,7 +115,7 @@ TEST_F(Levels, areReadByTheGameAsDescribed)
 
     const auto& distant = last<ElementDecoration>(level, 0, ElementType::decoration);
     EXPECT_EQ(distant.getWidth(), 128);
-    EXPECT_EQ(distant.getAngle(), 90);
+    EXPECT_EQ(distant.getAngle(), -90) << "a flip mirrors it";
     EXPECT_TRUE(distant.getFlipX());
 
     const auto& coral = last<ElementDecoration>(level, 1, ElementType::decoration, 1);

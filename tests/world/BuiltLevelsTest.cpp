@@ -31,7 +31,7 @@ struct View {
 };
 
 constexpr View views[] = {
-    {0, "Start", {0, 380}},          {0, "Surface", {300, 40}},   {0, "LeftReef", {-1960, 400}},
+    {0, "Start", {0, 520}},          {0, "Surface", {300, 40}},   {0, "LeftReef", {-1960, 400}},
     {0, "LeftGarden", {-1100, 690}}, {0, "Middle", {0, 690}},     {0, "RightGarden", {1250, 650}},
     {1, "Start", {-1250, 200}},      {1, "Edge", {-400, 450}},    {1, "Terraces", {500, 850}},
     {1, "Needle", {2100, 800}},      {1, "Bottom", {1300, 1440}}, {1, "RightBottom", {2360, 1440}},

@@ -1,0 +1,70 @@
+#include "datamaker/world/Ground.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace datamaker {
+
+using BGUI::Vector2d;
+
+namespace {
+
+constexpr double step = 20; // between points, where it is looked at closely
+
+}
+
+double Ground::heightAt(double x) const
+{
+    const auto next = std::ranges::upper_bound(points, x, {}, &Vector2d::x);
+    if (next == points.begin() || next == points.end())
+        return next == points.begin() ? points.front().y : points.back().y;
+
+    const Vector2d& last = next[-1];
+    const double way = (x - last.x) / (next->x - last.x);
+    return last.y + (next->y - last.y) * way * way * (3 - 2 * way);
+}
+
+double Ground::slopeAt(double x) const
+{
+    return Vector2d(2 * step, heightAt(x + step) - heightAt(x - step)).getTheta();
+}
+
+double Ground::lowestBetween(double from, double to) const
+{
+    double lowest = heightAt(to);
+    for (double x = from; x < to; x += step)
+        lowest = std::max(lowest, heightAt(x));
+    return lowest;
+}
+
+Vector2d Ground::along(const Vector2d& from, double distance) const
+{
+    Vector2d to(from.x + distance, from.y);
+    for (int round = 0; round < 12; ++round) {
+        to.y = heightAt(to.x);
+        to.x = from.x + (to.x - from.x) * distance / (to - from).getR();
+    }
+    return to;
+}
+
+void Ground::raise(const BGUI::Outline& corners)
+{
+    if (empty())
+        return;
+
+    std::vector<Vector2d> raised;
+    for (double x = left(); x <= right(); x += step)
+        raised.emplace_back(x, heightAt(x));
+
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        Vector2d a = corners[i], b = corners[(i + 1) % corners.size()];
+        if (a.x > b.x)
+            std::swap(a, b);
+        for (Vector2d& point : raised)
+            if (point.x >= a.x && point.x < b.x)
+                point.y = std::min(point.y, std::lerp(a.y, b.y, (point.x - a.x) / (b.x - a.x)));
+    }
+    points = std::move(raised);
+}
+
+}
