@@ -17,12 +17,13 @@ std::shared_ptr<host::Texture> picture()
     return host::Texture::create(64, 64, white);
 }
 
+// All of them lie inside the window: what crosses its edge is the driver's to cut.
 host::Transform turned(int number)
 {
     const float angle = float(number) * 0.01f;
     const float cosine = std::cos(angle);
     const float sine = std::sin(angle);
-    return {cosine, sine, -sine, cosine, float(number % 1000), float(number / 10)};
+    return {cosine, sine, -sine, cosine, 50 + float(number % 900), 50 + float(number) / 10};
 }
 
 double cpuSeconds()
