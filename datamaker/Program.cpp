@@ -2,10 +2,14 @@
 
 #include "datamaker/Problems.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <cstdio>
 
 namespace datamaker {
+
+constexpr int largestPiece = 1 << 30; // of memory
 
 int runProgram(std::span<const Kind> kinds, int argc, char** argv)
 {
@@ -18,6 +22,11 @@ int runProgram(std::span<const Kind> kinds, int argc, char** argv)
         std::fputs("\n", stderr);
         return 2;
     }
+
+    // Drawing takes large pieces of memory and gives them back all the time. Most of its time would
+    // go into fetching them from the system anew.
+    mallopt(M_MMAP_THRESHOLD, largestPiece);
+    mallopt(M_TRIM_THRESHOLD, largestPiece);
 
     Problems problems;
     kind->make(argv[2], argv[3], problems);
