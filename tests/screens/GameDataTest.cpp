@@ -2,6 +2,8 @@
 #include "audio/NewMusicSystem.h"
 #include "audio/SoundEffectSystem.h"
 #include "audio/SoundingEntity.h"
+#include "core/FileNames.h"
+#include "core/Pathnames.h"
 #include "core/StringTable.h"
 #include "graphics/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
@@ -16,6 +18,7 @@
 #include <fstream>
 #include <iterator>
 #include <set>
+#include <sstream>
 #include <string_view>
 
 namespace {
@@ -43,10 +46,17 @@ bool knowsSkeleton(const std::string& name)
     return SkeletonManager::instance().getSkeleton(name) != nullptr;
 }
 
+bool knowsPicture(const std::string& name)
+{
+    return BGUI::fileExists(BGUI::Pathnames::instance().getGraphics() + name + ".png");
+}
+
 const Door doors[] = {
-    {"CellImage", knowsCell},       {"getPair", knowsCell},         {"setGraphic", knowsCell},
-    {"setOverGraphics", knowsCell}, {"setDownGraphics", knowsCell}, {"getString", knowsText},
-    {"getSoundEffect", knowsSound}, {"getSkeleton", knowsSkeleton},
+    {"CellImage", knowsCell},         {"getPair", knowsCell},
+    {"setGraphic", knowsCell},        {"setOverGraphics", knowsCell},
+    {"setDownGraphics", knowsCell},   {"getString", knowsText},
+    {"getSoundEffect", knowsSound},   {"getSkeleton", knowsSkeleton},
+    {"loadNonChunked", knowsPicture},
 };
 
 std::string read(const std::filesystem::path& file)
@@ -85,6 +95,18 @@ std::set<std::string> namesIn(std::string_view source, const std::string& call)
                 names.emplace(name);
         }
     }
+    return names;
+}
+
+// The names of files that stand in quotes.
+std::set<std::string> filesIn(const std::string& source)
+{
+    std::set<std::string> names;
+    std::istringstream parts(source);
+    for (std::string outside, quoted;
+         std::getline(parts, outside, '"') && std::getline(parts, quoted, '"');)
+        if (quoted.find('.') != quoted.npos && quoted.find('/') == quoted.npos)
+            names.insert(quoted);
     return names;
 }
 
@@ -134,6 +156,26 @@ TEST_F(GameDataTest, HoldsEveryNameThatTheSourcesAskFor)
         }
     }
     EXPECT_GT(count, 30u) << "the calls have other names now";
+}
+
+// Some of them are for other screens than this one.
+TEST_F(GameDataTest, HoldsEveryFontAndSong)
+{
+    const BGUI::Pathnames& folders = BGUI::Pathnames::instance();
+    const struct {
+        const char* source;
+        const std::string& folder;
+        std::size_t least;
+    } cases[] = {
+        {"src/graphics/Fonts.cpp", folders.getFonts(), 7},
+        {"src/audio/NewMusicSystem.cpp", folders.getSound(), 7},
+    };
+    for (const auto& [source, folder, least] : cases) {
+        const std::set<std::string> files = filesIn(read(source));
+        EXPECT_GE(files.size(), least) << source;
+        for (const std::string& file : files)
+            EXPECT_TRUE(BGUI::fileExists(folder + file)) << source << ": " << file;
+    }
 }
 
 TEST_F(GameDataTest, HoldsWhatTheGameAsksForAsItRuns)
