@@ -79,6 +79,8 @@ void makeContactSheets(const fs::path& gamedata, const fs::path& pages, Problems
 {
     const PictureSources sources = findPictures(gamedata, problems);
     const Look look(sources.look, problems);
+    std::error_code error;
+    fs::create_directories(pages, error);
 
     for (const Theme& theme : sources.themes)
         drawPage(drawCells(theme, look, problems), pages / (theme.name() + ".png"), problems);

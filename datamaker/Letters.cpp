@@ -1,11 +1,12 @@
 #include "datamaker/Font.h"
+#include "datamaker/Lines.h"
 #include "datamaker/Makers.h"
+#include "datamaker/Output.h"
 #include "datamaker/Packer.h"
 #include "datamaker/Problems.h"
 #include "datamaker/Surface.h"
 
 #include <cmath>
-#include <fstream>
 #include <sstream>
 
 namespace datamaker {
@@ -19,14 +20,14 @@ constexpr int margin = 2;         // clear pixels around each letter
 constexpr double boldness = 0.04; // added to each stroke, for each pixel of a capital's height
 constexpr const char* fontsFolder = "game/editabledirect/fonts";
 
-// A line of "fonts.txt" that asks for a font of pictures.
+// A font of pictures, as a line of "fonts.txt" asks for it.
 struct PictureFont {
     std::string name;
     double capitals = 0; // height of the capital letters
     double rim = 0;
-    int kerning = 0; // what the game adds behind each letter
-    fs::path from{};
-    std::string letters{};
+    double kerning = 0; // what the game adds behind each letter
+    fs::path from;
+    std::string letters;
 };
 
 struct Letter {
@@ -91,7 +92,7 @@ public:
         letter.visible.x = 0;
         letter.top = letter.visible.y - int(capitalTop);
         letter.advance =
-            int(std::lround(extents.x_advance + overhang + font.rim + weight)) - font.kerning;
+            int(std::lround(extents.x_advance + overhang + font.rim + weight - font.kerning));
         return letter;
     }
 
@@ -110,7 +111,8 @@ private:
     double size = 0;
 };
 
-void makePictureFont(const PictureFont& font, const fs::path& folder, Problems& problems)
+void drawPictureFont(const PictureFont& font, const std::string& place, const fs::path& folder,
+                     Problems& problems)
 {
     const Font face = openFont(font.from);
     if (!face) {
@@ -129,13 +131,12 @@ void makePictureFont(const PictureFont& font, const fs::path& folder, Problems& 
 
     const std::optional<Packing> packing = pack(extents, largestPage);
     if (!packing) {
-        problems.add(font.name, "its letters don't fit on one picture: make them smaller");
+        problems.add(place, "its letters don't fit on one picture: make them smaller");
         return;
     }
 
     const Surface page = makeSurface(packing->sheet.width, packing->sheet.height);
-    const fs::path tableFile = folder / (font.name + ".glyphs");
-    std::ofstream table(tableFile);
+    std::ostringstream table;
     table << "# code x1 y1 x2 y2 advance height xoffset yoffset\n"
           << "32 0 0 0 0 " << pen.draw(' ').advance << " 0 0 0\n";
 
@@ -152,43 +153,57 @@ void makePictureFont(const PictureFont& font, const fs::path& folder, Problems& 
     }
 
     writePng(page.get(), folder / (font.name + ".png"), problems);
-    if (!table.flush())
-        problems.add(tableFile, "cannot be written: make room or mend the folder's rights");
+    writeText(folder / (font.name + ".glyphs"), table.str(), problems);
+}
+
+// These read the rest of a line; false when they don't understand it.
+// outline NAME FILE
+bool makeOutlineFont(Words& words, const fs::path& folder, Problems& problems)
+{
+    const std::string name(words.next());
+    const fs::path from(words.next());
+    if (from.empty())
+        return false;
+
+    std::error_code error;
+    if (!fs::copy_file(from, folder / name, error))
+        problems.add(from, "cannot be copied: run scripts/setup");
+    return true;
+}
+
+// picture NAME CAPITALS RIM KERNING FILE LETTERS
+bool makePictureFont(Words& words, const std::string& place, const fs::path& folder,
+                     Problems& problems)
+{
+    PictureFont font;
+    font.name = words.next();
+    if (!words.readNumber(font.capitals) || !words.readNumber(font.rim) ||
+        !words.readNumber(font.kerning))
+        return false;
+    font.from = words.next();
+    font.letters = words.take("all") ? allLetters() : words.next();
+    if (font.letters.empty())
+        return false;
+
+    drawPictureFont(font, place, folder, problems);
+    return true;
 }
 
 }
 
 void makeLetters(const fs::path& gamedata, const fs::path& data, Problems& problems)
 {
-    const fs::path source = gamedata / "letters/fonts.txt";
     const fs::path folder = data / fontsFolder;
-    std::error_code error;
-    fs::create_directories(folder, error);
+    prepareFolder(folder);
 
-    std::ifstream lines(source);
-    if (!lines)
-        problems.add(source, "is missing: bring it back");
-
-    for (std::string line; std::getline(lines, line);) {
-        std::istringstream words(line);
-        std::string kind, name;
-        if (!(words >> kind) || kind.front() == '#')
-            continue;
-
-        words >> name;
-        PictureFont font{name};
-        if (kind == "outline" && words >> font.from) {
-            if (!fs::copy_file(font.from, folder / name, fs::copy_options::overwrite_existing,
-                               error))
-                problems.add(font.from, "cannot be copied: run scripts/setup");
-        } else if (kind == "picture" && words >> font.capitals >> font.rim >> font.kerning >>
-                                            font.from >> font.letters) {
-            if (font.letters == "all")
-                font.letters = allLetters();
-            makePictureFont(font, folder, problems);
-        } else {
-            problems.add(source, "cannot read the line \"" + line + "\": compare its neighbours");
-        }
+    for (const Line& line : readLines(gamedata / "letters/fonts.txt", problems)) {
+        Words words(line);
+        const bool understood =
+            words.take("outline")
+                ? makeOutlineFont(words, folder, problems)
+                : words.take("picture") && makePictureFont(words, line.place, folder, problems);
+        if (!understood || !words.atEnd())
+            problems.add(line.place, notUnderstood);
     }
 }
 

@@ -55,6 +55,20 @@ const char* attribute(const std::string& tag, const std::string& name)
     return found == std::string::npos ? "" : tag.c_str() + found + begin.size();
 }
 
+// The first shape, colour or filter that is used but drawn nowhere; the library leaves it out silently.
+std::string missingElement(const std::string& svg)
+{
+    for (const std::string use : {"href=\"#", "url(#"}) {
+        for (std::size_t at = 0; (at = svg.find(use, at)) != std::string::npos;) {
+            at += use.size();
+            const std::string name = svg.substr(at, svg.find_first_of("\")", at) - at);
+            if (svg.find("id=\"" + name + "\"") == std::string::npos)
+                return name;
+        }
+    }
+    return {};
+}
+
 Svg parse(const std::string& svg, const std::filesystem::path& file, Problems& problems)
 {
     GError* error = nullptr;
@@ -108,6 +122,11 @@ std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& p
     if (const auto shared = file.parent_path() / sharedFile; std::filesystem::exists(shared))
         svg += read(shared, problems).value_or(SvgFile{}).elements;
     svg += source->elements + "</svg>";
+    if (const std::string missing = missingElement(svg); !missing.empty()) {
+        problems.add(file, "uses #" + missing +
+                               ", which neither it nor shared.svg draws: mend the name or draw it");
+        return {};
+    }
 
     const Svg parsed = parse(svg, file, problems);
     if (!parsed)

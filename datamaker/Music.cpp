@@ -2,6 +2,7 @@
 #include "datamaker/LayerReader.h"
 #include "datamaker/Lines.h"
 #include "datamaker/Makers.h"
+#include "datamaker/Output.h"
 #include "datamaker/Problems.h"
 #include "datamaker/Room.h"
 #include "datamaker/Score.h"
@@ -132,8 +133,7 @@ void makeMusic(const fs::path& gamedata, const fs::path& data, Problems& problem
     const fs::path source = gamedata / "music";
     const Instruments instruments = readInstruments(source / "instruments.txt", problems);
     const fs::path folder = data / soundsFolder;
-    std::error_code error;
-    fs::create_directories(folder, error);
+    prepareFolder(folder, ".ogg");
 
     std::vector<std::future<Problems>> songs;
     for (const fs::path& file : sourcesIn(source, ".score", problems))

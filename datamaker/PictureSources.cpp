@@ -71,7 +71,12 @@ PictureSources findPictures(const fs::path& gamedata, Problems& problems)
         pictures.take(picture);
 
     for (const char* group : {"always", "levels"}) {
-        for (const fs::path& theme : entries(folder / group)) {
+        const std::vector<fs::path> themes = entries(folder / group);
+        if (themes.empty())
+            problems.add(folder / group, "holds no drawings: bring the folder back");
+        for (const fs::path& theme : themes) {
+            if (!fs::is_directory(theme))
+                problems.add(theme, "belongs to no theme: move it to a folder beside it");
             pictures.take(theme);
             sources.themes.push_back({theme, drawingsIn(theme), group == std::string("always")});
             for (const fs::path& drawing : sources.themes.back().drawings)
@@ -79,8 +84,6 @@ PictureSources findPictures(const fs::path& gamedata, Problems& problems)
         }
     }
 
-    if (sources.themes.empty())
-        problems.add(folder, "holds no drawings: bring the folder back");
     return sources;
 }
 

@@ -1,10 +1,10 @@
 #include "datamaker/Makers.h"
+#include "datamaker/Output.h"
 #include "datamaker/Packer.h"
 #include "datamaker/PictureSources.h"
 #include "datamaker/Problems.h"
 
 #include <algorithm>
-#include <fstream>
 #include <future>
 #include <sstream>
 
@@ -105,6 +105,7 @@ void makePictures(const fs::path& gamedata, const fs::path& data, Problems& prob
         return;
 
     const fs::path graphics = data / graphicsFolder;
+    prepareFolder(graphics);
     std::vector<std::future<Made>> jobs;
     for (const fs::path& file : sources.whole)
         jobs.push_back(std::async(std::launch::async, makeWhole, file, std::cref(look), graphics));
@@ -118,11 +119,7 @@ void makePictures(const fs::path& gamedata, const fs::path& data, Problems& prob
         imageMaps += made.imageMap;
         problems.add(made.problems);
     }
-    imageMaps += "</imagemaps>\n";
-
-    const fs::path file = graphics / "imagemaps.xml";
-    if (!(std::ofstream(file) << imageMaps).flush())
-        problems.add(file, "cannot be written: make room or mend the folder's rights");
+    writeText(graphics / "imagemaps.xml", imageMaps + "</imagemaps>\n", problems);
 }
 
 }

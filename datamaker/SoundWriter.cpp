@@ -1,5 +1,6 @@
 #include "datamaker/SoundWriter.h"
 
+#include "datamaker/Output.h"
 #include "datamaker/Problems.h"
 
 #include <sndfile.h>
@@ -34,7 +35,7 @@ void write(const std::vector<float>& frames, int channels, int format,
         written += count;
     }
     if (!file || written < frames.size())
-        problems.add(path, "cannot be written: make room or mend the folder's rights");
+        problems.add(path, notWritten);
 }
 
 }

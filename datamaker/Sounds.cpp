@@ -1,13 +1,14 @@
 #include "datamaker/LayerReader.h"
 #include "datamaker/Lines.h"
 #include "datamaker/Makers.h"
+#include "datamaker/Output.h"
 #include "datamaker/Problems.h"
 #include "datamaker/SoundWriter.h"
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 #include <set>
+#include <sstream>
 
 namespace datamaker {
 
@@ -151,10 +152,8 @@ void makeSounds(const fs::path& gamedata, const fs::path& data, Problems& proble
         reader.read(file);
 
     const fs::path folder = data / soundsFolder;
-    std::error_code error;
-    fs::create_directories(folder, error);
-
-    std::ofstream xml(folder / "soundeffects.xml");
+    prepareFolder(folder, ".wav");
+    std::ostringstream xml;
     xml << "<soundeffects>\n";
     for (const Effect& effect : reader.effects) {
         if (!effect.name.empty())
@@ -163,9 +162,7 @@ void makeSounds(const fs::path& gamedata, const fs::path& data, Problems& proble
             makeTakes(sound, folder, problems);
     }
     xml << "</soundeffects>\n";
-    if (!xml.flush())
-        problems.add(folder / "soundeffects.xml",
-                     "cannot be written: make room or mend the folder's rights");
+    writeText(folder / "soundeffects.xml", xml.str(), problems);
 }
 
 }

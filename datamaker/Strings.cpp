@@ -1,4 +1,6 @@
+#include "datamaker/Lines.h"
 #include "datamaker/Makers.h"
+#include "datamaker/Output.h"
 #include "datamaker/Problems.h"
 
 #include <fstream>
@@ -36,8 +38,7 @@ std::string cell(const std::string& text)
 void makeLanguage(const fs::path& source, const fs::path& target, Problems& problems)
 {
     std::ifstream lines(source);
-    std::ofstream table(target);
-    table << "<Workbook><Worksheet><Table>\n";
+    std::string table = "<Workbook><Worksheet><Table>\n";
 
     std::set<std::string> keys;
     for (std::string line; std::getline(lines, line);) {
@@ -51,12 +52,9 @@ void makeLanguage(const fs::path& source, const fs::path& target, Problems& prob
             problems.add(source, "\"" + key + "\" has no text: write one behind it");
         if (!keys.insert(key).second)
             problems.add(source, "\"" + key + "\" stands there twice: delete one");
-        table << "<Row>" << cell(key) << cell(text) << "</Row>\n";
+        table += "<Row>" + cell(key) + cell(text) + "</Row>\n";
     }
-
-    table << "</Table></Worksheet></Workbook>\n";
-    if (!table.flush())
-        problems.add(target, "cannot be written: make room or mend the folder's rights");
+    writeText(target, table + "</Table></Worksheet></Workbook>\n", problems);
 }
 
 }
@@ -64,16 +62,9 @@ void makeLanguage(const fs::path& source, const fs::path& target, Problems& prob
 void makeStrings(const fs::path& gamedata, const fs::path& data, Problems& problems)
 {
     const fs::path folder = data / stringsFolder;
-    std::error_code error;
-    fs::create_directories(folder, error);
-
-    for (const fs::directory_entry& language :
-         fs::directory_iterator(gamedata / "strings", error)) {
-        const std::string name = language.path().stem().string();
-        makeLanguage(language.path(), folder / (name + "_strings.xml"), problems);
-    }
-    if (error)
-        problems.add(gamedata / "strings", "cannot be read: bring it back");
+    prepareFolder(folder);
+    for (const fs::path& language : sourcesIn(gamedata / "strings", ".txt", problems))
+        makeLanguage(language, folder / (language.stem().string() + "_strings.xml"), problems);
 }
 
 }

@@ -1,5 +1,6 @@
 #include "datamaker/Surface.h"
 
+#include "datamaker/Output.h"
 #include "datamaker/Problems.h"
 
 #include <algorithm>
@@ -62,13 +63,8 @@ void copyWithMargin(cairo_surface_t* from, const Area& area, cairo_surface_t* to
 
 void writePng(cairo_surface_t* surface, const std::filesystem::path& file, Problems& problems)
 {
-    std::error_code error;
-    std::filesystem::create_directories(file.parent_path(), error);
-
-    const cairo_status_t status = cairo_surface_write_to_png(surface, file.c_str());
-    if (status != CAIRO_STATUS_SUCCESS)
-        problems.add(file, std::string("cannot be written (") + cairo_status_to_string(status) +
-                               "): make room or mend the folder's rights");
+    if (cairo_surface_write_to_png(surface, file.c_str()) != CAIRO_STATUS_SUCCESS)
+        problems.add(file, notWritten);
 }
 
 }

@@ -1,4 +1,6 @@
+#include "core/Pathnames.h"
 #include "datamaker/Makers.h"
+#include "datamaker/Output.h"
 #include "datamaker/Problems.h"
 #include "datamaker/world/LevelBuilder.h"
 #include "graphics/ImageMaps.h"
@@ -11,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* unwritten = "cannot be written: make room or mend the folder's rights";
+constexpr const char* levelsFolder = "game/editabledirect/levels";
 
 void makeSubLevel(const fs::path& file, Silhouettes& silhouettes, Problems& problems)
 {
@@ -23,47 +25,49 @@ void makeSubLevel(const fs::path& file, Silhouettes& silhouettes, Problems& prob
     LevelBuilder builder(level, silhouettes, problems);
     for (const Line& line : readLines(file, problems))
         builder.add(line);
-    if (!level.save(file.stem().string()))
-        problems.add(file.stem(), unwritten);
+    if (const std::string name = file.stem(); !level.save(name))
+        problems.add(BGUI::Pathnames::instance().getLevels() + name, notWritten);
 }
 
 // sublevel NAME METRES TRIGGERAREA X Y: its scale, the size of the player that ends it, and where its
-// middle lies in the next one
-bool addSubLevel(MultiLevel& played, Words& words)
+// middle lies in the next one. Adds it and gives what is wrong with the line, if anything is.
+std::string addSubLevel(MultiLevel& played, const Line& line)
 {
+    Words words(line);
+    if (!words.take("sublevel") || words.atEnd())
+        return notUnderstood;
     const std::string name(words.next());
-    double metres, x, y;
     if (!played.addLevel(name))
-        return false;
+        return "there is no sub-level \"" + name + "\": mend the name or write sublevels/" + name +
+               ".txt";
 
+    double metres, x, y;
     Level& level = *played.getLevel(played.getNumLevels() - 1);
     if (!words.readNumber(metres) || !words.readNumber(level.triggerArea) || !words.readNumber(x) ||
-        !words.readNumber(y))
-        return false;
+        !words.readNumber(y) || !words.atEnd())
+        return notUnderstood;
     level.setMeterPerPix(metres);
     level.setPosOnNextMulti({x, y});
-    return true;
+    return {};
 }
 
 void makePlayedLevel(const fs::path& file, Problems& problems)
 {
     MultiLevel played(nullptr);
     played.setEditing(true);
-    for (const Line& line : readLines(file, problems)) {
-        Words words(line);
-        if (words.next() != "sublevel" || !addSubLevel(played, words) || !words.atEnd())
-            problems.add(line.place, notUnderstood);
-    }
-    if (!played.save(file.stem().string()))
-        problems.add(file.stem(), unwritten);
+    for (const Line& line : readLines(file, problems))
+        if (const std::string fault = addSubLevel(played, line); !fault.empty())
+            problems.add(line.place, fault);
+    if (const std::string name = file.stem(); !played.save(name))
+        problems.add(BGUI::Pathnames::instance().getLevels() + name, notWritten);
 }
 
 }
 
 void makeLevels(const fs::path& gamedata, const fs::path& data, Problems& problems)
 {
-    std::error_code error;
-    fs::create_directories(data / "game/editabledirect/levels/multilevels", error);
+    prepareFolder(data / levelsFolder);
+    prepareFolder(data / levelsFolder / "multilevels");
     host::files::setAssetRoot(data.string());
 
     Silhouettes silhouettes;

@@ -1,7 +1,8 @@
 #include "datamaker/Lines.h"
 #include "datamaker/Makers.h"
-#include "datamaker/PictureSources.h"
+#include "datamaker/Output.h"
 #include "datamaker/Problems.h"
+#include "graphics/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
 #include "graphics/skeleton/SkeletonState.h"
 #include "host/Files.h"
@@ -9,7 +10,6 @@
 #include <bitset>
 #include <cmath>
 #include <numbers>
-#include <set>
 
 namespace datamaker {
 
@@ -19,24 +19,11 @@ namespace {
 
 using BGUI::Vector2d;
 
-std::set<std::string> cellNames(const fs::path& gamedata)
-{
-    std::set<std::string> names;
-    Problems toldByPictures;
-    for (const Theme& theme : findPictures(gamedata, toldByPictures).themes)
-        for (const fs::path& drawing : theme.drawings)
-            names.insert(drawing.stem().string());
-    return names;
-}
-
 // Builds a skeleton from the lines of its description, as a person does in the skeleton editor: bone
 // by bone, each end put in its place.
 class Builder {
 public:
-    Builder(const std::string& name, const std::set<std::string>& cells) : cells(cells)
-    {
-        skeleton->setName(name);
-    }
+    explicit Builder(const std::string& name) { skeleton->setName(name); }
 
     // What is wrong with the line, if anything is.
     std::string add(const Line& line);
@@ -52,7 +39,6 @@ private:
     static void addSwing(const SkeletonBoneState& state, int slot, double turn, double swing,
                          double late);
 
-    const std::set<std::string>& cells;
     std::shared_ptr<Skeleton> skeleton = std::make_shared<Skeleton>();
     SkeletonState pose{skeleton}; // the rest pose of what is there
     Vector2d middle;              // of the canvas: the skeleton's origin
@@ -137,8 +123,8 @@ std::string Builder::addCell(Words& words)
     SkeletonBone* bone = skeleton->getBone(on);
     if (!bone)
         return unknownBone(on);
-    if (!cells.contains(cell))
-        return "names no picture of gamedata/pictures: mend the name or draw " + cell + ".svg";
+    if (!BGUI::ImageMaps::instance().pairExists(cell))
+        return "names no cell \"" + cell + "\": mend the name or draw " + cell + ".svg";
 
     ImageBoneLink& link = bone->addCell(std::make_unique<ImageBoneLink>());
     link.cellName = cell;
@@ -209,7 +195,6 @@ std::shared_ptr<Skeleton> Builder::finish()
 
 void makeSkeletons(const fs::path& gamedata, const fs::path& data, Problems& problems)
 {
-    const std::set<std::string> cells = cellNames(gamedata);
     const fs::path target = data / "game/editabledirect/skeletons.bin";
     std::error_code error;
     fs::create_directories(target.parent_path(), error);
@@ -218,14 +203,14 @@ void makeSkeletons(const fs::path& gamedata, const fs::path& data, Problems& pro
     SkeletonManager& skeletons = SkeletonManager::instance();
 
     for (const fs::path& file : sourcesIn(gamedata / "skeletons", ".txt", problems)) {
-        Builder builder(file.stem().string(), cells);
+        Builder builder(file.stem().string());
         for (const Line& line : readLines(file, problems))
             if (const std::string fault = builder.add(line); !fault.empty())
                 problems.add(line.place, fault);
         skeletons.addSkeleton(builder.finish());
     }
     if (!skeletons.save())
-        problems.add(target, "cannot be written: make room or mend the folder's rights");
+        problems.add(target, notWritten);
 }
 
 }

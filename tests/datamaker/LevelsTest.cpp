@@ -158,6 +158,15 @@ coral  0
     EXPECT_FALSE(isSolid(level, {0, foot - 40}));
 }
 
+TEST_F(Levels, forgetWhatIsNoLongerDescribed)
+{
+    make();
+    std::filesystem::remove(gamedata / "levels/sublevels/reefa.txt");
+    write("levels/sublevels/reefb.txt", reef);
+    make();
+    EXPECT_TRUE(onlyFaultIsIn("reef.txt:1")) << "it has lost its sub-level";
+}
+
 TEST_F(Levels, namesTheLineThatStopsTheBuild)
 {
     const char* faults[] = {

@@ -19,6 +19,7 @@ protected:
     {
         write("pictures/look.svg", svg("", "<style>.sea { fill: #0000ff }</style>"));
         write("pictures/levels/reef/crab.svg", square);
+        write("pictures/always/menu/button.svg", square);
     }
 
     void make() { makePictures(gamedata, data, problems); }
@@ -42,7 +43,6 @@ protected:
 
 TEST_F(Pictures, cutsCellsOfLevelsToWhatIsVisible)
 {
-    write("pictures/always/menu/button.svg", square);
     make();
     ASSERT_TRUE(problems.none());
 
@@ -72,11 +72,11 @@ TEST_F(Pictures, cutsCellsOfLevelsToWhatIsVisible)
 
 TEST_F(Pictures, repeatsTheBorderAroundACell)
 {
-    write("pictures/always/menu/tile.svg",
+    write("pictures/always/effects/tile.svg",
           svg("viewBox=\"0 0 8 8\"", "<path class=\"sea\" d=\"M0 0H8V8H0Z\"/>"));
     make();
 
-    const Surface sheet = picture("menu");
+    const Surface sheet = picture("effects");
     const Area painted = visibleArea(sheet.get());
     EXPECT_EQ(painted.x, 0);
     EXPECT_EQ(painted.y, 0);
@@ -120,6 +120,7 @@ TEST_F(Pictures, namesTheFileThatStopsTheBuild)
         const char* file;
         std::string text;
     } faults[] = {
+        {"pictures/levels/lonely.svg", square},    // in no theme
         {"pictures/levels/sand/crab.svg", square}, // a second cell of that name
         {"pictures/whole/reef.svg", square},       // a second picture of that name
         {"pictures/levels/reef/Red Crab.svg", square},
@@ -127,6 +128,10 @@ TEST_F(Pictures, namesTheFileThatStopsTheBuild)
         {"pictures/levels/reef/empty.svg", ""},
         {"pictures/levels/reef/unmeasured.svg", svg("", "<path d=\"M0 0H8V8H0Z\"/>")},
         {"pictures/levels/reef/invisible.svg", svg("viewBox=\"0 0 8 8\"", "")},
+        {"pictures/levels/reef/legless.svg",
+         svg("viewBox=\"0 0 20 10\"", "<path d=\"M4 3H10V8H4Z\"/><use xlink:href=\"#leg\"/>")},
+        {"pictures/levels/reef/unlit.svg",
+         svg("viewBox=\"0 0 20 10\"", "<path fill=\"url(#light)\" d=\"M4 3H10V8H4Z\"/>")},
     };
 
     for (const auto& [file, text] : faults) {
@@ -139,13 +144,19 @@ TEST_F(Pictures, namesTheFileThatStopsTheBuild)
     }
 }
 
-TEST_F(Pictures, stopsAtAMissingLookAndAtAFullSheet)
+TEST_F(Pictures, stopsAtMissingFoldersAndAtAFullSheet)
 {
     write("pictures/levels/deep/wide.svg",
           svg("viewBox=\"0 0 2047 2\"", "<path d=\"M0 0H2047V2H0Z\"/>"));
     make();
     EXPECT_TRUE(onlyFaultIsIn("deep"));
 
+    std::filesystem::remove_all(gamedata / "pictures/levels");
+    problems = {};
+    make();
+    EXPECT_TRUE(onlyFaultIsIn("levels"));
+
+    write("pictures/levels/reef/crab.svg", square);
     std::filesystem::remove(gamedata / "pictures/look.svg");
     problems = {};
     make();

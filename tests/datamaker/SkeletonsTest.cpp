@@ -2,6 +2,7 @@
 
 #include "core/Pathnames.h"
 #include "datamaker/Makers.h"
+#include "graphics/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
 #include "graphics/skeleton/SkeletonState.h"
 #include "host/Files.h"
@@ -26,13 +27,16 @@ class Skeletons : public GameDataFolder {
 protected:
     Skeletons()
     {
-        write("pictures/levels/reef/crab_claw.svg", "");
-        write("pictures/levels/reef/crab_shell.svg", "");
+        write("../data/game/built/graphics/imagemaps.xml",
+              R"(<imagemaps><imagemap name="reef" width="64" height="32">
+              <cell name="crab_claw" x1="0" y1="0" x2="32" y2="32"/>
+              <cell name="crab_shell" x1="32" y1="0" x2="64" y2="32"/></imagemap></imagemaps>)");
         write("skeletons/crab.txt", crab);
     }
     ~Skeletons() override
     {
         SkeletonManager::deleteInstance();
+        BGUI::ImageMaps::deleteInstance();
         host::files::setAssetRoot(previousRoot);
     }
 

@@ -33,7 +33,7 @@ TEST_F(Strings, namesWhatStopsTheBuild)
     make("ok\n");
     EXPECT_TRUE(onlyFaultIsIn("english.txt"));
 
-    std::filesystem::remove_all(gamedata / "strings");
+    std::filesystem::remove(gamedata / "strings/english.txt");
     problems = {};
     makeStrings(gamedata, data, problems);
     EXPECT_TRUE(onlyFaultIsIn("strings"));
