@@ -55,8 +55,8 @@ void readPoints(Words& words, Add add)
     }
 }
 
-// Points, or one value that stays.
-bool readCurve(Words& words, Curve& curve)
+// Points in the order of time, or one value that stays. A frequency can't come from nothing.
+bool readCurve(Words& words, Curve& curve, bool isFrequency)
 {
     double constant = 0;
     if (words.readNumber(constant)) {
@@ -67,9 +67,10 @@ bool readCurve(Words& words, Curve& curve)
     curve = {};
     readPoints(words, [&](double seconds, std::string_view word) {
         const std::optional<double> value = toNumber(word);
-        if (value)
+        const bool fits = value && seconds >= curve.end() && (*value > 0 || !isFrequency);
+        if (fits)
             curve.add({seconds, *value});
-        return value.has_value();
+        return fits;
     });
     return !curve.isEmpty();
 }
@@ -93,7 +94,7 @@ bool readProperty(std::string_view name, Words& words, Layer& layer)
 {
     const auto named = std::ranges::find(curves, name, &NamedCurve::name);
     if (named != std::end(curves))
-        return readCurve(words, layer.*named->curve);
+        return readCurve(words, layer.*named->curve, named->curve != &Layer::loudness);
     if (name == "sing")
         return readVowels(words, layer.vowel);
     if (name == "mouth")

@@ -88,6 +88,9 @@ void master(Samples& left, Samples& right)
     double power = 0;
     for (std::size_t i = 0; i < left.size(); ++i)
         power += left[i] * left[i] + right[i] * right[i];
+    if (power == 0)
+        return;
+
     const auto factor =
         static_cast<float>(songLoudness / std::sqrt(power / (2.0 * double(left.size()))));
 
