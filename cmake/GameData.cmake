@@ -37,7 +37,8 @@ add_custom_target(gamedata)
 
 # game_data(PROGRAM KIND OTHERS...) makes the data of gamedata/KIND with that program, again only when
 # one of its sources has changed, or data of another kind that it builds on. Folders count as sources,
-# since their time tells of files that came or went.
+# since their time tells of files that came or went. The mark that it was made has the time at which
+# the making began, so that a source that is saved meanwhile counts for the next build.
 function(game_data PROGRAM KIND)
     set(folder ${CMAKE_SOURCE_DIR}/gamedata/${KIND})
     set(data ${CMAKE_BINARY_DIR}/data)
@@ -46,8 +47,9 @@ function(game_data PROGRAM KIND)
     list(TRANSFORM others PREPEND ${data}/made-)
 
     add_custom_command(OUTPUT ${data}/made-${KIND}
+        COMMAND ${CMAKE_COMMAND} -E touch ${data}/making-${KIND}
         COMMAND ${PROGRAM} ${KIND} ${CMAKE_SOURCE_DIR}/gamedata ${data}
-        COMMAND ${CMAKE_COMMAND} -E touch ${data}/made-${KIND}
+        COMMAND ${CMAKE_COMMAND} -E rename ${data}/making-${KIND} ${data}/made-${KIND}
         DEPENDS ${PROGRAM} ${folder} ${sources} ${others}
         COMMENT "Making the game's ${KIND}" VERBATIM)
     add_custom_target(gamedata_${KIND} DEPENDS ${data}/made-${KIND})
