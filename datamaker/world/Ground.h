@@ -16,6 +16,7 @@ public:
     bool empty() const { return points.empty(); }
     double left() const { return points.front().x; }
     double right() const { return points.back().x; }
+    const BGUI::Vector2d& start() const { return points.front(); }
 
     double heightAt(double x) const; // a y
     double slopeAt(double x) const;  // degrees, upwards to the right

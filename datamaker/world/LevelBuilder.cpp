@@ -28,10 +28,11 @@ constexpr double overlap = 2;         // of neighbouring tiles, so that no gap s
 constexpr double waves = 8;           // of a ground's surface, in picture pixels
 constexpr double secondRow = 80;      // of rocks: how much deeper it lies, in picture pixels
 constexpr double rockDepth = 30;      // from where on rocks hide the filling
-constexpr double wallLength = 100;    // of the pieces that stand behind rocks
+constexpr double wallLength = 128;    // of a solid ground's pieces
 constexpr double footWidth = 40;      // to both sides, of what stands on a ground
 constexpr double goodFall = 5;        // of that ground
 constexpr double placeStep = 20;      // between places that are compared
+constexpr double fillSize = 2;        // of what fills a ground: large and calm
 constexpr double columnWidth = 40;    // of a ground's filling, in picture pixels
 constexpr double columnSlope = 25;    // within one column
 
@@ -222,17 +223,15 @@ bool LevelBuilder::addCover(Words& words)
     const double depth = top->origHeight * size;
     fillGround(fillName, depth / 4);
 
-    const double waterside =
-        (top->cropOffsetY + waves) * size; // where the surface lies in the piece
-    for (Vector2d from(ground.left(), ground.heightAt(ground.left())), to; from.x < ground.right();
-         from = to) {
+    const double waterside = (top->cropOffsetY + waves) * size; // where the surface lies in it
+    for (Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
         to = ground.along(from, length);
         const double slope = (to - from).getTheta();
         place(topName, (from + to) / 2 + turned({0, depth / 2 - waterside}, slope),
               {.size = 1 + overlap / length, .turn = slope});
-        if (solid)
-            addGroundWall(from, to);
     }
+    if (solid)
+        addGroundWalls();
     return true;
 }
 
@@ -262,11 +261,7 @@ bool LevelBuilder::addRocks(Words& words)
         place(rock.cell, rock.pos, rock.placing);
     }
     if (solid)
-        for (Vector2d from(ground.left(), ground.heightAt(ground.left())), to;
-             from.x < ground.right(); from = to) {
-            to = ground.along(from, wallLength);
-            addGroundWall(from, to);
-        }
+        addGroundWalls();
     return true;
 }
 
@@ -274,23 +269,28 @@ bool LevelBuilder::addRocks(Words& words)
 // their right side, which is whole, out of the reef.
 void LevelBuilder::addRow(std::vector<std::string>& cells, double depth, std::vector<Rock>& rocks)
 {
-    for (Vector2d from(ground.left(), ground.heightAt(ground.left())), to; from.x < ground.right();
-         from = to) {
+    constexpr double besideNext = 0.7; // of a rock's width; they overlap
+    constexpr double aboveNext = 0.45; // of its height
+    constexpr double inReef = 0.2;     // of its width, where it is steep
+    constexpr double leaning = 0.35;   // of the slope
+
+    for (Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
         if (rocks.size() % cells.size() == 0)
             std::ranges::shuffle(cells, random);
         const std::string& name = cells[rocks.size() % cells.size()];
-        const double steep = std::sin(ground.slopeAt(from.x) * std::numbers::pi / 180);
+        const double rise = std::sin(ground.slopeAt(from.x) * std::numbers::pi / 180);
+        const double steepness = std::abs(rise);
         Placing placing{
-            .size = between(0.75, 1.1), .flip = steep > between(-0.3, 0.3), .bears = true};
+            .size = between(0.75, 1.1), .flip = rise > between(-0.3, 0.3), .bears = true};
 
         const BGUI::Cell& cell = *find(name);
         const double width = cell.visualWidth * placing.size * size;
         const double height = cell.visualHeight * placing.size * size;
-        to = ground.along(from, std::lerp(0.7 * width, 0.45 * height, std::abs(steep)));
+        to = ground.along(from, std::lerp(besideNext * width, aboveNext * height, steepness));
         const double slope = (to - from).getTheta();
-        placing.turn = slope * 0.35 + between(-5, 5);
-        const double inside = depth + 0.2 * width * std::abs(steep);
-        rocks.push_back({name, (from + to) / 2 + turned({0, inside}, slope), placing});
+        placing.turn = slope * leaning + between(-5, 5);
+        const Vector2d inwards = turned({0, depth + inReef * width * steepness}, slope);
+        rocks.push_back({name, (from + to) / 2 + inwards, placing});
     }
 }
 
@@ -299,8 +299,8 @@ void LevelBuilder::addRow(std::vector<std::string>& cells, double depth, std::ve
 void LevelBuilder::fillGround(const std::string& name, double depth)
 {
     const BGUI::Cell& cell = *find(name);
-    const double width = cell.origWidth * size;
-    const double height = cell.origHeight * size;
+    const double width = cell.origWidth * size * fillSize;
+    const double height = cell.origHeight * size * fillSize;
     const double bottom =
         std::max(ground.lowestBetween(ground.left(), ground.right()), level.edges.bottom) +
         wallThickness;
@@ -309,7 +309,7 @@ void LevelBuilder::fillGround(const std::string& name, double depth)
         right = std::min((std::floor(left / width + 0.001) + 1) * width, ground.right());
         const double whole =
             std::ceil((ground.lowestBetween(left, right) + depth) / height) * height;
-        tile(name, left, whole, right, bottom);
+        tile(name, left, whole, right, bottom, fillSize);
 
         for (double from = left, to; from < right; from = to) {
             to = from;
@@ -318,15 +318,18 @@ void LevelBuilder::fillGround(const std::string& name, double depth)
             while (to < right &&
                    std::abs(ground.heightAt(to) - ground.heightAt(from)) < columnSlope * size);
             tile(name, from, ground.lowestBetween(from, to) + depth, to + columnWidth * size / 4,
-                 whole);
+                 whole, fillSize);
         }
     }
 }
 
-void LevelBuilder::addGroundWall(const Vector2d& from, const Vector2d& to)
+void LevelBuilder::addGroundWalls()
 {
-    addWall({from, to, to + Vector2d(0, wallThickness), from + Vector2d(0, wallThickness)},
-            ElementWall::everything);
+    const Vector2d down(0, wallThickness);
+    for (Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
+        to = ground.along(from, wallLength);
+        addWall({from, to, to + down, from + down}, ElementWall::everything);
+    }
 }
 
 // area CELL LEFT TOP RIGHT BOTTOM [solid]
@@ -348,28 +351,29 @@ bool LevelBuilder::addArea(Words& words)
 // Fills an area with pictures. They lie in one grid throughout the layer, so that areas side by side
 // go on with the pattern; those at the rim are cut.
 void LevelBuilder::tile(const std::string& name, double left, double top, double right,
-                        double bottom)
+                        double bottom, double larger)
 {
     const BGUI::Cell* const cell = find(name);
     if (!cell || top >= bottom)
         return;
 
-    const double width = cell->origWidth * size;
-    const double height = cell->origHeight * size;
-    const auto cut = [this](double length) { return std::max(int(length / size), 0); };
+    const double scale = size * larger;
+    const double width = cell->origWidth * scale;
+    const double height = cell->origHeight * scale;
+    const auto cut = [scale](double length) { return std::max(int(length / scale), 0); };
     for (double y = std::floor(top / height) * height; y < bottom; y += height)
         for (double x = std::floor(left / width) * width; x < right; x += width)
-            place(name, {x + width / 2, y + height / 2}, {.size = 1 + overlap / width})
+            place(name, {x + width / 2, y + height / 2}, {.size = larger + overlap / width})
                 ->setClip(cut(left - x), cut(top - y), cut(x + width - right),
                           cut(y + height - bottom));
 }
 
-// many COUNT LEFT RIGHT CELL...: strewn over the ground, each a little different
+// many COUNT LEFT RIGHT CELL...: a clump on the ground, each a little different
 bool LevelBuilder::addMany(Words& words)
 {
     double count, left, right;
     if (!words.readNumber(count) || !words.readNumber(left) || !words.readNumber(right) ||
-        words.atEnd() || ground.empty())
+        words.atEnd() || ground.empty() || count < 1 || right <= left)
         return false;
 
     std::vector<std::string> cells;
@@ -378,7 +382,7 @@ bool LevelBuilder::addMany(Words& words)
             return false;
 
     // Each has an equal share of the ground and stands where that falls least at both sides. They come
-    // from the middle outwards: small ones at the sides stand in front.
+    // from the middle outwards: small ones at the sides stand in front, a little lower.
     const double share = (right - left) / count;
     const auto fall = [&](double x) {
         return surface.lowestBetween(x - footWidth * size, x + footWidth * size) -
@@ -402,7 +406,8 @@ bool LevelBuilder::addMany(Words& words)
         const std::size_t next = i % cells.size();
         if (next == 0)
             std::ranges::shuffle(cells, random);
-        stand(cells[next], places[i], between(rootDepth, mostRootDepth),
+        stand(cells[next], places[i],
+              std::lerp(rootDepth, mostRootDepth, double(i) / places.size()),
               {.size = between(0.9, 1.1) - 0.35 * fromMiddle(places[i]),
                .turn = between(-6, 6),
                .flip = between(0, 1) < 0.5});

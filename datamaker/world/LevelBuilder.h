@@ -65,18 +65,20 @@ private:
         bool solid = false; // and nobody swims through it
     };
 
-    // The cell's measures; none, and a problem, when there is no such cell.
-    const BGUI::Cell* find(const std::string& cell);
-
     struct Rock {
         std::string cell;
         BGUI::Vector2d pos;
         Placing placing;
     };
+
+    // The cell's measures; none, and a problem, when there is no such cell.
+    const BGUI::Cell* find(const std::string& cell);
+
     void addRow(std::vector<std::string>& cells, double depth, std::vector<Rock>& rocks);
     void fillGround(const std::string& cell, double depth);
-    void addGroundWall(const BGUI::Vector2d& from, const BGUI::Vector2d& to);
-    void tile(const std::string& cell, double left, double top, double right, double bottom);
+    void addGroundWalls();
+    void tile(const std::string& cell, double left, double top, double right, double bottom,
+              double larger = 1);
     void stand(const std::string& cell, double x, double sunk, const Placing& placing);
     std::shared_ptr<ElementDecoration> place(const std::string& cell, const BGUI::Vector2d& pos,
                                              const Placing& placing);

@@ -187,6 +187,7 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         "area kelp 0 0 64 64",
         "many 3 0 100",
         "many 3 0 100 kelp",
+        "many 3 100 0 coral",
         "colour red",
     };
     for (const char* fault : faults) {
