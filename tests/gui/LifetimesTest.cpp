@@ -1,5 +1,6 @@
 #include "gui/Button.h"
 #include "gui/Transition.h"
+#include "support/PointerTeller.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>
@@ -15,7 +16,7 @@ using BGUI::Window;
 namespace {
 
 // Tells of every call that reaches it, and goes on with the base afterwards, as screens do.
-class Actor : public Button {
+class Actor : public support::PointerTeller<Button> {
 public:
     explicit Actor(int& alive) : alive(alive) { ++alive; }
     ~Actor() override { --alive; }
@@ -48,43 +49,10 @@ public:
         onCall("move");
         Button::messageMouseMove(x, y, button, moved);
     }
-    void messageMouseDrag(int x, int y, int button, bool moved) override
-    {
-        onCall("drag");
-        Button::messageMouseDrag(x, y, button, moved);
-    }
-    void messageMouseEnter(int x, int y, int button) override
-    {
-        onCall("enter");
-        Button::messageMouseEnter(x, y, button);
-    }
-    void messageMouseExit(int x, int y, int button) override
-    {
-        onCall("exit");
-        Button::messageMouseExit(x, y, button);
-    }
-    void messageMousePressed(int x, int y, int button) override
-    {
-        onCall("press");
-        Button::messageMousePressed(x, y, button);
-    }
-    void messageMouseReleased(int x, int y, int button) override
-    {
-        onCall("release");
-        Button::messageMouseReleased(x, y, button);
-    }
-    void messageMouseReleasedOut(int x, int y, int button) override
-    {
-        onCall("releaseOut");
-        Button::messageMouseReleasedOut(x, y, button);
-    }
-    void messageMouseDrop(int x, int y, int button) override
-    {
-        onCall("drop");
-        Button::messageMouseDrop(x, y, button);
-    }
 
 private:
+    void tell(const std::string& message) override { onCall(message); }
+
     int& alive;
 };
 
@@ -172,7 +140,7 @@ TEST(Lifetimes, AnyWindowMayBeDeletedFromAnyCall)
         "press",
         "drag",
         "release",
-        "releaseOut",
+        "out",
         "drop",
         "activate",
         "deactivate",

@@ -1,6 +1,7 @@
 #include "gui/DEvent.h"
 #include "gui/Transition.h"
 #include "gui/Window.h"
+#include "support/PointerTeller.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>
@@ -14,53 +15,18 @@ using BGUI::Window;
 namespace {
 
 // Writes down what it hears, as "name message".
-class Hearer : public Window {
+class Hearer : public support::PointerTeller<Window> {
 public:
     Hearer(const std::string& name, std::string& log) : log(log) { setName(name); }
 
-    void messageMouseDrag(int x, int y, int button, bool moved) override
-    {
-        write("drag");
-        Window::messageMouseDrag(x, y, button, moved);
-    }
-    void messageMouseEnter(int x, int y, int button) override
-    {
-        write("enter");
-        Window::messageMouseEnter(x, y, button);
-    }
-    void messageMouseExit(int x, int y, int button) override
-    {
-        write("exit");
-        Window::messageMouseExit(x, y, button);
-    }
-    void messageMousePressed(int x, int y, int button) override
-    {
-        write("press");
-        Window::messageMousePressed(x, y, button);
-    }
-    void messageMouseReleased(int x, int y, int button) override
-    {
-        write("release");
-        Window::messageMouseReleased(x, y, button);
-    }
-    void messageMouseReleasedOut(int x, int y, int button) override
-    {
-        write("out");
-        Window::messageMouseReleasedOut(x, y, button);
-    }
-    void messageMouseDrop(int x, int y, int button) override
-    {
-        write("drop");
-        Window::messageMouseDrop(x, y, button);
-    }
-    void messageActivate() override { write("on"); }
-    void messageDeactivate() override { write("off"); }
-    void messageBecomeVisible() override { write("shown"); }
-    void messageBecomeInvisible() override { write("hidden"); }
+    void messageActivate() override { tell("on"); }
+    void messageDeactivate() override { tell("off"); }
+    void messageBecomeVisible() override { tell("shown"); }
+    void messageBecomeInvisible() override { tell("hidden"); }
     void messageCallback(BGUI::DEvent& event) override
     {
         if (event.type == BGUI::DEvent::keyPressed)
-            write("key");
+            tell("key");
         Window::messageCallback(event);
     }
 
@@ -68,7 +34,7 @@ public:
     double getHeldTime() const { return heldTime; }
 
 private:
-    void write(const std::string& message) { log += getName() + " " + message + ", "; }
+    void tell(const std::string& message) override { log += getName() + " " + message + ", "; }
 
     std::string& log;
 };
