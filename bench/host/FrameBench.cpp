@@ -4,12 +4,17 @@
 #include <benchmark/benchmark.h>
 
 #include <cmath>
+#include <cstdlib>
 #include <ctime>
 
 namespace {
 
 constexpr int quadCount = 6000;
 constexpr int runLength = 50;
+
+// The figures are those of one core. Where a program paints in place of a graphics card, its threads
+// would take the memory away from the one that is measured.
+[[maybe_unused]] const int oneCore = setenv("LP_NUM_THREADS", "0", 0);
 
 std::shared_ptr<host::Texture> picture()
 {

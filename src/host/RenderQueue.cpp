@@ -1,13 +1,11 @@
 #include "host/RenderQueue.h"
 
 #include "host/Log.h"
-#include "host/Texture.h"
 
 #include <GLES3/gl3.h>
 
 #include <algorithm>
 #include <cstddef>
-#include <limits>
 #include <tuple>
 #include <utility>
 
@@ -180,16 +178,6 @@ void RenderQueue::open()
     indexPool.clear();
     callbacks.clear();
     isOpen = true;
-    isAscending = true;
-    lastOrder = std::numeric_limits<int>::min();
-}
-
-// Inline, so that a command is put together where it stays: the processor waits to copy a fresh one.
-inline void RenderQueue::add(const Command& command)
-{
-    isAscending = isAscending && lastOrder <= command.order;
-    lastOrder = command.order;
-    *commandPool.take(1) = command;
 }
 
 void RenderQueue::addTriangles(int order, const Texture& texture, Blend blend,
@@ -203,16 +191,17 @@ void RenderQueue::addTriangles(int order, const Texture& texture, Blend blend,
         return;
     }
 
-    const std::uint32_t firstVertex = vertexPool.size();
-    const std::uint32_t firstIndex = indexPool.size();
-    Vertex* vertex = vertexPool.take(vertices.size());
+    const std::uint32_t firstVertex = vertexPool.size(), firstIndex = indexPool.size();
+    const auto vertexCount = std::uint32_t(vertices.size());
+    const auto indexCount = std::uint32_t(indices.size());
+    Vertex* vertex = vertexPool.take(vertexCount);
     for (const Vertex& from : vertices)
         place(from, transform, *vertex++);
-    std::uint32_t* index = indexPool.take(indices.size());
+    std::uint32_t* index = indexPool.take(indexCount);
     for (const std::uint16_t from : indices)
         *index++ = firstVertex + from;
-    add({order, texture.name(), blend, firstIndex, std::uint32_t(indices.size()), firstVertex,
-         std::uint32_t(vertices.size())});
+    *commandPool.take(1) = {order,      texture.name(), blend,      firstIndex,
+                            indexCount, firstVertex,    vertexCount};
 }
 
 void RenderQueue::addQuad(int order, const Texture& texture, Blend blend,
@@ -223,38 +212,19 @@ void RenderQueue::addQuad(int order, const Texture& texture, Blend blend,
         place(corners[i], transform, vertices[i]);
 }
 
-Vertex* RenderQueue::addQuad(int order, const Texture& texture, Blend blend)
-{
-    if (!isOpen)
-        return nullptr;
-
-    const std::uint32_t first = vertexPool.size();
-    const std::uint32_t firstIndex = indexPool.size();
-    Vertex* const vertices = vertexPool.take(4);
-    std::uint32_t* const indices = indexPool.take(6);
-    indices[0] = first;
-    indices[1] = first + 1;
-    indices[2] = first + 2;
-    indices[3] = first + 1;
-    indices[4] = first + 3;
-    indices[5] = first + 2;
-    add({order, texture.name(), blend, firstIndex, 6, first, 4});
-    return vertices;
-}
-
 void RenderQueue::addCustom(int order, std::function<void()> callback)
 {
     if (!isOpen)
         return;
-    add({.order = order,
-         .firstIndex = indexPool.size(),
-         .callback = std::uint32_t(callbacks.size())});
+    *commandPool.take(1) = {.order = order,
+                            .firstIndex = indexPool.size(),
+                            .callback = std::uint32_t(callbacks.size())};
     callbacks.push_back(std::move(callback));
 }
 
 void RenderQueue::close()
 {
-    if (isOpen && !isAscending)
+    if (isOpen && !std::ranges::is_sorted(commands(), {}, &Command::order))
         sort();
     isOpen = false;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/Geometry.h"
+#include "host/Texture.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -10,8 +11,6 @@
 #include <vector>
 
 namespace host {
-
-class Texture;
 
 struct Vertex {
     float x, y, z;
@@ -84,18 +83,20 @@ private:
 
         Item* take(std::size_t count)
         {
-            if (used + count > items.size())
-                reserve(2 * (used + count));
+            if (used + count > items.size()) [[unlikely]]
+                grow(count);
             used += count;
             return items.data() + used - count;
         }
 
     private:
+        // Apart, since it is rare: the code of growing slows down whatever it is inlined into.
+        [[gnu::noinline]] void grow(std::size_t count) { items.resize(2 * (used + count)); }
+
         std::vector<Item> items;
         std::size_t used = 0;
     };
 
-    void add(const Command& command);
     void sort();
 
     Pool<Command> commandPool;
@@ -105,9 +106,27 @@ private:
     std::vector<std::function<void()>> callbacks;
     std::unique_ptr<Pipeline> pipeline;
     bool isOpen = false;
-    int lastOrder = 0;
-    bool isAscending = true;
     int drawCallCount = 0;
 };
+
+// Inline, so that the sprites' thousands of corners and commands are put together where they stay.
+inline Vertex* RenderQueue::addQuad(int order, const Texture& texture, Blend blend)
+{
+    if (!isOpen)
+        return nullptr;
+
+    const std::uint32_t first = vertexPool.size();
+    const std::uint32_t firstIndex = indexPool.size();
+    Vertex* const vertices = vertexPool.take(4);
+    std::uint32_t* const indices = indexPool.take(6);
+    indices[0] = first;
+    indices[1] = first + 1;
+    indices[2] = first + 2;
+    indices[3] = first + 1;
+    indices[4] = first + 3;
+    indices[5] = first + 2;
+    *commandPool.take(1) = {order, texture.name(), blend, firstIndex, 6, first, 4};
+    return vertices;
+}
 
 }
