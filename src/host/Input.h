@@ -74,8 +74,7 @@ public:
     virtual void onTouch(const Touch& touch) {}
     virtual void onKey(Key key, bool pressed) {} // once a press: no auto-repeat
     virtual void onText(const std::string& utf8) {}
-    virtual void onMouseMove(Point position) {
-    } // without a button; a drag of the left one is a touch
+    virtual void onMouseMove(Point position) {} // without a button: a drag of the left is a touch
     virtual void onMouseButton(int button, bool pressed, Point position) {} // 2 middle, 3 right
     virtual void onMouseWheel(int steps, Point position) {}                 // positive is up
     virtual void onAcceleration(float x, float y, float z) {}
