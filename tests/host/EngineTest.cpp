@@ -3,6 +3,7 @@
 #include "host/Device.h"
 #include "host/Files.h"
 #include "support/LogCapture.h"
+#include "support/SoundFolder.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
@@ -128,6 +129,19 @@ TEST_F(Life, EndsAfterTheFrameThatAskedForIt)
     EXPECT_EQ(game.life, "init attributes launch draw asked render end ");
 }
 
+TEST_F(Life, AStoppedLoopDrawsNothingButCanBeClosed)
+{
+    host::Engine engine(settings(100));
+    game.whileDrawing = [&] {
+        engine.stopFrameLoop();
+        SDL_Event quit = {};
+        quit.type = SDL_QUIT;
+        SDL_PushEvent(&quit);
+    };
+    EXPECT_EQ(engine.run(game), 0);
+    EXPECT_EQ(game.life, "init attributes launch draw render end ");
+}
+
 TEST_F(Life, WhatCannotStartSaysSo)
 {
     support::LogCapture log;
@@ -166,7 +180,7 @@ TEST_F(Life, WhatCannotStartSaysSo)
     EXPECT_EQ(log.count("could not write /proc/nowhere/frame.png"), 1);
 }
 
-TEST_F(Life, TheClockStandsStillWhileTheLoopDoes)
+TEST_F(Life, ClockAndSoundStandStillWhileTheLoopDoes)
 {
     using namespace std::chrono_literals;
     host::LaunchSettings wanted = settings(1);
@@ -179,9 +193,13 @@ TEST_F(Life, TheClockStandsStillWhileTheLoopDoes)
     engine.measureDelta();
     EXPECT_GE(engine.frameDelta(), 0.02f);
 
+    support::SoundFolder sounds;
+    const int waves = engine.audio().play(sounds.add("waves.wav", 1), true, 1);
     engine.stopFrameLoop();
+    EXPECT_EQ(engine.audio().state(waves), host::Audio::State::paused);
     std::this_thread::sleep_for(20ms);
     engine.startFrameLoop();
+    EXPECT_EQ(engine.audio().state(waves), host::Audio::State::playing);
     engine.measureDelta();
     EXPECT_EQ(engine.frameDelta(), 0);
 

@@ -143,6 +143,22 @@ TEST_F(Rendering, NeighboursWithOnePictureAreOneDraw)
     EXPECT_EQ(headless.pixel(40, 21), red);
 }
 
+// Many more than the queue has reserved room for.
+TEST_F(Rendering, KeepsEveryCommandOfACrowdedFrame)
+{
+    constexpr int crowd = 20000;
+    headless.draw([&](host::RenderQueue& queue) {
+        add(queue, 0, *white, 0, 0, 16, red);
+        for (int i = 1; i < crowd; ++i)
+            add(queue, i, *white, 16, 0, 1, blue);
+        add(queue, crowd, *white, 32, 0, 16, green);
+    });
+    EXPECT_EQ(queue.commands().size(), crowd + 1u);
+    EXPECT_EQ(headless.pixel(5, 25), red);
+    EXPECT_EQ(headless.pixel(16, 31), blue);
+    EXPECT_EQ(headless.pixel(40, 25), green);
+}
+
 TEST_F(Rendering, TakesNothingOutsideAFrameAndNoStrayIndices)
 {
     support::LogCapture log;
