@@ -13,6 +13,8 @@
 
 namespace support {
 
+using Pixel = std::array<int, 4>; // red, green, blue, alpha
+
 // A whole engine without a window or a sound card, with an empty folder for what the game writes.
 // Hold one in a test or its fixture:
 //
@@ -21,8 +23,6 @@ namespace support {
 //     EXPECT_EQ(headless.pixel(10, 20), (support::Pixel{255, 0, 0, 255}));
 //
 // Tests that run a scene of their own step it with engine.stepFrame.
-using Pixel = std::array<int, 4>; // red, green, blue, alpha
-
 class HeadlessEngine {
     TemporaryFolder prefs; // goes last
 

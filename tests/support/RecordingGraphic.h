@@ -10,14 +10,7 @@
 
 namespace support {
 
-// A picture that writes down what is drawn with it, for tests without a screen:
-//
-//     support::RecordingGraphic picture(64, 32);
-//     label.draw(picture);
-//     ASSERT_EQ(picture.blits.size(), 1u);
-//     EXPECT_EQ(picture.blits[0], (support::Blit{"blitAlphaRect", {0, 0, 64, 32, 10, 20, 0, 0}}));
-//
-// The shorter forms of KGraphic arrive as the operation that they end in.
+// One call of a picture's drawing operations.
 struct Blit {
     std::string operation;
     std::vector<float> values; // the arguments in their order; flags as 0 and 1
@@ -40,6 +33,14 @@ inline std::ostream& operator<<(std::ostream& out, const Blit& blit)
     return out << " mode " << blit.alphaMode;
 }
 
+// A picture that writes down what is drawn with it, for tests without a screen:
+//
+//     support::RecordingGraphic picture(64, 32);
+//     label.draw(picture);
+//     ASSERT_EQ(picture.blits.size(), 1u);
+//     EXPECT_EQ(picture.blits[0], (support::Blit{"blitAlphaRect", {0, 0, 64, 32, 10, 20, 0, 0}}));
+//
+// The shorter forms of KGraphic arrive as the operation that they end in.
 class RecordingGraphic : public KGraphic {
 public:
     explicit RecordingGraphic(float width = 256, float height = 256) : width(width), height(height)
