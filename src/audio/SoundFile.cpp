@@ -3,6 +3,7 @@
 #include "audio/SoundEffectSystem.h"
 #include "core/FileNames.h"
 #include "core/Pathnames.h"
+#include "core/SoundPlacement.h"
 
 #include <algorithm>
 #include <utility>
@@ -36,7 +37,7 @@ void SoundFile::load(bool looping)
 
 void SoundFile::setVolume(float newVolume)
 {
-    volume = std::clamp(newVolume, 0.0f, 1.0f);
+    volume = BGUI::normalizeVolume(newVolume);
     const double globalVolume = SoundEffectSystem::instance().getGlobalEffectVolume();
     sound.setVolume(getDeviceVolume(volume, fileVolume, globalVolume));
 }

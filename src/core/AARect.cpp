@@ -2,7 +2,7 @@
 
 #include "core/Canvas.h"
 #include "core/Circle.h"
-#include "core/Numbers.h"
+#include "core/Geometry.h"
 
 namespace BGUI {
 
@@ -39,20 +39,18 @@ bool AARect::intersect(const Circle* other) const
 
 bool AARect::intersect(const AARect* other) const
 {
-    return abs.y2 >= other->abs.y1 && other->abs.y2 >= abs.y1 && abs.x2 >= other->abs.x1 &&
-           other->abs.x2 >= abs.x1;
+    return rectIntersect(abs.x1, abs.y1, abs.x2, abs.y2, other->abs.x1, other->abs.y1,
+                         other->abs.x2, other->abs.y2);
 }
 
 void AARect::draw(Canvas& canvas, bool filled, const Colour& colour) const
 {
-    const auto corner = [&](double x, double y) {
-        const Vector2d mapped = canvas.toScreen({x, y});
-        return Vector2d(roundToInt(mapped.x), roundToInt(mapped.y));
-    };
+    const Vector2d corner = toPixel(canvas, {abs.x1, abs.y1});
+    const Vector2d opposite = toPixel(canvas, {abs.x2, abs.y2});
     if (filled)
-        canvas.drawFillRect(corner(abs.x1, abs.y1), corner(abs.x2, abs.y2), colour);
+        canvas.drawFillRect(corner, opposite, colour);
     else
-        canvas.drawRectEdge(corner(abs.x1, abs.y1), corner(abs.x2, abs.y2), colour);
+        canvas.drawRectEdge(corner, opposite, colour);
 }
 
 }

@@ -59,8 +59,7 @@ bool Circle::intersect(const RotRect* other) const
 
 void Circle::draw(Canvas& canvas, bool filled, const Colour& colour) const
 {
-    const Vector2d mapped = canvas.toScreen(absPos);
-    const Vector2d centre(roundToInt(mapped.x), roundToInt(mapped.y));
+    const Vector2d centre = toPixel(canvas, absPos);
     const int radius = truncateToInt(absRadius);
     if (filled)
         canvas.drawFillCircle(centre, radius, colour);

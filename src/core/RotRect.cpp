@@ -2,7 +2,6 @@
 
 #include "core/Canvas.h"
 #include "core/Circle.h"
-#include "core/Numbers.h"
 
 #include <cmath>
 
@@ -49,8 +48,7 @@ void RotRect::draw(Canvas& canvas, bool, const Colour& colour) const
     const auto corner = [&](double x, double y) {
         Vector2d p(x, y);
         p.rotatePoint(absAngle);
-        p = canvas.toScreen(absPos + p);
-        return Vector2d(roundToInt(p.x), roundToInt(p.y));
+        return toPixel(canvas, absPos + p);
     };
     const Vector2d corners[] = {corner(-absHalf.x, -absHalf.y), corner(absHalf.x, -absHalf.y),
                                 corner(absHalf.x, absHalf.y), corner(-absHalf.x, absHalf.y)};

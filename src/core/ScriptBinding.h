@@ -1,11 +1,11 @@
 #pragma once
 
+#include "core/Numbers.h"
+
 #include <lua.hpp>
 
-#include <algorithm>
 #include <cmath>
 #include <functional>
-#include <limits>
 #include <new>
 #include <string>
 
@@ -49,9 +49,7 @@ inline double scriptNumber(lua_State* state, int index)
 // The nearest whole number, halves upwards, within the range of an int.
 inline int scriptInt(lua_State* state, int index)
 {
-    constexpr double least = std::numeric_limits<int>::min();
-    constexpr double most = std::numeric_limits<int>::max();
-    return static_cast<int>(std::clamp(std::floor(scriptNumber(state, index) + 0.5), least, most));
+    return roundToInt(scriptNumber(state, index));
 }
 
 // The text of a string or a number; empty for anything else.

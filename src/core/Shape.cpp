@@ -1,7 +1,9 @@
 #include "core/Shape.h"
 
 #include "core/AARect.h"
+#include "core/Canvas.h"
 #include "core/Circle.h"
+#include "core/Numbers.h"
 #include "core/RotRect.h"
 
 namespace BGUI {
@@ -36,6 +38,12 @@ bool Shape::intersect(const Shape* other) const
         return intersect(static_cast<const RotRect*>(other));
     }
     return false;
+}
+
+Vector2d Shape::toPixel(const Canvas& canvas, const Vector2d& world)
+{
+    const Vector2d mapped = canvas.toScreen(world);
+    return Vector2d(roundToInt(mapped.x), roundToInt(mapped.y));
 }
 
 }

@@ -37,6 +37,8 @@ public:
 protected:
     Shape(Type type, const Vector2d& localPos) : localPos(localPos), absPos(localPos), type(type) {}
 
+    static Vector2d toPixel(const Canvas& canvas, const Vector2d& world); // the nearest whole one
+
     Vector2d localPos;
     Vector2d worldPos; // of the owner
     double angle = 0;  // degrees, in [0, 360)
