@@ -4,8 +4,8 @@
 #include "core/Numbers.h"
 #include "core/XmlElement.h"
 
-#include <algorithm>
 #include <cmath>
+#include <iterator>
 
 namespace BGUI {
 

@@ -3,7 +3,6 @@
 #include "core/Singleton.h"
 
 #include <bitset>
-#include <cstddef>
 #include <cstdint>
 
 struct lua_State;

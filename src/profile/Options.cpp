@@ -13,7 +13,6 @@
 #include "profile/DisplayModes.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <iterator>
 
 namespace {
