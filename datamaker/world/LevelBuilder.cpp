@@ -42,11 +42,10 @@ bool readBox(Words& words, WorldBox& box)
            words.readNumber(box.bottom);
 }
 
-Vector2d turned(const Vector2d& v, double degrees)
+Vector2d turned(Vector2d v, double degrees)
 {
-    Vector2d result;
-    result.setPolar(v.getR(), v.getTheta() + degrees);
-    return result;
+    v.rotatePoint(degrees);
+    return v;
 }
 
 }
@@ -203,10 +202,15 @@ bool LevelBuilder::addStart(Words& words)
 bool LevelBuilder::setGround(Words& words)
 {
     std::vector<Vector2d> points;
-    for (Vector2d point; words.readNumber(point.x) && words.readNumber(point.y);)
-        points.push_back(point);
+    while (!words.atEnd()) {
+        Vector2d& point = points.emplace_back();
+        if (!words.readNumber(point.x) || !words.readNumber(point.y))
+            return false;
+    }
+    if (points.size() < 2 || !std::ranges::is_sorted(points, {}, &Vector2d::x))
+        return false;
     ground = surface = Ground(points);
-    return points.size() >= 2 && std::ranges::is_sorted(points, {}, &Vector2d::x);
+    return true;
 }
 
 // cover TOP FILL [solid]: the ground itself. It hides the feet of what stands there already.
@@ -239,11 +243,8 @@ bool LevelBuilder::addCover(Words& words)
 bool LevelBuilder::addRocks(Words& words)
 {
     const std::string fillName(words.next());
-    std::vector<std::string> cells;
-    bool solid = false;
-    while (!words.atEnd() && !solid)
-        if (solid = words.take("solid"); !solid && !find(cells.emplace_back(words.next())))
-            return false;
+    std::vector<std::string> cells = readCells(words);
+    const bool solid = words.take("solid");
     if (cells.empty() || !find(fillName) || ground.empty())
         return false;
 
@@ -373,13 +374,11 @@ bool LevelBuilder::addMany(Words& words)
 {
     double count, left, right;
     if (!words.readNumber(count) || !words.readNumber(left) || !words.readNumber(right) ||
-        words.atEnd() || ground.empty() || count < 1 || right <= left)
+        ground.empty() || count < 1 || right <= left)
         return false;
-
-    std::vector<std::string> cells;
-    while (!words.atEnd())
-        if (!find(cells.emplace_back(words.next())))
-            return false;
+    std::vector<std::string> cells = readCells(words);
+    if (cells.empty())
+        return false;
 
     // Each has an equal share of the ground and stands where that falls least at both sides. They come
     // from the middle outwards: small ones at the sides stand in front, a little lower.
@@ -495,6 +494,15 @@ std::vector<BGUI::Outline> LevelBuilder::outlines(const std::string& name, const
         }
     }
     return placed;
+}
+
+std::vector<std::string> LevelBuilder::readCells(Words& words)
+{
+    std::vector<std::string> cells;
+    while (!words.atEnd() && words.peek() != "solid")
+        if (!find(cells.emplace_back(words.next())))
+            return {};
+    return cells;
 }
 
 double LevelBuilder::between(double low, double high)

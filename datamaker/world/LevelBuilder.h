@@ -73,6 +73,8 @@ private:
 
     // The cell's measures; none, and a problem, when there is no such cell.
     const BGUI::Cell* find(const std::string& cell);
+    // The names up to the word "solid" or the line's end; none when one of them is unknown.
+    std::vector<std::string> readCells(Words& words);
 
     void addRow(std::vector<std::string>& cells, double depth, std::vector<Rock>& rocks);
     void fillGround(const std::string& cell, double depth);

@@ -1,6 +1,5 @@
 #include "datamaker/GameDataFolder.h"
 
-#include "core/Pathnames.h"
 #include "datamaker/Makers.h"
 #include "graphics/ImageMaps.h"
 #include "host/Files.h"
@@ -82,7 +81,7 @@ protected:
         return static_cast<const Kind&>(*all[all.size() - 1 - fromBehind]);
     }
 
-    // Whether a wall of the front layer reaches here.
+    // Whether a wall reaches here.
     static bool isSolid(const Level& level, const BGUI::Vector2d& point)
     {
         Layer::Elements all;
@@ -181,6 +180,7 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         "start crab 0 0 100",
         "ground 0 100",
         "ground 0 100 -50 100",
+        "ground 0 100 50 100 90",
         "cover sand kelp",
         "rocks sand",
         "rocks sand rock kelp",

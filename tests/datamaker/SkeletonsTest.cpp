@@ -1,6 +1,5 @@
 #include "datamaker/GameDataFolder.h"
 
-#include "core/Pathnames.h"
 #include "datamaker/Makers.h"
 #include "graphics/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
