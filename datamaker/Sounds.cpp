@@ -43,10 +43,10 @@ public:
     {
         effects.emplace_back();
         for (const Line& line : readLines(file, problems)) {
-            const std::string& kind = line.words[0];
-            const bool understood = kind == "effect"  ? readEffect(line)
-                                    : kind == "sound" ? readSound(line)
-                                                      : readLayerOfSound(line);
+            Words words(line);
+            const bool understood = words.take("effect")  ? readEffect(words, line)
+                                    : words.take("sound") ? readSound(words, line)
+                                                          : readLayerOfSound(line);
             if (!understood)
                 problems.add(line.place, notUnderstood);
         }
@@ -56,10 +56,9 @@ public:
 
 private:
     // effect NAME [always] [apart SECONDS]
-    bool readEffect(const Line& line)
+    bool readEffect(Words& words, const Line& line)
     {
-        Words words(line);
-        if (words.next() != "effect" || words.atEnd())
+        if (words.atEnd())
             return false;
 
         Effect& effect = effects.emplace_back();
@@ -76,12 +75,8 @@ private:
     }
 
     // sound TAKE... length SECONDS [volume VOLUME]
-    bool readSound(const Line& line)
+    bool readSound(Words& words, const Line& line)
     {
-        Words words(line);
-        if (words.next() != "sound")
-            return false;
-
         Sound& sound = effects.back().sounds.emplace_back();
         while (!words.atEnd() && words.peek() != "length") {
             sound.takes.emplace_back(words.next());
