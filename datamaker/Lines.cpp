@@ -9,18 +9,24 @@
 
 namespace datamaker {
 
+std::vector<std::filesystem::path> entriesOf(const std::filesystem::path& folder)
+{
+    std::error_code missing;
+    std::vector<std::filesystem::path> entries;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, missing))
+        entries.push_back(entry.path());
+
+    std::ranges::sort(entries);
+    return entries;
+}
+
 std::vector<std::filesystem::path> sourcesIn(const std::filesystem::path& folder,
                                              std::string_view extension, Problems& problems)
 {
-    std::error_code missing;
-    std::vector<std::filesystem::path> sources;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, missing))
-        if (entry.path().extension() == extension)
-            sources.push_back(entry.path());
-
+    std::vector<std::filesystem::path> sources = entriesOf(folder);
+    std::erase_if(sources, [&](const auto& file) { return file.extension() != extension; });
     if (sources.empty())
         problems.add(folder, "holds no sources: bring the folder back");
-    std::ranges::sort(sources);
     return sources;
 }
 

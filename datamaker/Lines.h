@@ -10,6 +10,9 @@ namespace datamaker {
 
 class Problems;
 
+// What a folder holds, in the order of names; nothing when there is no such folder.
+std::vector<std::filesystem::path> entriesOf(const std::filesystem::path& folder);
+
 // The files of a folder that have this extension, in the order of their names. None is a problem.
 std::vector<std::filesystem::path> sourcesIn(const std::filesystem::path& folder,
                                              std::string_view extension, Problems& problems);

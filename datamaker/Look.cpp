@@ -14,8 +14,6 @@ namespace datamaker {
 
 namespace {
 
-constexpr const char* sharedFile = "shared.svg";
-
 // Light and shade look at what surrounds them, so a shape that is cut by the picture's border goes
 // on beyond it while it is drawn.
 constexpr int surroundings = 64; // pixels on each side

@@ -25,6 +25,8 @@ struct Drawing {
 // of one folder share stands in its "shared.svg".
 class Look {
 public:
+    static constexpr const char* sharedFile = "shared.svg";
+
     Look(const std::filesystem::path& file, Problems& problems);
 
     std::optional<Drawing> draw(const std::filesystem::path& file, Problems& problems) const;

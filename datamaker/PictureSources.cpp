@@ -1,5 +1,6 @@
 #include "datamaker/PictureSources.h"
 
+#include "datamaker/Lines.h"
 #include "datamaker/Problems.h"
 
 #include <algorithm>
@@ -11,22 +12,11 @@ namespace fs = std::filesystem;
 
 namespace {
 
-std::vector<fs::path> entries(const fs::path& folder)
-{
-    std::error_code missing;
-    std::vector<fs::path> found;
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder, missing))
-        found.push_back(entry.path());
-
-    std::ranges::sort(found);
-    return found;
-}
-
 std::vector<fs::path> drawingsIn(const fs::path& folder)
 {
-    std::vector<fs::path> found = entries(folder);
+    std::vector<fs::path> found = entriesOf(folder);
     std::erase_if(found, [](const fs::path& file) {
-        return file.extension() != ".svg" || file.filename() == "shared.svg";
+        return file.extension() != ".svg" || file.filename() == Look::sharedFile;
     });
     return found;
 }
@@ -71,7 +61,7 @@ PictureSources findPictures(const fs::path& gamedata, Problems& problems)
         pictures.take(picture);
 
     for (const char* group : {"always", "levels"}) {
-        const std::vector<fs::path> themes = entries(folder / group);
+        const std::vector<fs::path> themes = entriesOf(folder / group);
         if (themes.empty())
             problems.add(folder / group, "holds no drawings: bring the folder back");
         for (const fs::path& theme : themes) {
