@@ -4,11 +4,13 @@
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
+#include <sndfile.h>
 
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <string>
+#include <vector>
 
 namespace datamaker {
 
@@ -25,6 +27,17 @@ protected:
     {
         std::ifstream in(data / file);
         return {std::istreambuf_iterator<char>(in), {}};
+    }
+
+    // All channels of a sound that was made, sample by sample.
+    std::vector<float> samples(const std::string& name) const
+    {
+        SF_INFO info{};
+        SNDFILE* file = sf_open((data / "game/built/sounds" / name).c_str(), SFM_READ, &info);
+        std::vector<float> read(std::size_t(info.frames * info.channels));
+        sf_read_float(file, read.data(), sf_count_t(read.size()));
+        sf_close(file);
+        return read;
     }
 
     // Whether exactly one fault was found, and its line names `file`.

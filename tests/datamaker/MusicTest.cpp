@@ -3,8 +3,6 @@
 #include "datamaker/Makers.h"
 #include "datamaker/Score.h"
 
-#include <sndfile.h>
-
 #include <algorithm>
 #include <cmath>
 #include <vector>
@@ -70,13 +68,8 @@ TEST_F(Music, loopsWithoutASeam)
     makeMusic(gamedata, data, problems);
     ASSERT_TRUE(problems.none()) << problems.lines()[0];
 
-    SF_INFO info{};
-    SNDFILE* file = sf_open((data / "game/built/sounds/song.ogg").c_str(), SFM_READ, &info);
-    std::vector<float> song(std::size_t(info.frames) * 2);
-    sf_readf_float(file, song.data(), info.frames);
-    sf_close(file);
-
-    ASSERT_EQ(info.frames, 2 * 44100); // to the sample, or the beat would limp
+    const std::vector<float> song = samples("song.ogg");
+    ASSERT_EQ(song.size(), 2u * 2 * 44100); // to the sample, or the beat would limp
     float largestStep = 0;
     for (std::size_t i = 2; i < song.size(); ++i)
         largestStep = std::max(largestStep, std::abs(song[i] - song[i - 2]));

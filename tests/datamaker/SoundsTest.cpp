@@ -2,8 +2,6 @@
 
 #include "datamaker/Makers.h"
 
-#include <sndfile.h>
-
 #include <algorithm>
 #include <cmath>
 #include <vector>
@@ -18,16 +16,6 @@ protected:
         write("sounds/all.txt", recipes);
         problems = {};
         makeSounds(gamedata, data, problems);
-    }
-
-    std::vector<float> samples(const std::string& name) const
-    {
-        SF_INFO info{};
-        SNDFILE* file = sf_open((data / "game/built/sounds" / name).c_str(), SFM_READ, &info);
-        std::vector<float> read(std::size_t(info.frames * info.channels));
-        sf_read_float(file, read.data(), sf_count_t(read.size()));
-        sf_close(file);
-        return read;
     }
 };
 
