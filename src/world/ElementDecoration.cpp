@@ -186,10 +186,7 @@ void ElementDecoration::describe(Self& self, const Attributes& attributes)
     attributes.value("clipright", self.clip.right);
     attributes.value("cliptop", self.clip.top);
     attributes.value("clipbottom", self.clip.bottom);
-    attributes.value("r", self.colour.r);
-    attributes.value("g", self.colour.g);
-    attributes.value("b", self.colour.b);
-    attributes.value("a", self.colour.a);
+    attributes.colour(self.colour);
     attributes.value("width", self.width);
     attributes.value("height", self.height);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Colour.h"
 #include "core/Numbers.h"
 #include "core/XmlElement.h"
 
@@ -23,6 +24,7 @@ public:
     void value(const char* name, float& v) const { element.queryFloatAttribute(name, v); }
     void value(const char* name, double& v) const { element.queryDoubleAttribute(name, v); }
     void value(const char* name, std::string& v) const { element.queryStringAttribute(name, v); }
+    void colour(BGUI::Colour& v) const { v.readXML(element); }
 
     void wholeNumber(const char* name, double& v) const
     {
@@ -44,6 +46,7 @@ public:
     void value(const char* name, float v) const { element.setFloatAttribute(name, v); }
     void value(const char* name, double v) const { element.setDoubleAttribute(name, v); }
     void value(const char* name, const std::string& v) const { element.setAttribute(name, v); }
+    void colour(const BGUI::Colour& v) const { v.writeXML(element); }
 
     void wholeNumber(const char* name, double v) const
     {
