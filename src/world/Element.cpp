@@ -48,13 +48,3 @@ void Element::writeXML(BGUI::XmlElement& element) const
 {
     element.setAttribute("priority", drawPriority);
 }
-
-bool ElementVisualCmp(const std::shared_ptr<Element>& a, const std::shared_ptr<Element>& b)
-{
-    return ElementPointerVisualCmp(a.get(), b.get());
-}
-
-bool ElementPointerVisualCmp(const Element* a, const Element* b)
-{
-    return a->getDrawPriority() < b->getDrawPriority();
-}

@@ -113,5 +113,11 @@ private:
 };
 
 // The order of drawing. Equal priorities come in any order.
-bool ElementVisualCmp(const std::shared_ptr<Element>& a, const std::shared_ptr<Element>& b);
-bool ElementPointerVisualCmp(const Element* a, const Element* b);
+inline bool ElementPointerVisualCmp(const Element* a, const Element* b)
+{
+    return a->getDrawPriority() < b->getDrawPriority();
+}
+inline bool ElementVisualCmp(const std::shared_ptr<Element>& a, const std::shared_ptr<Element>& b)
+{
+    return ElementPointerVisualCmp(a.get(), b.get());
+}

@@ -86,9 +86,8 @@ public:
     void getSortedElements(const WorldBox& box, Found& found) const
     {
         getUnsortedElements(box, found);
-        std::sort(found.begin(), found.end(), [](const auto& a, const auto& b) {
-            return a->getDrawPriority() < b->getDrawPriority();
-        });
+        std::sort(found.begin(), found.end(),
+                  [](const auto& a, const auto& b) { return ElementPointerVisualCmp(&*a, &*b); });
     }
     template <class Found>
     void getUnsortedAlwaysUpdateElements(const WorldBox& box, Found& found) const
