@@ -121,6 +121,9 @@ public:
     void drawTransfers(int transferCount, const SpriteCamera& camera,
                        const DisplayRect& display) const;
 
+    // On the whole screen, without the parallax of a layer.
+    static SpriteToScreen plainView(const SpriteCamera& camera, const TransferLevelInfo& transfer);
+
     // The passes between the layers.
     void drawSky(const SpriteCamera& camera, const TransferLevelInfo& transfer) const;
     void drawWaveFarBack(const SpriteCamera& camera, const TransferLevelInfo& transfer) const;
@@ -159,7 +162,6 @@ private:
     void initTileAnimations();
 
     LevelWater* getWater() const;
-    static SpriteToScreen plainView(const SpriteCamera& camera, const TransferLevelInfo& transfer);
     void drawLayers(int first, int end, bool above, const SpriteCamera& camera,
                     const DisplayRect& display, const TransferLevelInfo& transfer,
                     const LayerMask* mask);

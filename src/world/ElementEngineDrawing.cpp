@@ -10,7 +10,6 @@
 
 #include <box2d/b2_world.h>
 
-// Of the world as it is, without the parallax of a layer.
 SpriteToScreen ElementEngine::plainView(const SpriteCamera& camera,
                                         const TransferLevelInfo& transfer)
 {

@@ -2,7 +2,7 @@
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
 #include "graphics/TransferLevelInfo.h"
-#include "profile/Options.h"
+#include "world/ElementEngine.h"
 #include "world/Level.h"
 #include "world/LevelWater.h"
 
@@ -28,10 +28,7 @@ void Level::drawFillBlackOutsideLevelEdge(const SpriteCamera& camera, bool secon
     bool drawn = false;
     const BGUI::Insets& insets = BGUI::display.safeArea;
     if (std::max({insets.left, insets.top, insets.right, insets.bottom}) > 0) {
-        const Options& options = Options::instance();
-        SpriteToScreen view;
-        view.setToCamera(camera, 1, 1, 0, 0, options.getGameWidth(), options.getGameHeight(), false,
-                         {});
+        const SpriteToScreen view = ElementEngine::plainView(camera, {});
         const double left = view.spriteToScreenX(edges.left);
         const double top = view.spriteToScreenY(edges.top);
         const double right = view.spriteToScreenX(edges.right);
