@@ -1,10 +1,10 @@
 #include "world/LevelEntity.h"
 
-#include <cmath>
+#include "core/Geometry.h"
 
 double LevelEntity::distanceToEntityCountRadius(const LevelEntity& other) const
 {
-    const double centres = std::hypot(getExtentCenterX() - other.getExtentCenterX(),
-                                      getExtentCenterY() - other.getExtentCenterY());
+    const double centres = BGUI::distanceBetweenPoints(
+        getExtentCenterX(), getExtentCenterY(), other.getExtentCenterX(), other.getExtentCenterY());
     return centres - getRadius() - other.getRadius();
 }
