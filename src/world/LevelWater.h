@@ -2,8 +2,6 @@
 
 #include "graphics/SpriteCamera.h"
 
-#include <memory>
-
 class ElementWater;
 class Level;
 

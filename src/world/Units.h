@@ -37,11 +37,6 @@ inline float toPhysicsAngle(double degrees)
     return static_cast<float>(finite(degrees) * -BGUI::radiansPerDegree<double>);
 }
 
-inline double toWorldAngle(float radians)
-{
-    return radians * -BGUI::degreesPerRadian<double>;
-}
-
 // The game's dampings take the same share of the speed in every step; the library's take a smaller
 // one the larger they are.
 inline float toPhysicsDamping(double damping)
