@@ -1,5 +1,6 @@
 #include "host/Files.h"
 
+#include "support/AssetRoot.h"
 #include "support/FullDisk.h"
 #include "support/LogCapture.h"
 #include "support/TemporaryFolder.h"
@@ -18,15 +19,13 @@ protected:
     Files()
     {
         std::filesystem::create_directories(outside.path() + "data/levels");
-        files::setAssetRoot(outside.path() + "data");
         EXPECT_TRUE(files::setWritableFolder(outside.path() + "prefs/new"));
         std::ofstream(outside.path() + "secret.txt") << "secret";
         std::ofstream(outside.path() + "data/fish.txt") << "fish";
     }
-    ~Files() override { files::setAssetRoot(previousRoot); }
 
-    const std::string previousRoot = files::assetRoot();
-    support::TemporaryFolder outside;
+    const support::TemporaryFolder outside;
+    const support::AssetRoot root{outside.path() + "data"};
     support::LogCapture log;
 };
 

@@ -1,8 +1,8 @@
 #include "platform/KGraphicStage.h"
 
-#include "host/Files.h"
 #include "platform/KMatrix.h"
 #include "platform/KVertexList.h"
+#include "support/AssetRoot.h"
 #include "support/LogCapture.h"
 #include "support/Stage.h"
 
@@ -284,9 +284,6 @@ TEST_F(Pictures, NestedMatricesStayWithinTheStack)
 
 class PictureFiles : public Pictures {
 protected:
-    PictureFiles() { host::files::setAssetRoot(folder.path()); }
-    ~PictureFiles() override { host::files::setAssetRoot(previousRoot); }
-
     // One pixel wide, of these bytes.
     void write(const std::string& name, int channels, std::vector<std::uint8_t> bytes)
     {
@@ -304,8 +301,8 @@ protected:
         return stage.headless.pixel(5, 5);
     }
 
-    support::TemporaryFolder folder;
-    const std::string previousRoot = host::files::assetRoot();
+    const support::TemporaryFolder folder;
+    const support::AssetRoot root{folder.path()};
 };
 
 TEST_F(PictureFiles, AMaskGivesTheAlphaWhateverTheLayout)

@@ -1,11 +1,13 @@
 #include "platform/KImage.h"
 #include "platform/KImageHandlerBmp.h"
+#include "support/Bytes.h"
 
 #include <gtest/gtest.h>
 
 #include <initializer_list>
 #include <string>
-#include <vector>
+
+using support::little;
 
 namespace {
 
@@ -23,21 +25,13 @@ std::string bytes(std::initializer_list<int> values)
     return {values.begin(), values.end()};
 }
 
-std::string number(std::uint32_t value, int size = 4)
-{
-    std::string text;
-    for (int i = 0; i < size; ++i)
-        text += static_cast<char>(value >> 8 * i);
-    return text;
-}
-
 // `extra` stands between the header and the pixels: palette or colour masks.
 std::string bmp(int width, int height, int depth, int compression, const std::string& extra,
                 const std::string& pixels)
 {
-    return "BM" + number(0) + number(0) + number(54 + extra.size()) + number(40) + number(width) +
-           number(height) + number(1, 2) + number(depth, 2) + number(compression) + number(0) +
-           number(0) + number(0) + number(0) + number(0) + extra + pixels;
+    return "BM" + little(0) + little(0) + little(54 + extra.size()) + little(40) + little(width) +
+           little(height) + little(1, 2) + little(depth, 2) + little(compression) + little(0) +
+           little(0) + little(0) + little(0) + little(0) + extra + pixels;
 }
 
 const std::string palette = bytes({0, 0, 255, 0, 0, 255, 0, 0, 255, 0, 0, 0}); // red, green, blue
@@ -68,7 +62,7 @@ TEST(KImageHandlerBmp, ReadsEveryLayout)
 {
     const std::string pad = bytes({0, 0});
     const auto masks = [](std::uint32_t r, std::uint32_t g, std::uint32_t b) {
-        return number(r) + number(g) + number(b);
+        return little(r) + little(g) + little(b);
     };
 
     const struct {
@@ -81,7 +75,7 @@ TEST(KImageHandlerBmp, ReadsEveryLayout)
         {"4 bits", bmp(2, 1, 4, 0, palette, bytes({0x21, 0, 0, 0})), {blue, green}},
         {"8 bits", bmp(2, 1, 8, 0, palette, bytes({2, 0, 0, 0})), {blue, red}},
         {"16 bits",
-         bmp(2, 1, 16, 0, "", number(0x7fff, 2) + number(0x7c00, 2)),
+         bmp(2, 1, 16, 0, "", little(0x7fff, 2) + little(0x7c00, 2)),
          {rgba(248, 248, 248), rgba(248, 0, 0)}},
         {"24 bits",
          bmp(2, 1, 24, 0, "", bytes({3, 2, 1, 6, 5, 4}) + pad),
@@ -97,17 +91,17 @@ TEST(KImageHandlerBmp, ReadsEveryLayout)
          bmp(1, -2, 8, 0, palette, bytes({1, 0, 0, 0, 2, 0, 0, 0})),
          {green, blue}},
         {"5-6-5 masks",
-         bmp(2, 1, 16, 3, masks(0xf800, 0x07e0, 0x001f), number(0xffff, 2) + number(0x07e0, 2)),
+         bmp(2, 1, 16, 3, masks(0xf800, 0x07e0, 0x001f), little(0xffff, 2) + little(0x07e0, 2)),
          {rgba(248, 252, 248), rgba(0, 252, 0)}},
         {"5-5-5 masks",
-         bmp(2, 1, 16, 3, masks(0x7c00, 0x03e0, 0x001f), number(0x001f, 2) + number(0x03e0, 2)),
+         bmp(2, 1, 16, 3, masks(0x7c00, 0x03e0, 0x001f), little(0x001f, 2) + little(0x03e0, 2)),
          {rgba(0, 0, 248), rgba(0, 248, 0)}},
         {"masks with alpha",
-         bmp(2, 1, 32, 3, masks(0xff0000, 0xff00, 0xff), number(0x80102030) + number(0)),
+         bmp(2, 1, 32, 3, masks(0xff0000, 0xff00, 0xff), little(0x80102030) + little(0)),
          {rgba(16, 32, 48, 128), 0},
          true},
         {"masks without alpha",
-         bmp(2, 1, 32, 3, masks(0xff000000, 0xff0000, 0xff00), number(0x10203040) + number(0)),
+         bmp(2, 1, 32, 3, masks(0xff000000, 0xff0000, 0xff00), little(0x10203040) + little(0)),
          {rgba(16, 32, 48), rgba(0, 0, 0)}},
     };
     for (const auto& test : cases) {
@@ -122,8 +116,8 @@ TEST(KImageHandlerBmp, ReadsEveryLayout)
         EXPECT_EQ(image.getPixels(), test.pixels) << test.name << " stays after a failure";
     }
 
-    const std::string core = "BM" + number(0) + number(0) + number(32) + number(12) + number(2, 2) +
-                             number(1, 2) + number(1, 2) + number(8, 2) +
+    const std::string core = "BM" + little(0) + little(0) + little(32) + little(12) + little(2, 2) +
+                             little(1, 2) + little(1, 2) + little(8, 2) +
                              bytes({0, 0, 255, 0, 255, 0}) + bytes({1, 0, 0, 0});
     KImage image;
     ASSERT_TRUE(KImageHandlerBmp().decode(core, image));
@@ -191,7 +185,7 @@ TEST(KImageHandlerBmp, RefusesHeadersThatDontFitTheFile)
         {"odd depth", bmp(2, 1, 7, 0, palette, rows)},
         {"runs of the wrong depth", bmp(2, 1, 4, 1, palette, rows)},
         {"unknown compression", bmp(2, 1, 24, 4, "", rows)},
-        {"unknown masks", bmp(2, 1, 32, 3, number(1) + number(2) + number(3), rows)},
+        {"unknown masks", bmp(2, 1, 32, 3, little(1) + little(2) + little(3), rows)},
     };
     for (const auto& test : cases) {
         KImage image;

@@ -2,6 +2,7 @@
 
 #include "host/Files.h"
 #include "platform/KText.h"
+#include "support/AssetRoot.h"
 #include "support/Stage.h"
 
 #include <gtest/gtest.h>
@@ -21,11 +22,9 @@ class OutlineText : public testing::Test {
 protected:
     OutlineText()
     {
-        host::files::setAssetRoot(fontFolder);
         const char* texts[] = {"ASCII \xe2\x82\xac", nullptr, "\xc3\xa9\t"};
         EXPECT_TRUE(KTrueText::initializeAsUnicode(3, texts, KTextFace::encodingUtf8));
     }
-    ~OutlineText() override { host::files::setAssetRoot(previousRoot); }
 
     // The left edges of the glyphs of the frame last drawn.
     std::vector<float> edges()
@@ -38,7 +37,7 @@ protected:
     }
 
     support::Stage stage{{400, 200}};
-    const std::string previousRoot = host::files::assetRoot();
+    const support::AssetRoot root{fontFolder};
 };
 
 TEST_F(OutlineText, TheMapHoldsEachCharacterOnce)

@@ -1,6 +1,6 @@
-#include "host/Files.h"
 #include "platform/KResource.h"
 #include "platform/KTSL.h"
+#include "support/AssetRoot.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
@@ -35,16 +35,11 @@ const std::string end(1024, '\0');
 
 class Resource : public testing::Test {
 protected:
-    Resource() { host::files::setAssetRoot(root.path()); }
-    ~Resource() override
-    {
-        KResource::cleanup();
-        host::files::setAssetRoot(previousRoot);
-    }
+    ~Resource() override { KResource::cleanup(); }
 
     void write(const std::string& name, const std::string& bytes)
     {
-        std::ofstream(root.path() + name, std::ios::binary) << bytes;
+        std::ofstream(folder.path() + name, std::ios::binary) << bytes;
     }
 
     static std::string load(const std::string& path)
@@ -53,8 +48,8 @@ protected:
         return KResource::loadResource(path, data) ? std::string(data.begin(), data.end()) : "none";
     }
 
-    const std::string previousRoot = host::files::assetRoot();
-    support::TemporaryFolder root;
+    const support::TemporaryFolder folder;
+    const support::AssetRoot root{folder.path()};
 };
 
 TEST_F(Resource, ArchivesAnswerBeforeTheGamesFiles)

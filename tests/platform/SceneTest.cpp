@@ -2,6 +2,7 @@
 #include "platform/KText.h"
 #include "platform/KTrueText.h"
 #include "platform/KVertexList.h"
+#include "support/AssetRoot.h"
 #include "support/Stage.h"
 
 #include <gtest/gtest.h>
@@ -63,7 +64,7 @@ std::unique_ptr<KText> bitmapFont(KTrueText& outline)
 TEST(Scene, ShowsTextsAndPictures)
 {
     support::Stage stage({800, 600});
-    host::files::setAssetRoot("/usr/share/fonts/opentype/comic-neue/");
+    const support::AssetRoot fonts("/usr/share/fonts/opentype/comic-neue/");
     KTrueText outline("ComicNeue-Bold.otf");
     outline.setHeightPix(24);
     const std::unique_ptr<KText> bitmap = bitmapFont(outline);

@@ -2,6 +2,7 @@
 
 #include "core/Pathnames.h"
 #include "host/Files.h"
+#include "support/AssetRoot.h"
 #include "support/TemporaryFolder.h"
 
 #include <string>
@@ -12,17 +13,8 @@ namespace support {
 // lives.
 class GameFolders {
 public:
-    GameFolders()
-    {
-        host::files::setAssetRoot(data.path());
-        useWritableFolder(prefs.path());
-    }
-
-    ~GameFolders()
-    {
-        host::files::setAssetRoot(previousData);
-        useWritableFolder(previousPrefs);
-    }
+    GameFolders() { useWritableFolder(prefs.path()); }
+    ~GameFolders() { useWritableFolder(previousPrefs); }
 
     // These say whether the file was written.
     bool writePrefs(const std::string& name, const std::string& text) const
@@ -44,7 +36,7 @@ private:
         BGUI::Pathnames::deleteInstance(); // it keeps the folders of its first use
     }
 
-    const std::string previousData = host::files::assetRoot();
+    const AssetRoot root{data.path()};
     const std::string previousPrefs = host::files::writableFolder();
 };
 

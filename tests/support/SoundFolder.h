@@ -1,6 +1,7 @@
 #pragma once
 
-#include "host/Files.h"
+#include "support/AssetRoot.h"
+#include "support/Bytes.h"
 #include "support/TemporaryFolder.h"
 
 #include <cstdint>
@@ -19,13 +20,8 @@ public:
     SoundFolder()
     {
         std::filesystem::create_directories(root.path() + folder);
-        host::files::setAssetRoot(root.path());
         add("silence.wav", 0.1); // plays in the place of missing sounds
     }
-    ~SoundFolder() { host::files::setAssetRoot(previousRoot); }
-
-    SoundFolder(const SoundFolder&) = delete;
-    SoundFolder& operator=(const SoundFolder&) = delete;
 
     // A WAV file of this many seconds of silence, whatever its extension. Its path from the root.
     std::string add(const std::string& name, double seconds)
@@ -45,17 +41,9 @@ public:
     }
 
 private:
-    static std::string little(std::uint32_t number, int bytes)
-    {
-        std::string text;
-        for (int i = 0; i < bytes; ++i)
-            text += static_cast<char>(number >> (8 * i));
-        return text;
-    }
-
     const std::string folder = "game/built/sounds/";
-    const std::string previousRoot = host::files::assetRoot();
-    TemporaryFolder root;
+    const TemporaryFolder root;
+    const AssetRoot assets{root.path()};
 };
 
 }
