@@ -12,7 +12,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cstdlib>
 
 using BGUI::Matrix2d;
 using BGUI::Vector2d;
@@ -34,8 +33,7 @@ const Player players[] = {
     {"goldfish", 450, {"teeth_top", "teeth_bottom"}, {0, 1}, 36},
 };
 
-// The game's own data, drawn through a camera. With MORVIMARINE_PICTURES set to a folder the frames
-// are kept there, to be looked at.
+// The game's own data, drawn through a camera.
 class CreaturesTest : public testing::Test {
 protected:
     static constexpr int width = 1600;
@@ -189,8 +187,7 @@ TEST_F(CreaturesTest, SwimBiteAndLook)
                 }
             }
         });
-        if (const char* folder = std::getenv("MORVIMARINE_PICTURES"))
-            stage.headless.save(std::string(folder) + "/" + player.name + ".png");
+        stage.headless.keepPicture(player.name);
 
         // Each has a body in its place and water around it.
         constexpr support::Pixel water = {51, 153, 204, 255};

@@ -14,8 +14,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 using namespace BGUI;
 using support::Pixel;
 
@@ -39,8 +37,7 @@ std::string quarters()
     return host::encodePng(image);
 }
 
-// The whole room at work: files, registries, a camera and the frames that come out of it. With
-// MORVIMARINE_PICTURES set to a folder the frames are kept there, to be looked at.
+// The whole room at work: files, registries, a camera and the frames that come out of it.
 class SceneTest : public testing::Test {
 protected:
     static constexpr int width = 640;
@@ -73,9 +70,7 @@ protected:
     {
         stage.draw(drawing);
         const auto* info = testing::UnitTest::GetInstance()->current_test_info();
-        if (const char* folder = std::getenv("MORVIMARINE_PICTURES"))
-            stage.headless.save(std::string(folder) + "/" + info->name() +
-                                std::to_string(++frames) + ".png");
+        stage.headless.keepPicture(info->name() + std::to_string(++frames));
     }
     Pixel pixel(int x, int y) { return stage.headless.pixel(x, y); }
 
@@ -83,10 +78,9 @@ protected:
     double inked(int x1, int y1, int x2, int y2)
     {
         int count = 0;
-        const host::Image& frame = stage.headless.frame();
         for (int y = y1; y < y2; ++y)
             for (int x = x1; x < x2; ++x) {
-                const auto* p = &frame.pixels[(std::size_t(y) * frame.width + x) * 4];
+                const Pixel p = pixel(x, y);
                 count += p[0] + p[1] + p[2] > 60;
             }
         return double(count) / ((x2 - x1) * (y2 - y1));

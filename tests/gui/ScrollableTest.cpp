@@ -7,8 +7,6 @@
 
 #include <gtest/gtest.h>
 
-#include <string>
-
 using BGUI::Scrollable;
 
 namespace {
@@ -218,11 +216,10 @@ TEST(TextBox, ATextTallerThanItsWindowScrollsByLinesInsideIt)
     toolkit.draw();
 
     // The second line has become the first, and nothing stands above or below the window.
-    const host::Image frame = toolkit.headless.engine.readFrame();
     const auto isInked = [&](int top, int bottom) {
         for (int y = top; y < bottom; ++y)
             for (int x = 0; x < 250; ++x) {
-                const auto* p = &frame.pixels[(std::size_t(y) * frame.width + x) * 4];
+                const support::Pixel p = toolkit.headless.pixel(x, y);
                 if (p[0] < 200 && p[0] + p[1] + p[2] > 0)
                     return true;
             }

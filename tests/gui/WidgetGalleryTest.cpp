@@ -24,8 +24,6 @@
 
 #include <gtest/gtest.h>
 
-#include <array>
-#include <cstdlib>
 #include <memory>
 #include <string>
 #include <vector>
@@ -37,8 +35,7 @@ namespace {
 constexpr int states[] = {Button::stateUp, Button::stateDown, Button::stateOver,
                           Button::stateDisabled};
 
-// Every widget in every state, drawn with the game's own pictures and fonts. With MORVIMARINE_PICTURES
-// set to a folder the screens are kept there, to be looked at.
+// Every widget in every state, drawn with the game's own pictures and fonts.
 class WidgetGalleryTest : public testing::Test {
 protected:
     template <class Widget, class... Arguments>
@@ -63,27 +60,17 @@ protected:
         toolkit.manager().setFillBack(0.35, 0.55, 0.65);
         toolkit.manager().getTooltip()->setShow(1000, 700, "What this is for");
         toolkit.draw();
-        frame = toolkit.headless.engine.readFrame();
-
-        const auto* info = testing::UnitTest::GetInstance()->current_test_info();
-        if (const char* folder = std::getenv("MORVIMARINE_PICTURES"))
-            host::savePng(frame, std::string(folder) + "/" + info->name() + ".png");
-    }
-
-    using Pixel = std::array<int, 3>;
-    Pixel pixel(int x, int y) const
-    {
-        const auto* p = &frame.pixels[(std::size_t(y) * frame.width + x) * 4];
-        return {p[0], p[1], p[2]};
+        toolkit.headless.keepPicture(testing::UnitTest::GetInstance()->current_test_info()->name());
     }
 
     // Whether anything but the background is in its place.
     bool isDrawn(const Window& widget) const
     {
-        const Pixel background = pixel(0, frame.height - 1);
+        support::HeadlessEngine& screen = toolkit.headless;
+        const support::Pixel background = screen.pixel(0, screen.frame().height - 1);
         for (int y = widget.getTop(); y < widget.getBottom(); ++y)
             for (int x = widget.getLeft(); x < widget.getRight(); ++x)
-                if (pixel(x, y) != background)
+                if (screen.pixel(x, y) != background)
                     return true;
         return false;
     }
@@ -98,7 +85,6 @@ protected:
     const support::LogCapture log;
     support::Toolkit toolkit{{1280, 800}};
     std::vector<std::unique_ptr<Window>> widgets;
-    host::Image frame; // the one last shown
 };
 
 }

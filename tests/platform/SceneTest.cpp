@@ -8,12 +8,11 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <cstdlib>
 #include <sstream>
 #include <string>
 #include <vector>
 
-// One page with everything that the platform draws. To look at it, name a PNG file in SCENE_PICTURE.
+// One page with everything that the platform draws.
 
 using support::Pixel;
 
@@ -118,8 +117,7 @@ TEST(Scene, ShowsTextsAndPictures)
                             1, 1, 1, 0, 1);
         p.blitTriStripMat(wave.get(), 1, 0, 0, 0, 1, 530);
     });
-    if (const char* file = std::getenv("SCENE_PICTURE"))
-        stage.headless.save(file);
+    stage.headless.keepPicture("Platform");
 
     const struct {
         const char* what;

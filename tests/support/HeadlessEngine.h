@@ -78,8 +78,13 @@ public:
         return {bytes[0], bytes[1], bytes[2], bytes[3]};
     }
 
-    // As PNG, to be looked at.
-    void save(const std::string& file) { host::savePng(frame(), file); }
+    // Keeps the frame as NAME.png, to be looked at, when MORVIMARINE_PICTURES is set to a folder.
+    void keepPicture(const std::string& name)
+    {
+        if (const char* const folder = picturesFolder())
+            host::savePng(frame(), std::string(folder) + "/" + name + ".png");
+    }
+    static const char* picturesFolder() { return std::getenv("MORVIMARINE_PICTURES"); }
 
     host::Engine engine;
 

@@ -17,7 +17,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace {
 
@@ -72,8 +71,7 @@ private:
     }
 };
 
-// The levels that the build made. With MORVIMARINE_PICTURES set to a folder, views of them are kept
-// there, to be looked at.
+// The levels that the build made.
 class BuiltLevelsTest : public testing::Test {
 protected:
     BuiltLevelsTest()
@@ -131,8 +129,7 @@ protected:
         camera.setPos(pos);
         camera.setZoom(zoom);
         stage.draw([&] { level.getElementEngine()->draw(camera, {0, 0, width, height}, {}); });
-        if (const char* folder = std::getenv("MORVIMARINE_PICTURES"))
-            stage.headless.save(std::string(folder) + "/" + level.getFilename() + name + ".png");
+        stage.headless.keepPicture(level.getFilename() + name);
     }
 
     support::Stage stage{{width, height}}; // outlives the pictures
@@ -166,7 +163,7 @@ TEST_F(BuiltLevelsTest, TheFirstReefIsAPlaceToSwimIn)
         const WorldBox& edges = level.edges;
         draw(level, {0, (edges.top + edges.bottom) / 2}, (edges.right - edges.left) / width, "All");
         for (const View& view : views)
-            if (view.level == i && std::getenv("MORVIMARINE_PICTURES"))
+            if (view.level == i && stage.headless.picturesFolder())
                 draw(level, view.pos, 1, view.name);
     }
 }

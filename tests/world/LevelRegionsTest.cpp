@@ -11,8 +11,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 using BGUI::Vector2d;
 
 namespace {
@@ -120,7 +118,6 @@ TEST(LevelRegions, AreFoundByNameAndByNumber)
     EXPECT_FALSE(paths.getPath(-1));
 }
 
-// With MORVIMARINE_PICTURES set to a folder the picture is kept there, to be looked at.
 TEST(LevelRegions, ShowThemselvesToDevelopersOnly)
 {
     support::Stage stage({400, 200});
@@ -159,8 +156,7 @@ TEST(LevelRegions, ShowThemselvesToDevelopersOnly)
     levelOverlays = {.collisionInfo = true, .waterInfo = true, .paths = true};
     draw();
     levelOverlays = {};
-    if (const char* folder = std::getenv("MORVIMARINE_PICTURES"))
-        stage.headless.save(std::string(folder) + "/LevelRegions.png");
+    stage.headless.keepPicture("LevelRegions");
     BGUI::Shapes::deleteInstance();
 
     const auto pixel = [&](int x, int y) { return stage.headless.pixel(x, y); };

@@ -15,8 +15,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 using support::Pixel;
 
 namespace {
@@ -48,8 +46,7 @@ struct OrangeFish : support::Fish {
     }
 };
 
-// A bay with a floor, corals on it and rocks far behind. With MORVIMARINE_PICTURES set to a folder its
-// pictures are kept there, to be looked at.
+// A bay with a floor, corals on it and rocks far behind.
 class LevelSceneTest : public testing::Test {
 protected:
     LevelSceneTest()
@@ -111,8 +108,7 @@ protected:
     void draw(const SpriteCamera& camera, const std::string& name)
     {
         stage.draw([&] { engine().draw(camera, {0, 0, width, height}, {}); });
-        if (const char* folder = std::getenv("MORVIMARINE_PICTURES"))
-            stage.headless.save(std::string(folder) + "/LevelScene" + name + ".png");
+        stage.headless.keepPicture("LevelScene" + name);
     }
     Pixel pixel(int x, int y) { return stage.headless.pixel(x, y); }
 
