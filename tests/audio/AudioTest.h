@@ -5,9 +5,9 @@
 #include "audio/SoundingEntity.h"
 #include "core/EggTimers.h"
 #include "core/Pathnames.h"
-#include "core/Timer.h"
 #include "host/Engine.h"
 #include "profile/Options.h"
+#include "support/GameStep.h"
 #include "support/SoundFolder.h"
 #include "support/TemporaryFolder.h"
 
@@ -40,7 +40,6 @@ public:
 // A dummy sound card, a sounds folder of the test's own and a game clock in steps of 0.01 s.
 class AudioTest : public testing::Test {
 protected:
-    AudioTest() { BGUI::Timer::dt = 0.01; }
     ~AudioTest() override
     {
         SoundEffectSystem::deleteInstance();
@@ -54,6 +53,7 @@ protected:
             BGUI::EggTimers::instance().update();
     }
 
+    const support::GameStep step{0.01};
     const support::TemporaryFolder prefs;
     host::Engine engine{{.headless = true, .prefsFolder = prefs.path()}}; // without a window
     support::SoundFolder sounds;

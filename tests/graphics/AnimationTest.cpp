@@ -1,8 +1,8 @@
 #include "graphics/Animation.h"
 
 #include "core/Display.h"
-#include "core/Timer.h"
 #include "graphics/ImageMap.h"
+#include "support/GameStep.h"
 #include "support/RecordingGraphic.h"
 
 #include <gtest/gtest.h>
@@ -37,12 +37,7 @@ public:
 };
 
 class AnimationTest : public testing::Test {
-protected:
-    AnimationTest() : previousStep(Timer::dt) { Timer::dt = 0.25; }
-    ~AnimationTest() override { Timer::dt = previousStep; }
-
-private:
-    double previousStep;
+    const support::GameStep step{0.25};
 };
 
 }

@@ -1,11 +1,9 @@
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
 
-#include "core/Timer.h"
 #include "graphics/skeleton/TriggerCallback.h"
+#include "support/GameStep.h"
 
 #include <gtest/gtest.h>
-
-using BGUI::Timer;
 
 namespace {
 
@@ -15,7 +13,6 @@ class BoneAnimationsPlayingTest : public testing::Test {
 protected:
     BoneAnimationsPlayingTest()
     {
-        setStep(0.1);
         body.setName("body");
         body.setBaseLength(10);
         body.setBaseAngle(20);
@@ -26,17 +23,6 @@ protected:
         jaw.getBoneAnimations()[AnimationSlot::mouthOpenWide].addFrame(0).angle = 30;
         jaw.getBoneAnimations()[AnimationSlot::mouthOpenSmall].addFrame(0).angle = 10;
         animations.setSkeletonState(&state);
-    }
-    ~BoneAnimationsPlayingTest() override
-    {
-        Timer::dt = step;
-        Timer::fdt = static_cast<float>(step);
-    }
-
-    static void setStep(double seconds)
-    {
-        Timer::dt = seconds;
-        Timer::fdt = static_cast<float>(seconds);
     }
 
     void update()
@@ -50,7 +36,7 @@ protected:
         return state.getBoneState("jaw_bottom")->getSkinTransform().getAngle() - bodyAngle();
     }
 
-    const double step = Timer::dt;
+    const support::GameStep step{0.1};
     std::shared_ptr<Skeleton> skeleton = std::make_shared<Skeleton>();
     SkeletonBone& body = skeleton->getRootBone()->addBone(std::make_unique<SkeletonBone>());
     SkeletonBone& jaw = body.addBone(std::make_unique<SkeletonBone>());

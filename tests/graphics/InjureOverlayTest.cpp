@@ -1,7 +1,7 @@
 #include "graphics/InjureOverlay.h"
 
 #include "DataFolder.h"
-#include "core/Timer.h"
+#include "support/GameStep.h"
 #include "support/RecordingGraphic.h"
 
 #include <gtest/gtest.h>
@@ -24,13 +24,12 @@ TEST(InjureOverlay, FlashesLongerAndStrongerForAHeavierHit)
         {0.1, 0.53, 0},   {0.01, 0.1, 0.5f},  {0.01, 0.33, 0},    {0.055, 0.1, 1},
         {0.055, 0.43, 0}, {5, 0.1, 1.5f},     {0.001, 0.1, 0.5f},
     };
-    const double step = BGUI::Timer::dt;
     for (const auto& c : cases) {
         const std::size_t before = graphic.blits.size();
         InjureOverlay overlay;
         if (c.strength > 0)
             overlay.takeDamage(c.strength);
-        BGUI::Timer::dt = c.time;
+        const support::GameStep step(c.time);
         overlay.update();
         overlay.draw(10, 20, 30, 40);
         ASSERT_EQ(graphic.blits.size() - before, c.opacity > 0 ? 1u : 0u) << c.time;
@@ -39,5 +38,4 @@ TEST(InjureOverlay, FlashesLongerAndStrongerForAHeavierHit)
             EXPECT_EQ(graphic.blits.back().values[12], 30);
         }
     }
-    BGUI::Timer::dt = step;
 }

@@ -1,6 +1,5 @@
 #include "DataFolder.h"
 #include "core/Display.h"
-#include "core/Timer.h"
 #include "graphics/ChunkedImage.h"
 #include "graphics/GridImage.h"
 #include "graphics/Sprite.h"
@@ -9,6 +8,7 @@
 #include "graphics/TextBlock.h"
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
 #include "profile/Options.h"
+#include "support/GameStep.h"
 #include "support/LogCapture.h"
 #include "support/Stage.h"
 
@@ -43,9 +43,8 @@ protected:
     static constexpr int width = 640;
     static constexpr int height = 480;
 
-    SceneTest() : stage({width, height}), previousStep(Timer::dt)
+    SceneTest()
     {
-        Timer::dt = 0.1;
         display.window = stage.window.get();
         display.width = width;
         display.height = height;
@@ -60,11 +59,7 @@ protected:
                 <cell name="white" x1="32" y1="32" x2="64" y2="64"/>
             </imagemap></imagemaps>)");
     }
-    ~SceneTest() override
-    {
-        Timer::dt = previousStep;
-        display = {};
-    }
+    ~SceneTest() override { display = {}; }
 
     void draw(const std::function<void()>& drawing)
     {
@@ -87,11 +82,11 @@ protected:
     }
 
     const support::LogCapture quiet;
-    support::Stage stage; // outlives the registries, which the data folder empties
+    const support::GameStep step{0.1};
+    support::Stage stage{{width, height}}; // outlives the registries, which the data folder empties
     const DataFolder data;
 
 private:
-    double previousStep;
     int frames = 0;
 };
 

@@ -1,8 +1,8 @@
 #include "core/Display.h"
-#include "core/Timer.h"
 #include "graphics/SpriteCamera.h"
 #include "graphics/SpriteToScreen.h"
 #include "profile/Options.h"
+#include "support/GameStep.h"
 
 #include <gtest/gtest.h>
 
@@ -16,9 +16,8 @@ namespace {
 
 class ViewsTest : public testing::Test {
 protected:
-    ViewsTest() : previousStep(BGUI::Timer::dt)
+    ViewsTest()
     {
-        BGUI::Timer::dt = 0.016;
         Options::instance().setGameWidth(800);
         Options::instance().setGameHeight(600);
         camera.setPos({1000, 500});
@@ -27,7 +26,6 @@ protected:
     }
     ~ViewsTest() override
     {
-        BGUI::Timer::dt = previousStep;
         BGUI::display = {};
         SpriteCamera::simulatedScreen = 0;
     }
@@ -47,10 +45,8 @@ protected:
         camera.update(-far, far, -far, far, box != nullptr, b[0], b[1], b[2], b[3], 0, 1);
     }
 
+    const support::GameStep step{0.016};
     SpriteCamera camera;
-
-private:
-    double previousStep;
 };
 
 }

@@ -1,9 +1,9 @@
 #include "gui/Input.h"
 
-#include "core/Timer.h"
 #include "gui/DEvent.h"
 #include "gui/RumbleTracker.h"
 #include "platform/KEvent.h"
+#include "support/GameStep.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>
@@ -101,7 +101,7 @@ TEST(DEvent, TakesOverWhatBelongsToItsType)
 
 TEST(RumbleTracker, AddsUpWhatLasts)
 {
-    BGUI::Timer::dt = 0.25;
+    const support::GameStep step(0.25);
     BGUI::RumbleTracker rumble;
     EXPECT_EQ(rumble.update(), 0);
     rumble.addRumble(0.7, 0.25);
