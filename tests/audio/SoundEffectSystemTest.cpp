@@ -1,8 +1,6 @@
 #include "AudioTest.h"
 
-#include <lua.hpp>
-
-#include <memory>
+#include "support/LuaState.h"
 
 namespace {
 
@@ -73,7 +71,7 @@ TEST_F(SoundEffectSystemTest, ScriptsPlayByName)
 {
     sounds.write("soundeffects.xml",
                  R"(<r><sound name="bite" alwaysneeded="true"><sample filename="a"/></sound></r>)");
-    const std::unique_ptr<lua_State, decltype(&lua_close)> state(luaL_newstate(), lua_close);
+    const support::LuaState state;
     SoundEffectSystem::instance().registerScriptFunctions(state.get());
     const SoundEffect& bite = *SoundEffectSystem::instance().getSoundEffect("bite");
 

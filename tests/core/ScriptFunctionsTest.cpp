@@ -2,13 +2,10 @@
 
 #include "core/Text.h"
 #include "support/GameFolders.h"
+#include "support/LuaState.h"
 #include "support/Texts.h"
 
 #include <gtest/gtest.h>
-
-#include <lua.hpp>
-
-#include <memory>
 
 using namespace BGUI;
 
@@ -36,7 +33,7 @@ protected:
     const support::Texts texts{{"digitgroupseparator", ","},
                                {"numfrancssingular", "%1% franc"},
                                {"numfrancsplural", "%1% francs"}};
-    std::unique_ptr<lua_State, decltype(&lua_close)> state{luaL_newstate(), lua_close};
+    const support::LuaState state;
 };
 
 }

@@ -3,12 +3,10 @@
 #include "core/Languages.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
+#include "support/LuaState.h"
 
 #include <gtest/gtest.h>
 
-#include <lua.hpp>
-
-#include <memory>
 #include <string>
 
 using BGUI::Languages;
@@ -81,7 +79,7 @@ TEST_F(StringTableTest, ParametersGoInUpToTheFirstThatIsMissing)
     EXPECT_EQ(table.getString("five", "1", "2", "3", "4", "5"), "54321");
     EXPECT_EQ(table.getString("none", "a"), "#####");
 
-    const std::unique_ptr<lua_State, decltype(&lua_close)> state(luaL_newstate(), lua_close);
+    const support::LuaState state;
     table.registerScriptFunctions(state.get());
     const std::pair<const char*, const char*> calls[] = {
         {"return getString('two', 7, 2.0)", "7 of 2.0"},

@@ -5,14 +5,11 @@
 #include "core/EggTimers.h"
 #include "core/EmitTimer.h"
 #include "platform/KMiscTools.h"
+#include "support/LuaState.h"
 
 #include <gtest/gtest.h>
 
-#include <lua.hpp>
-
-#include <cmath>
 #include <functional>
-#include <limits>
 #include <memory>
 
 using BGUI::EggTimer;
@@ -106,7 +103,7 @@ TEST_F(TimerTest, FrameRateFigures)
 
 TEST_F(TimerTest, ScriptsSetSoundSpeedsOnly)
 {
-    const std::unique_ptr<lua_State, decltype(&lua_close)> state(luaL_newstate(), lua_close);
+    const support::LuaState state;
     luaL_openlibs(state.get());
     timer.registerScriptFunctions(state.get());
     ASSERT_EQ(luaL_dostring(state.get(), "setSpeed(0.5)"), LUA_OK);

@@ -5,12 +5,10 @@
 #include "profile/DisplayModes.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
+#include "support/LuaState.h"
 
 #include <gtest/gtest.h>
 
-#include <lua.hpp>
-
-#include <memory>
 #include <string>
 
 using BGUI::SizeClass;
@@ -173,7 +171,7 @@ TEST_F(OptionsTest, EffectsFollowTheDetailAndThePlayers)
 TEST_F(OptionsTest, ScriptsReadAndChangeSettings)
 {
     Options& options = Options::instance();
-    const std::unique_ptr<lua_State, decltype(&lua_close)> state(luaL_newstate(), lua_close);
+    const support::LuaState state;
     options.registerScriptFunctions(state.get());
 
     const char* lines[] = {"setControlMethod('slide')",
