@@ -2,6 +2,7 @@
 #include "core/Geometry.h"
 #include "core/Path.h"
 #include "core/XmlElement.h"
+#include "support/ExpectNear.h"
 #include "support/GameFolders.h"
 
 #include <gtest/gtest.h>
@@ -9,6 +10,7 @@
 #include <cmath>
 
 using namespace BGUI;
+using support::expectNear;
 
 namespace {
 
@@ -30,12 +32,6 @@ Path circle()
                         {{-50, 0}, {0, -k}, {0, k}},
                         {{0, 50}, {-k, 0}, {k, 0}},
                         {{50, 0}, {0, k}, {0, -k}}});
-}
-
-void expectNear(const Vector2d& got, const Vector2d& expected, double tolerance = 1e-6)
-{
-    EXPECT_NEAR(got.x, expected.x, tolerance);
-    EXPECT_NEAR(got.y, expected.y, tolerance);
 }
 
 }

@@ -1,17 +1,13 @@
 #include "core/Matrix2d.h"
 #include "core/Vector2d.h"
+#include "support/ExpectNear.h"
 
 #include <gtest/gtest.h>
 
 using namespace BGUI;
+using support::expectNear;
 
 namespace {
-
-void expectNear(const Vector2d& got, const Vector2d& expected, double tolerance = 1e-9)
-{
-    EXPECT_NEAR(got.x, expected.x, tolerance);
-    EXPECT_NEAR(got.y, expected.y, tolerance);
-}
 
 template <class Matrix>
 class Matrices : public testing::Test {};

@@ -1,4 +1,5 @@
 #include "graphics/DataFolder.h"
+#include "support/ExpectNear.h"
 #include "support/LevelRooms.h"
 #include "support/LogCapture.h"
 #include "world/ElementEngine.h"
@@ -8,15 +9,10 @@
 #include <gtest/gtest.h>
 
 using BGUI::Vector2d;
+using support::expectNear;
 using support::LevelRooms;
 
 namespace {
-
-void expectNear(const Vector2d& a, const Vector2d& b)
-{
-    EXPECT_NEAR(a.x, b.x, 1e-6);
-    EXPECT_NEAR(a.y, b.y, 1e-6);
-}
 
 class MultiLevelTest : public testing::Test {
 protected:

@@ -3,6 +3,7 @@
 #include "core/XmlElement.h"
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
+#include "support/ExpectNear.h"
 #include "support/GameFolders.h"
 #include "support/LevelStandIns.h"
 #include "support/Stage.h"
@@ -21,6 +22,7 @@
 #include <random>
 
 using BGUI::Vector2d;
+using support::expectNear;
 
 namespace {
 
@@ -53,12 +55,6 @@ ShapeDefs listOf(const std::vector<std::shared_ptr<ShapeDef>>& shapes)
     ShapeDefs defs;
     defs.getShapes() = shapes;
     return defs;
-}
-
-void expectNear(const Vector2d& got, const Vector2d& expected, double tolerance = 1e-9)
-{
-    EXPECT_NEAR(got.x, expected.x, tolerance);
-    EXPECT_NEAR(got.y, expected.y, tolerance);
 }
 
 void expectSame(const ShapeDefs& got, const ShapeDefs& expected)
