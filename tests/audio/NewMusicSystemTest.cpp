@@ -2,8 +2,6 @@
 
 #include "audio/NewMusicSystem.h"
 
-#include <set>
-
 namespace {
 
 class NewMusicSystemTest : public AudioTest {

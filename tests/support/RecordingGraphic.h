@@ -3,7 +3,6 @@
 #include "platform/KGraphic.h"
 
 #include <array>
-#include <initializer_list>
 #include <ostream>
 #include <string>
 #include <vector>
