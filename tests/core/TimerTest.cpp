@@ -84,7 +84,7 @@ TEST_F(TimerTest, TheGameStepDoesNotFollowTheFrameTime)
     EXPECT_DOUBLE_EQ(timer.getWindowingDeltaT(), 0.001);
 }
 
-TEST_F(TimerTest, FrameRateFigures)
+TEST_F(TimerTest, TheFrameRateIsMeasuredOverTwoSeconds)
 {
     for (int i = 0; i < 133; ++i)
         frame(15);

@@ -92,7 +92,7 @@ private:
 
 }
 
-TEST_F(SceneTest, SpritesAndFlipBooksThroughACamera)
+TEST_F(SceneTest, ACameraShowsSpritesAndFlipBooksInTheirPlace)
 {
     SpriteCamera camera;
     camera.setPos({1000, 0});
@@ -258,7 +258,7 @@ TEST_F(SceneTest, AGridImageBendsAndWaitsForItsPicture)
     EXPECT_EQ(inked(0, 0, width, height), 0);
 }
 
-TEST_F(SceneTest, TextsInEveryFont)
+TEST_F(SceneTest, EveryFontDrawsItsTextButTheMissingOnes)
 {
     data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
               std::string(DataFolder::fonts) + "ar.ttf");
@@ -350,7 +350,7 @@ TEST_F(SceneTest, ATextBlockWrapsAndAlignsInItsBox)
     EXPECT_EQ(inked(0, 0, width, height), 0);
 }
 
-TEST_F(SceneTest, EverythingThroughOneMovingCamera)
+TEST_F(SceneTest, AMovingCameraShowsEverythingInItsPlace)
 {
     data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
               std::string(DataFolder::fonts) + "ar.ttf");

@@ -234,7 +234,7 @@ TEST_F(SkeletonManagerTest, SearchPutsNamesThatBeginWithTheTextFirst)
 }
 
 // A difference holds the base values of the bones that changed, whatever kind they are.
-TEST_F(SkeletonManagerTest, DifferencesBetweenTwoSkeletons)
+TEST_F(SkeletonManagerTest, ADifferenceBringsTheChangedBonesOver)
 {
     data.write(DataFolder::skeletons, sharkFile());
     const auto shark = SkeletonManager::instance().getSkeleton("shark");

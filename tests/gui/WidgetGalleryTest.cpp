@@ -89,7 +89,7 @@ protected:
 
 }
 
-TEST_F(WidgetGalleryTest, Buttons)
+TEST_F(WidgetGalleryTest, ButtonsShowInEveryState)
 {
     const ImageMapCellPair* icon = ImageMaps::instance().getPair("gui_checkbox_selected");
     int x = 20;
@@ -168,7 +168,7 @@ TEST_F(WidgetGalleryTest, Buttons)
     expectAllDrawn();
 }
 
-TEST_F(WidgetGalleryTest, Lists)
+TEST_F(WidgetGalleryTest, ListsAndPanesShow)
 {
     ListBox& list = add<ListBox>(20, 20);
     list.setPixSize(240, 130);
@@ -240,7 +240,7 @@ TEST_F(WidgetGalleryTest, Lists)
         EXPECT_TRUE(isDrawn(*widget));
 }
 
-TEST_F(WidgetGalleryTest, Frames)
+TEST_F(WidgetGalleryTest, FramesAndMenusShow)
 {
     FancyWindow& small = add<FancyWindow>(30, 60, FancyWindow::small, true, "");
     small.setPixSize(300, 200);
@@ -302,7 +302,7 @@ TEST_F(WidgetGalleryTest, Frames)
     EXPECT_TRUE(isDrawn(file));
 }
 
-TEST_F(WidgetGalleryTest, ValuesAndTexts)
+TEST_F(WidgetGalleryTest, ValuesAndTypedTextsShow)
 {
     int y = 30;
     for (const int type : {Slider::small, Slider::big})

@@ -65,7 +65,7 @@ struct WidgetLifetimes : testing::Test {
 
 }
 
-TEST_F(WidgetLifetimes, ACheckBox)
+TEST_F(WidgetLifetimes, ACheckBoxMayBeDeletedFromItsReport)
 {
     screen.make<CheckBox>(CheckBox::big).setListener(&screen);
     toolkit.step(2);
@@ -73,7 +73,7 @@ TEST_F(WidgetLifetimes, ACheckBox)
     expectGone();
 }
 
-TEST_F(WidgetLifetimes, ASlider)
+TEST_F(WidgetLifetimes, ASliderMayBeDeletedFromItsReport)
 {
     Slider& slider = screen.make<Slider>(Slider::big);
     slider.setListener(&screen);
@@ -84,7 +84,7 @@ TEST_F(WidgetLifetimes, ASlider)
     expectGone();
 }
 
-TEST_F(WidgetLifetimes, AListBox)
+TEST_F(WidgetLifetimes, AListBoxMayBeDeletedFromItsReport)
 {
     ListBox& list = screen.make<ListBox>();
     list.addColumn(0, 100, Window::alignLeft);
@@ -95,7 +95,7 @@ TEST_F(WidgetLifetimes, AListBox)
     expectGone();
 }
 
-TEST_F(WidgetLifetimes, ATextInput)
+TEST_F(WidgetLifetimes, ATextInputMayBeDeletedFromItsReport)
 {
     for (const host::Key key : {host::Key::enter, host::Key::backspace}) {
         screen.reports = 0;
@@ -109,7 +109,7 @@ TEST_F(WidgetLifetimes, ATextInput)
     }
 }
 
-TEST_F(WidgetLifetimes, AToggleGroup)
+TEST_F(WidgetLifetimes, AToggleGroupMayBeDeletedFromItsReport)
 {
     ToggleButtonGroup& group = screen.make<ToggleButtonGroup>();
     for (int i = 0; i < 2; ++i) {
@@ -123,7 +123,7 @@ TEST_F(WidgetLifetimes, AToggleGroup)
     expectGone();
 }
 
-TEST_F(WidgetLifetimes, AMenuFromOneOfItsEntries)
+TEST_F(WidgetLifetimes, AMenuMayBeDeletedFromOneOfItsEntries)
 {
     MenuButton entry;
     entry.setText("Close");

@@ -78,7 +78,7 @@ TEST(KSound, VolumesStayBetweenSilenceAndFull)
     EXPECT_EQ(KSound::volumeToGain(55), 0.55f);
 }
 
-TEST_F(Sound, MusicHasOneChannel)
+TEST_F(Sound, MusicPlaysUntilItIsStopped)
 {
     KMiscTools::setBackgroundMusicVolume(50); // before any music: no effect
     KMiscTools::stopBackgroundMusic();

@@ -171,7 +171,7 @@ TEST_F(WindowEvents, KeysAndTypedTextAreApart)
                              "character 8"}));
 }
 
-TEST_F(WindowEvents, MouseWheelAndAcceleration)
+TEST_F(WindowEvents, MouseWheelAndAccelerationReachTheWindow)
 {
     host::Input& input = headless.engine.input();
     input.mouseMove({5, 700});

@@ -7,7 +7,7 @@
 
 #include <utility>
 
-TEST(LevelDefinitionsTest, MedalTimes)
+TEST(LevelDefinitionsTest, MedalTimesFollowTheDifficulty)
 {
     struct Case {
         LevelKey level;

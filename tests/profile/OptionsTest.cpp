@@ -196,7 +196,7 @@ TEST_F(OptionsTest, ScriptsReadAndChangeSettings)
     EXPECT_TRUE(options.isBloodOn());
 }
 
-TEST_F(OptionsTest, ScreenSizes)
+TEST_F(OptionsTest, ScreensAreSmallNormalOrWideByTheirPixels)
 {
     Options& options = Options::instance();
     struct Case {
@@ -235,7 +235,7 @@ TEST_F(OptionsTest, InstallFilesBeginWithTheHash)
     }
 }
 
-TEST_F(OptionsTest, DisplayModes)
+TEST_F(OptionsTest, ImplausibleDisplayModesAreNotListed)
 {
     DisplayModes& modes = DisplayModes::instance();
     ASSERT_EQ(modes.getModes(false).size(), 1u);

@@ -83,7 +83,7 @@ TEST_F(ProfilesTest, EachPlayerHasResultsOfTheirOwn)
     EXPECT_EQ(bestTime(), 30'000);
 }
 
-TEST_F(ProfilesTest, NamesThatCannotBeProfiles)
+TEST_F(ProfilesTest, RefusesNamesThatWouldShareFilesAndAnEighthPlayer)
 {
     Profiles& profiles = start();
     EXPECT_TRUE(profiles.addProfile("a"));

@@ -337,7 +337,7 @@ TEST_F(ElementEngineTest, SearchesAllLayersForTheClosest)
     EXPECT_EQ(around, (std::vector<LevelEntity*>{far.get(), near.get()}));
 }
 
-TEST_F(ElementEngineTest, LooksAhead)
+TEST_F(ElementEngineTest, ALookAheadMeetsTheNearestObstacle)
 {
     const auto self = add({0, 0});
     self->side = 100;

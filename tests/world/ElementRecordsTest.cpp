@@ -175,7 +175,7 @@ std::string decorationRecord()
 
 }
 
-TEST_F(ElementRecords, OfWalls)
+TEST_F(ElementRecords, OfWallsAreWrittenAsTheyWereRead)
 {
     const ElementWall wall = expectWhole<ElementWall>(wallRecord());
     EXPECT_EQ(wall.getPos(), Vector2d(100.5, -20));
@@ -203,7 +203,7 @@ TEST_F(ElementRecords, OfWalls)
     EXPECT_EQ(ElementWall::wallTypeIntToString(3), "");
 }
 
-TEST_F(ElementRecords, OfDefinedAreas)
+TEST_F(ElementRecords, OfDefinedAreasAreWrittenAsTheyWereRead)
 {
     const ElementDefinedArea area = expectWhole<ElementDefinedArea>(areaRecord());
     EXPECT_EQ(area.getName(), "the deep");
@@ -214,7 +214,7 @@ TEST_F(ElementRecords, OfDefinedAreas)
     EXPECT_EQ(area.getShapeDefs()->getShapes().size(), 2u);
 }
 
-TEST_F(ElementRecords, OfPaths)
+TEST_F(ElementRecords, OfPathsAreWrittenAsTheyWereRead)
 {
     const ElementPath path = expectWhole<ElementPath>(pathRecord());
     EXPECT_EQ(path.getName(), "up");
@@ -234,7 +234,7 @@ TEST_F(ElementRecords, OfPaths)
     EXPECT_EQ(none.getDrawPriority(), 4);
 }
 
-TEST_F(ElementRecords, OfWater)
+TEST_F(ElementRecords, OfWaterAreWrittenAsTheyWereRead)
 {
     const ElementWater water = expectWhole<ElementWater>(waterRecord(-400, -100, 500, 250));
     EXPECT_EQ(water.getName(), "lagoon");
@@ -267,7 +267,7 @@ TEST_F(ElementRecords, OfWater)
     EXPECT_EQ(turned.getBottomRight(), Vector2d(500, 250));
 }
 
-TEST_F(ElementRecords, OfADecoration)
+TEST_F(ElementRecords, OfADecorationAreWrittenAsTheyWereRead)
 {
     const ElementDecoration coral = expectWhole<ElementDecoration>(decorationRecord());
     EXPECT_EQ(coral.getCellOrAnimation().getCellPairName(), "coral");
@@ -288,7 +288,7 @@ TEST_F(ElementRecords, OfADecoration)
 }
 
 // Only the first of them names its picture, and all but the first tell only how they differ.
-TEST_F(ElementRecords, OfARowOfDecorations)
+TEST_F(ElementRecords, OfARowOfDecorationsTellOnlyHowTheyDiffer)
 {
     const auto plain = [](Bytes picture, int dx, int dy, int dPriority) {
         picture.integer(dx).integer(dy).integer(0).byte(0).integer(-1);
@@ -391,7 +391,7 @@ TEST_F(ElementRecords, SurviveDamage)
     }
 }
 
-TEST_F(ElementRecords, InXml)
+TEST_F(ElementRecords, InXmlAreWrittenAsTheyWereRead)
 {
     const std::string box =
         R"(posx="1.500000" posy="-2.000000" width="30.000000" height="4.000000")";
