@@ -170,7 +170,7 @@ TEST_F(ScrollableTest, AWindowLowerThanItsArrowsHasNoTrack)
     toolkit.press(size - 5, bar - 1);
     toolkit.drag(size - 5, 100);
     toolkit.step(60);
-    EXPECT_GE(pane.getContentY(), 0);
+    EXPECT_EQ(pane.getContentY(), 10) << "the arrow's step alone";
 }
 
 TEST(ScrollableWindow, MovesItsChildrenAndKeepsThemFromTheBars)

@@ -281,10 +281,13 @@ TEST_F(LevelFilesTest, DecorationsKeepTheirAnimationsInTheEditor)
     ASSERT_TRUE(level->load("bay", true));
     ElementEngine::Elements all;
     level->getElementEngine()->getAllElements(all);
+    int decorations = 0;
     for (const auto& element : all)
         if (element->getElementType() == ElementType::decoration) {
             EXPECT_FALSE(static_cast<const ElementDecoration&>(*element).getCentralAnimUpdate());
+            ++decorations;
         }
+    EXPECT_EQ(decorations, 12);
 }
 
 TEST_F(LevelFilesTest, MissingValuesKeepTheirDefaults)
