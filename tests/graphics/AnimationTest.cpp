@@ -3,7 +3,7 @@
 #include "core/Display.h"
 #include "graphics/ImageMap.h"
 #include "support/GameStep.h"
-#include "support/RecordingGraphic.h"
+#include "support/RecordDrawing.h"
 
 #include <gtest/gtest.h>
 
@@ -170,9 +170,7 @@ TEST(AnimationDef, ThePreviewStandsInTheMiddleOfTheScreen)
 {
     ImageMap map;
     map.addCell(0, 0, 40, 20, 0, 0, 40, 20, 1);
-    auto picture = std::make_unique<support::RecordingGraphic>();
-    const support::RecordingGraphic& graphic = *picture;
-    map.setGraphic(std::move(picture));
+    const support::RecordingGraphic& graphic = support::recordDrawing(map);
 
     AnimationDef def;
     def.addFrame({.imageMap = &map, .length = 1, .flipX = true, .offsetX = 6, .angle = 10});

@@ -2,7 +2,7 @@
 
 #include "core/Colour.h"
 #include "graphics/NaturalExtents.h"
-#include "support/RecordingGraphic.h"
+#include "support/RecordDrawing.h"
 
 #include <gtest/gtest.h>
 
@@ -17,9 +17,7 @@ protected:
     {
         // 20 x 10 pixels at (50, 60), cut from an artwork of 40 x 30.
         map.addCell(50, 60, 70, 70, 3, 4, 40, 30, 2);
-        auto picture = std::make_unique<support::RecordingGraphic>();
-        graphic = picture.get();
-        map.setGraphic(std::move(picture));
+        graphic = &support::recordDrawing(map);
         map.setCell(0);
     }
 

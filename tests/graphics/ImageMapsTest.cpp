@@ -2,7 +2,7 @@
 
 #include "DataFolder.h"
 #include "support/LogCapture.h"
-#include "support/RecordingGraphic.h"
+#include "support/RecordDrawing.h"
 
 #include <gtest/gtest.h>
 
@@ -54,9 +54,7 @@ TEST(ImageMaps, AnUnknownNameGivesTheImageThatDrawsNothing)
     EXPECT_EQ(pair, ImageMaps::instance().getPair("0null"));
     EXPECT_FALSE(ImageMaps::instance().pairExists("no such cell"));
 
-    auto picture = std::make_unique<support::RecordingGraphic>();
-    const support::RecordingGraphic& graphic = *picture;
-    pair->imageMap->setGraphic(std::move(picture));
+    const support::RecordingGraphic& graphic = support::recordDrawing(*pair->imageMap);
     pair->setCell();
     pair->imageMap->blitAlphaRect(0, 0);
     EXPECT_TRUE(graphic.blits.empty());

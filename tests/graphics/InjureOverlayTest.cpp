@@ -2,7 +2,7 @@
 
 #include "DataFolder.h"
 #include "support/GameStep.h"
-#include "support/RecordingGraphic.h"
+#include "support/RecordDrawing.h"
 
 #include <gtest/gtest.h>
 
@@ -11,9 +11,8 @@ TEST(InjureOverlay, FlashesLongerAndStrongerForAHeavierHit)
     const DataFolder data;
     data.write(DataFolder::imageMaps, R"(<m><imagemap name="effects">
         <cell name="injureclear" x1="0" y1="0" x2="8" y2="8"/></imagemap></m>)");
-    auto picture = std::make_unique<support::RecordingGraphic>();
-    const support::RecordingGraphic& graphic = *picture;
-    BGUI::ImageMaps::get("effects")->setGraphic(std::move(picture));
+    const support::RecordingGraphic& graphic =
+        support::recordDrawing(*BGUI::ImageMaps::get("effects"));
 
     const struct {
         double strength; // 0 for no hit at all

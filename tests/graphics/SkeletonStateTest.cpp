@@ -5,7 +5,7 @@
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
 #include "graphics/skeleton/TriggerCallback.h"
 #include "support/LogCapture.h"
-#include "support/RecordingGraphic.h"
+#include "support/RecordDrawing.h"
 #include "support/Stage.h"
 
 #include <gtest/gtest.h>
@@ -159,9 +159,7 @@ TEST_F(SkeletonStateTest, CellsAreDrawnInOrderThroughTheirBones)
     data.write(DataFolder::imageMaps, R"(<imagemaps><imagemap name="fish">
         <cell name="fin" x1="0" y1="0" x2="10" y2="20"/><cell name="eye" x1="50" y1="0" x2="54" y2="4"/>
     </imagemap></imagemaps>)");
-    auto picture = std::make_unique<support::RecordingGraphic>();
-    std::vector<support::Blit>& blits = picture->blits;
-    BGUI::ImageMaps::get("fish")->setGraphic(std::move(picture));
+    std::vector<support::Blit>& blits = support::recordDrawing(*BGUI::ImageMaps::get("fish")).blits;
 
     const BGUI::ImageMapCellPair* eye = BGUI::ImageMaps::instance().getPair("eye");
     neck.addCell(eye, 2).translation = {3, 0};

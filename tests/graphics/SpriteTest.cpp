@@ -2,7 +2,7 @@
 
 #include "DataFolder.h"
 #include "graphics/SpriteToScreen.h"
-#include "support/RecordingGraphic.h"
+#include "support/RecordDrawing.h"
 
 #include <gtest/gtest.h>
 
@@ -16,9 +16,7 @@ protected:
     SpriteTest()
     {
         map.addCell(0, 0, 64, 32, 0, 0, 64, 32, 1);
-        auto picture = std::make_unique<support::RecordingGraphic>();
-        graphic = picture.get();
-        map.setGraphic(std::move(picture));
+        graphic = &support::recordDrawing(map);
 
         view.set(0, 0, 10, 10, 0, 0, 320, 320); // 32 pixels a unit
         sprite.setImageMap(&map);

@@ -4,7 +4,7 @@
 #include "graphics/SpriteCamera.h"
 #include "graphics/SpriteToScreen.h"
 #include "support/LogCapture.h"
-#include "support/RecordingGraphic.h"
+#include "support/RecordDrawing.h"
 
 #include <gtest/gtest.h>
 
@@ -12,12 +12,7 @@ namespace {
 
 class ElementDecorationTest : public testing::Test {
 protected:
-    ElementDecorationTest()
-    {
-        auto picture = std::make_unique<support::RecordingGraphic>();
-        graphic = picture.get();
-        BGUI::ImageMaps::get("reef")->setGraphic(std::move(picture));
-    }
+    ElementDecorationTest() { graphic = &support::recordDrawing(*BGUI::ImageMaps::get("reef")); }
 
     const support::LogCapture quiet;
     const ReefFolder data;
