@@ -89,6 +89,12 @@ bool Profiles::saveAll()
     return isSaved;
 }
 
+void Profiles::unloadStores()
+{
+    for (ProfileStore* store : stores)
+        store->unload();
+}
+
 bool Profiles::profileExists(const std::string& name) const
 {
     return std::ranges::find(names, name) != names.end();
@@ -126,8 +132,7 @@ bool Profiles::leaveActiveProfile()
 {
     if (!saveAll())
         return false;
-    for (ProfileStore* store : stores)
-        store->unload();
+    unloadStores();
     activeName.clear();
     changed = true;
     return true;

@@ -32,6 +32,7 @@ public:
 
     // The list and all loaded stores, for the end of the game and for going to the background.
     bool saveAll();
+    void unloadStores(); // without saving
 
     // Each answers whether it was done; otherwise the list stays as it was. Two names that would
     // share their files can't both be profiles.

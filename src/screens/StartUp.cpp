@@ -96,6 +96,7 @@ void BGUIinit()
 void BGUIfini()
 {
     saveGame();
+    Profiles::instance().unloadStores(); // their end would save them once more
     deleteScreens();
 
     IOSGameController::deleteInstance();
