@@ -158,7 +158,8 @@ void drawPictureFont(const PictureFont& font, const std::string& place, const fs
 
 // These read the rest of a line; false when they don't understand it.
 // outline NAME FILE
-bool makeOutlineFont(Words& words, const fs::path& folder, Problems& problems)
+bool makeOutlineFont(Words& words, const std::string& place, const fs::path& folder,
+                     Problems& problems)
 {
     const std::string name(words.next());
     const fs::path from(words.next());
@@ -166,7 +167,9 @@ bool makeOutlineFont(Words& words, const fs::path& folder, Problems& problems)
         return false;
 
     std::error_code error;
-    if (!fs::copy_file(from, folder / name, error))
+    if (fs::exists(folder / name))
+        problems.add(place, nameTaken);
+    else if (!fs::copy_file(from, folder / name, error))
         problems.add(from, "cannot be copied: run scripts/setup");
     return true;
 }
@@ -185,7 +188,10 @@ bool makePictureFont(Words& words, const std::string& place, const fs::path& fol
     if (font.letters.empty())
         return false;
 
-    drawPictureFont(font, place, folder, problems);
+    if (fs::exists(folder / (font.name + ".png")))
+        problems.add(place, nameTaken);
+    else
+        drawPictureFont(font, place, folder, problems);
     return true;
 }
 
@@ -200,7 +206,7 @@ void makeLetters(const fs::path& gamedata, const fs::path& data, Problems& probl
         Words words(line);
         const bool understood =
             words.take("outline")
-                ? makeOutlineFont(words, folder, problems)
+                ? makeOutlineFont(words, line.place, folder, problems)
                 : words.take("picture") && makePictureFont(words, line.place, folder, problems);
         if (!understood || !words.atEnd())
             problems.add(line.place, notUnderstood);

@@ -30,6 +30,8 @@ std::vector<Line> readLines(const std::filesystem::path& file, Problems& problem
 constexpr const char* notUnderstood =
     "cannot be read: gamedata/README.md tells what may stand here";
 
+constexpr const char* nameTaken = "has a name that stands there already: choose another";
+
 std::optional<double> toNumber(std::string_view word);
 
 // Goes through the words of a line. Behind the last one there are only empty ones.

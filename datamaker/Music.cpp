@@ -40,7 +40,10 @@ Instruments readInstruments(const fs::path& file, Problems& problems)
         Words words(line);
         bool understood = true;
         if (words.next() == "instrument") {
-            instrument = &instruments[std::string(words.next())];
+            const auto [place, isNew] = instruments.try_emplace(std::string(words.next()));
+            if (!isNew)
+                problems.add(line.place, nameTaken);
+            instrument = &place->second;
             understood = words.next() == "release" && words.readNumber(instrument->release);
         } else {
             understood = instrument && readLayer(line, instrument->layers);

@@ -63,6 +63,12 @@ TEST_F(Letters, namesWhatStopsTheBuild)
     EXPECT_TRUE(onlyFaultIsIn("/no/such/font.otf"));
     make("picture small twenty");
     EXPECT_TRUE(onlyFaultIsIn("fonts.txt"));
+    const std::string outline = std::string("outline ar.ttf ") + comicNeue + "\n";
+    make(outline + outline);
+    EXPECT_TRUE(onlyFaultIsIn("fonts.txt:2"));
+    const std::string picture = std::string("picture small 20 1 2 ") + comicNeue + " abc\n";
+    make(picture + picture);
+    EXPECT_TRUE(onlyFaultIsIn("fonts.txt:2"));
 
     std::filesystem::remove(gamedata / "letters/fonts.txt");
     problems = {};

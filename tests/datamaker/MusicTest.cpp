@@ -104,6 +104,12 @@ TEST_F(Music, namesTheLineThatStopsTheBuild)
         EXPECT_TRUE(onlyFaultIsIn(".score")) << fault;
     }
 
+    write("music/instruments.txt", organ + organ);
+    write("music/song.score", band + verse + "tune | c4 |");
+    problems = {};
+    makeMusic(gamedata, data, problems);
+    EXPECT_TRUE(onlyFaultIsIn("instruments.txt:3"));
+
     write("music/instruments.txt", "instrument trumpet release 0.1");
     write("music/song.score", band + verse + "tune | c4 |");
     problems = {};
