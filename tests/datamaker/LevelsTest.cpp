@@ -2,8 +2,8 @@
 
 #include "datamaker/Makers.h"
 #include "graphics/ImageMaps.h"
-#include "host/Files.h"
 #include "host/Image.h"
+#include "support/AssetRoot.h"
 #include "world/ElementDecoration.h"
 #include "world/ElementEngine.h"
 #include "world/ElementGooStart.h"
@@ -57,11 +57,7 @@ protected:
         write("levels/reef.txt", "sublevel reefa 0.01 5000 -10 20\n");
         write("levels/sublevels/reefa.txt", reef);
     }
-    ~Levels() override
-    {
-        BGUI::ImageMaps::deleteInstance();
-        host::files::setAssetRoot(previousRoot);
-    }
+    ~Levels() override { BGUI::ImageMaps::deleteInstance(); }
 
     void make()
     {
@@ -93,7 +89,7 @@ protected:
         });
     }
 
-    const std::string previousRoot = host::files::assetRoot();
+    const support::AssetRoot root{data.string()}; // the makers turn to their own data
 };
 
 TEST_F(Levels, areReadByTheGameAsDescribed)

@@ -4,7 +4,7 @@
 #include "graphics/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
 #include "graphics/skeleton/SkeletonState.h"
-#include "host/Files.h"
+#include "support/AssetRoot.h"
 
 namespace datamaker {
 namespace {
@@ -36,7 +36,6 @@ protected:
     {
         SkeletonManager::deleteInstance();
         BGUI::ImageMaps::deleteInstance();
-        host::files::setAssetRoot(previousRoot);
     }
 
     void make()
@@ -47,7 +46,7 @@ protected:
     }
 
 private:
-    const std::string previousRoot = host::files::assetRoot();
+    const support::AssetRoot root{data.string()}; // the makers turn to their own data
 };
 
 TEST_F(Skeletons, standAndMoveAsDescribed)
