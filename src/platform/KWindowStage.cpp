@@ -247,39 +247,38 @@ void KWindowStage::messageOnTouchBegan(const host::Touch& touch)
     sendMouse(eventButtonPressed, position, leftButton);
 }
 
-void KWindowStage::messageOnTouchMoved(const host::Touch& touch)
+// The callback may change the tracks, so the touch is known by its number afterwards.
+bool KWindowStage::followTouch(KTouchPhase phase, const host::Touch& touch, const char* operation)
 {
-    const auto found = findTrack(touch.id);
+    const auto found = std::ranges::find(touchTracks, touch.id, &TouchTrack::touchId);
     if (found == touchTracks.end()) {
-        KTSL::assertionFailed();
-        return;
+        KTSL::assertionFailed(__FILE__, operation);
+        return false;
     }
 
     const int trackId = found->trackId;
-    const Position position = toWindow(touch.position);
-    sendTouch(touchMoved, *found, position, toWindow(touch.previous));
-    if (trackId != primaryTouchTrackId)
+    sendTouch(phase, *found, toWindow(touch.position), toWindow(touch.previous));
+    if (phase == touchEnded)
+        std::erase_if(touchTracks, [=](const TouchTrack& t) { return t.trackId == trackId; });
+    return trackId == primaryTouchTrackId;
+}
+
+void KWindowStage::messageOnTouchMoved(const host::Touch& touch)
+{
+    if (!followTouch(touchMoved, touch))
         return;
 
+    const Position position = toWindow(touch.position);
     KInput::onMouseMove(position.x, position.y);
     sendMouse(eventPointerMoved, position, leftButton);
 }
 
 void KWindowStage::messageOnTouchEnded(const host::Touch& touch)
 {
-    const auto found = findTrack(touch.id);
-    if (found == touchTracks.end()) {
-        KTSL::assertionFailed();
+    if (!followTouch(touchEnded, touch))
         return;
-    }
 
-    const int trackId = found->trackId;
     const Position position = toWindow(touch.position);
-    sendTouch(touchEnded, *found, position, toWindow(touch.previous));
-    std::erase_if(touchTracks, [=](const TouchTrack& track) { return track.trackId == trackId; });
-    if (trackId != primaryTouchTrackId)
-        return;
-
     KInput::onMouseUp(position.x, position.y);
     sendMouse(eventButtonReleased, position, leftButton);
     primaryTouchTrackId = noTouch;
@@ -354,11 +353,6 @@ KWindowStage::Position KWindowStage::toWindow(host::Point point) const
     convertStageToWindowCoords(static_cast<int>(point.x), static_cast<int>(point.y), position.x,
                                position.y);
     return position;
-}
-
-std::vector<KWindowStage::TouchTrack>::iterator KWindowStage::findTrack(int touchId)
-{
-    return std::ranges::find(touchTracks, touchId, &TouchTrack::touchId);
 }
 
 void KWindowStage::sendTouch(KTouchPhase phase, const TouchTrack& track, Position position,

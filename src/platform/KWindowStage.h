@@ -83,8 +83,11 @@ private:
     void messageOnTouchMoved(const host::Touch& touch);
     void messageOnTouchEnded(const host::Touch& touch);
 
+    // Reports a touch that began before. Answers whether it drives the pointer.
+    bool followTouch(KTouchPhase phase, const host::Touch& touch,
+                     const char* operation = __builtin_FUNCTION());
+
     Position toWindow(host::Point point) const;
-    std::vector<TouchTrack>::iterator findTrack(int touchId);
     void sendTouch(KTouchPhase phase, const TouchTrack& track, Position position,
                    Position previous);
     void sendMouse(KEventType type, Position position, int button);
