@@ -5,12 +5,13 @@
 
 namespace host {
 
-// Plays sound files (WAV, OGG), each instance under an id of its own. A stale id is harmless.
+// Plays sound files (WAV, OGG), each instance under an id of its own. A stale id is harmless, and so is
+// the invalid one.
 // Room for 32 sounds at once beside one song.
 class Audio {
 public:
     static constexpr int invalidId = -1;
-    enum class State { none, starting, playing, paused };
+    enum class State { none, playing, paused };
 
     explicit Audio(bool silent = false); // silent: time passes, but nothing is heard
     ~Audio();

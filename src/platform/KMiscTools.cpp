@@ -81,15 +81,13 @@ int KMiscTools::playBackgroundMusic(const std::string& file, long volume, bool l
 
 void KMiscTools::setBackgroundMusicVolume(long volume)
 {
-    host::Engine* engine = host::Engine::current();
-    if (engine && backgroundMusic != host::Audio::invalidId)
+    if (host::Engine* engine = host::Engine::current())
         engine->audio().setVolume(backgroundMusic, KSound::volumeToGain(volume));
 }
 
 void KMiscTools::stopBackgroundMusic()
 {
-    host::Engine* engine = host::Engine::current();
-    if (engine && backgroundMusic != host::Audio::invalidId)
+    if (host::Engine* engine = host::Engine::current())
         engine->audio().stop(backgroundMusic);
     backgroundMusic = host::Audio::invalidId;
 }

@@ -9,7 +9,6 @@
 #include <string>
 #include <vector>
 
-class KResourceArchive;
 class KResourceFile;
 
 enum KResourceResult : int {

@@ -55,7 +55,7 @@ void KSound::playSample()
 
 void KSound::stopSample()
 {
-    if (audioId != host::Audio::invalidId && audio())
+    if (audio())
         audio()->stop(audioId);
     audioId = host::Audio::invalidId;
 }
@@ -77,17 +77,13 @@ void KSound::start(bool loop)
 
 bool KSound::isPlaying() const
 {
-    if (audioId == host::Audio::invalidId || !audio())
-        return false;
-
-    const auto state = audio()->state(audioId);
-    return state == host::Audio::State::starting || state == host::Audio::State::playing;
+    return audio() && audio()->state(audioId) == host::Audio::State::playing;
 }
 
 void KSound::setVolume(long percent)
 {
     volume = volumeToGain(percent);
-    if (audioId != host::Audio::invalidId && audio())
+    if (audio())
         audio()->setVolume(audioId, volume);
 }
 
