@@ -84,8 +84,7 @@ void GraphicButton::draw()
     const Colour tint = faded(look.tint, getOpacity());
     ClipRect area = screenRect(*this);
     if (getState() == stateDown)
-        area = {area.left + shiftOnDownX, area.top + shiftOnDownY, area.right + shiftOnDownX,
-                area.bottom + shiftOnDownY};
+        area = moved(area, shiftOnDownX, shiftOnDownY);
 
     if (naturalSize)
         look.image.draw(area.left, area.top, tint);

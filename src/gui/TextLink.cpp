@@ -37,8 +37,7 @@ void TextLink::draw()
 {
     ClipRect area = screenRect(*this);
     if (getState() == stateDown)
-        area = {area.left + downOffsetX, area.top + downOffsetY, area.right + downOffsetX,
-                area.bottom + downOffsetY};
+        area = moved(area, downOffsetX, downOffsetY);
 
     const ClipRect behind = {area.left - backgroundOverhang, area.top,
                              area.right + backgroundOverhang, area.bottom};

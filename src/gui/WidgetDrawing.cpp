@@ -12,6 +12,11 @@ ClipRect screenRect(const Window& window)
     return {window.getLeft(), window.getTop(), window.getRight(), window.getBottom()};
 }
 
+ClipRect moved(const ClipRect& area, int x, int y)
+{
+    return {area.left + x, area.top + y, area.right + x, area.bottom + y};
+}
+
 Colour faded(Colour colour, double opacity)
 {
     colour.a *= static_cast<float>(opacity);

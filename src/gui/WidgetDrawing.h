@@ -10,6 +10,7 @@ class Font;
 class Window;
 
 ClipRect screenRect(const Window& window);
+ClipRect moved(const ClipRect& area, int x, int y);
 
 Colour faded(Colour colour, double opacity);
 Colour grey(double brightness, double opacity);
