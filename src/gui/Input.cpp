@@ -2,7 +2,6 @@
 
 #include "gui/Manager.h"
 #include "platform/KInput.h"
-#include "platform/KTSL.h"
 #include "profile/Options.h"
 
 namespace BGUI {

@@ -3,8 +3,6 @@
 #include "core/Timer.h"
 #include "gui/DEvent.h"
 
-#include <utility>
-
 namespace BGUI {
 
 namespace {
