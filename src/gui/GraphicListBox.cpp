@@ -63,8 +63,7 @@ void GraphicListBox::draw()
 {
     Scrollable::draw();
 
-    const ClipRect view = {getLeft(), getTop(), getLeft() + getViewWidth(),
-                           getTop() + getViewHeight()};
+    const ClipRect view = getViewArea();
     for (int i = 0; i < getNumItems(); ++i) {
         const int x = view.left + i % columns * itemWidth - getContentX();
         const int y = view.top + i / columns * itemHeight - getContentY();
@@ -86,7 +85,7 @@ void GraphicListBox::messageMousePressed(int x, int y, int button)
 {
     const int ownX = pixParToCurX(x);
     const int ownY = pixParToCurY(y);
-    if (ownX >= 0 && ownX < getViewWidth() && ownY >= 0 && ownY < getViewHeight()) {
+    if (isInView(ownX, ownY)) {
         const int column = (ownX + getContentX()) / itemWidth;
         const int row = (ownY + getContentY()) / itemHeight;
         setSelected(column < columns ? column + row * columns : -1);

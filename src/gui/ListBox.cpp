@@ -1,6 +1,5 @@
 #include "gui/ListBox.h"
 
-#include "core/Numbers.h"
 #include "graphics/Font.h"
 #include "gui/DEvent.h"
 #include "gui/WidgetDrawing.h"
@@ -19,11 +18,6 @@ const std::string& firstText(const ListBoxItem& item)
     return item.texts.empty() ? none : item.texts.front();
 }
 
-}
-
-int ListBox::getRowHeight() const
-{
-    return std::max(getFont()->getHeightPix(), 1);
 }
 
 ColumnDescription& ListBox::addColumn(int x, int width, int align)
@@ -117,7 +111,7 @@ void ListBox::makeItemVisible(int index)
 
 void ListBox::scrollToSelected()
 {
-    const int rowHeight = getRowHeight();
+    const int rowHeight = getLineHeight();
     const int top = selected * rowHeight;
     const int belowViewTop = top - getContentY();
     if (belowViewTop < 0)
@@ -126,16 +120,10 @@ void ListBox::scrollToSelected()
         setContentY(top - (getViewHeight() / rowHeight - 1) * rowHeight);
 }
 
-void ListBox::setContentY(int y)
-{
-    const int rowHeight = getRowHeight();
-    Scrollable::setContentY(roundToInt(static_cast<double>(y) / rowHeight) * rowHeight);
-}
-
 void ListBox::updateSelf()
 {
-    arrowStep = getRowHeight();
-    setContentHeight(getRowHeight() * getNumItems());
+    arrowStep = getLineHeight();
+    setContentHeight(getLineHeight() * getNumItems());
     Scrollable::updateSelf();
 
     if (std::exchange(scrollAtUpdate, false) && isItem(selected))
@@ -147,7 +135,7 @@ void ListBox::draw()
 {
     Scrollable::draw();
 
-    const int rowHeight = getRowHeight();
+    const int rowHeight = getLineHeight();
     const int viewBottom = getContentY() + getViewHeight();
     const int first = (getContentY() + rowHeight - 1) / rowHeight;
     for (int i = first; i < getNumItems() && (i + 1) * rowHeight <= viewBottom; ++i) {
@@ -181,8 +169,8 @@ void ListBox::messageMousePressed(int x, int y, int button)
 {
     const int ownX = pixParToCurX(x);
     const int ownY = pixParToCurY(y);
-    if (ownX >= 0 && ownX < getViewWidth() && ownY >= 0 && ownY < getViewHeight())
-        setSelected((ownY + getContentY()) / getRowHeight());
+    if (isInView(ownX, ownY))
+        setSelected((ownY + getContentY()) / getLineHeight());
     Scrollable::messageMousePressed(x, y, button);
 }
 

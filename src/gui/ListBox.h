@@ -44,7 +44,7 @@ public:
 
     void setListener(Listener* newListener) { listener = newListener; }
 
-    void setContentY(int y) override; // whole rows
+    void setContentY(int y) override { setContentYToLine(y); }
     void updateSelf() override;
     void draw() override;
     void messageMousePressed(int x, int y, int button) override;
@@ -52,7 +52,6 @@ public:
 
 private:
     bool isItem(int index) const { return index >= 0 && index < getNumItems(); }
-    int getRowHeight() const;
     void reportChange(int selectedBefore);
     void scrollToSelected();
     void drawItemText(const ListBoxItem& item, int x, int y);

@@ -1,8 +1,12 @@
 #include "gui/Scrollable.h"
 
+#include "core/Numbers.h"
 #include "core/Timer.h"
+#include "graphics/Font.h"
 #include "gui/DEvent.h"
 #include "gui/WidgetDrawing.h"
+
+#include <algorithm>
 
 namespace BGUI {
 
@@ -39,6 +43,27 @@ void Scrollable::setContentX(int x)
 void Scrollable::setContentY(int y)
 {
     vertBar.offset = vertBar.getNearestOffset(y);
+}
+
+ClipRect Scrollable::getViewArea() const
+{
+    return {getLeft(), getTop(), getLeft() + getViewWidth(), getTop() + getViewHeight()};
+}
+
+bool Scrollable::isInView(int ownX, int ownY) const
+{
+    return ownX >= 0 && ownX < getViewWidth() && ownY >= 0 && ownY < getViewHeight();
+}
+
+int Scrollable::getLineHeight() const
+{
+    return std::max(getFont()->getHeightPix(), 1);
+}
+
+void Scrollable::setContentYToLine(int y)
+{
+    const int lineHeight = getLineHeight();
+    Scrollable::setContentY(roundToInt(static_cast<double>(y) / lineHeight) * lineHeight);
 }
 
 void Scrollable::scrollByArrow(const Button* button)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "graphics/ClipRect.h"
 #include "gui/GraphicButton.h"
 #include "gui/ScrollBar.h"
 
@@ -44,7 +45,13 @@ protected:
     int getContentY() const { return vertBar.offset; }
     int getViewWidth() const { return horBar.viewSize; } // what the bars leave of the window
     int getViewHeight() const { return vertBar.viewSize; }
+    ClipRect getViewArea() const; // on the screen
+    bool isInView(int ownX, int ownY) const;
     int getVertBarWidth() const { return vertBar.thickness; }
+
+    // For content that is lines of text in the window's font.
+    int getLineHeight() const;     // at least 1
+    void setContentYToLine(int y); // the nearest whole line
 
     int arrowStep = 10; // pixels for each press or repeat
 

@@ -33,8 +33,7 @@ void ScrollableWindow::updateSelf()
 
 void ScrollableWindow::drawBetweenWindowAndTransition()
 {
-    const ScreenClip clip(
-        {getLeft(), getTop(), getLeft() + getViewWidth(), getTop() + getViewHeight()});
+    const ScreenClip clip(getViewArea());
     contentPane.draw();
 }
 

@@ -1,10 +1,9 @@
 #include "gui/TextBox.h"
 
-#include "core/Numbers.h"
 #include "graphics/Font.h"
 #include "gui/ScreenClip.h"
 
-#include <algorithm>
+#include <optional>
 
 namespace BGUI {
 
@@ -49,12 +48,6 @@ void TextBox::calcContentHeight()
     if (height > getPixHeight())
         height = measureHeight(getPixWidth() - getVertBarWidth());
     setContentHeight(height);
-}
-
-void TextBox::setContentY(int y)
-{
-    const int lineHeight = std::max(getFont()->getHeightPix(), 1);
-    Scrollable::setContentY(roundToInt(static_cast<double>(y) / lineHeight) * lineHeight);
 }
 
 void TextBox::updateSelf()

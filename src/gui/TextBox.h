@@ -26,7 +26,7 @@ public:
     void calcContentHeight(); // at the next update it follows by itself
     void updateLines(int) {}
 
-    void setContentY(int y) override; // whole lines
+    void setContentY(int y) override { setContentYToLine(y); }
     void updateSelf() override;
     void draw() override;
 
