@@ -5,9 +5,8 @@
 
 namespace host {
 
-// Plays sound files (WAV, OGG), each instance under an id of its own. A stale id is harmless, and so is
-// the invalid one.
-// Room for 32 sounds at once beside one song.
+// Plays sound files (WAV, OGG), each instance under an id of its own. A stale or invalid id is
+// harmless. Room for 32 sounds at once beside one song.
 class Audio {
 public:
     static constexpr int invalidId = -1;
