@@ -79,6 +79,10 @@ public:
     // The editor's preview of one frame in the middle of the screen.
     void draw(int index, double t, bool showCentre, bool showExtents) const;
 
+    // What the files of AnimationDefs hold of it besides its frames.
+    template <class Self, class Attributes>
+    static void describe(Self& self, const Attributes& attributes);
+
 private:
     bool hasFrame(int index) const { return index >= 0 && index < getNumFrames(); }
 

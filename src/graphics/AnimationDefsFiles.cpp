@@ -1,11 +1,26 @@
 #include "graphics/AnimationDefs.h"
 
 #include "core/BinaryFile.h"
+#include "core/FileAttributes.h"
 #include "core/XmlDocument.h"
 #include "graphics/ImageMaps.h"
 #include "host/Log.h"
 
 namespace BGUI {
+
+template <class Self, class Attributes>
+void AnimationDef::describe(Self& self, const Attributes& attributes)
+{
+    attributes.value("time", self.time);
+    attributes.value("looping", self.looping);
+    attributes.value("priority", self.priority);
+    attributes.value("centerx", self.customCenterX);
+    attributes.value("centery", self.customCenterY);
+    attributes.value("extentx1", self.extentX1);
+    attributes.value("extentx2", self.extentX2);
+    attributes.value("extenty1", self.extentY1);
+    attributes.value("extenty2", self.extentY2);
+}
 
 namespace {
 
@@ -16,22 +31,55 @@ enum FrameKind { byCellName = 0, byImageMap = 1 };
 constexpr std::size_t smallestDefinition = 4 + 8 + 4 + 4 + 2 * 8 + 4 * 4 + 4;
 constexpr std::size_t smallestFrame = 4 + 4 + 8 + 2 * 4 + 2 * 8 + 3 * 8 + 3 * 4 + 4;
 
+// The binary file holds the attributes of the XML file in the same order, without their names.
+class BinaryReader {
+public:
+    explicit BinaryReader(BinaryFile& file) : file(file) {}
+
+    void value(const char*, bool& v) const { v = file.readBoolean(); }
+    void value(const char*, int& v) const { v = file.readInt(); }
+    void value(const char*, float& v) const { v = static_cast<float>(file.readDouble()); }
+    void value(const char*, double& v) const { v = file.readDouble(); }
+
+private:
+    BinaryFile& file;
+};
+
+class BinaryWriter {
+public:
+    explicit BinaryWriter(BinaryFile& file) : file(file) {}
+
+    void value(const char*, bool v) const { file.writeBoolean(v); }
+    void value(const char*, int v) const { file.writeInt(v); }
+    void value(const char*, double v) const { file.writeDouble(v); }
+
+private:
+    BinaryFile& file;
+};
+
+// All but the cell.
+template <class Frame, class Attributes>
+void describeFrame(Frame& frame, const Attributes& attributes)
+{
+    attributes.value("time", frame.length);
+    attributes.value("flipx", frame.flipX);
+    attributes.value("flipy", frame.flipY);
+    attributes.value("offsetx", frame.offsetX);
+    attributes.value("offsety", frame.offsetY);
+    attributes.value("angle", frame.angle);
+    attributes.value("scale", frame.scale);
+    attributes.value("opacity", frame.opacity);
+    attributes.value("interpolate", frame.interpolate);
+    attributes.value("smoothin", frame.smoothIn);
+    attributes.value("smoothout", frame.smoothOut);
+    attributes.value("priority", frame.priority);
+}
+
 void readFrame(const XmlElement& element, ImageMap* defaultMap, AnimationDef& definition)
 {
     AnimationFrame frame;
     frame.length = 1;
-    element.queryDoubleAttribute("time", frame.length);
-    element.queryBoolAttribute("flipx", frame.flipX);
-    element.queryBoolAttribute("flipy", frame.flipY);
-    element.queryDoubleAttribute("offsetx", frame.offsetX);
-    element.queryDoubleAttribute("offsety", frame.offsetY);
-    element.queryFloatAttribute("angle", frame.angle);
-    element.queryFloatAttribute("scale", frame.scale);
-    element.queryFloatAttribute("opacity", frame.opacity);
-    element.queryBoolAttribute("interpolate", frame.interpolate);
-    element.queryBoolAttribute("smoothin", frame.smoothIn);
-    element.queryBoolAttribute("smoothout", frame.smoothOut);
-    element.queryIntAttribute("priority", frame.priority);
+    describeFrame(frame, AttributeReader(element));
 
     std::string cellName;
     if (element.queryStringAttribute("cellname", cellName) == 0) {
@@ -49,32 +97,11 @@ void readFrame(const XmlElement& element, ImageMap* defaultMap, AnimationDef& de
 
 AnimationDef readDefinition(XmlElement& element)
 {
-    bool looping = false;
-    int priority = 0;
-    double centerX = 0.5;
-    double centerY = 0.5;
-    int x1 = 0, x2 = 0, y1 = 0, y2 = 0;
-    double time = 1;
-    std::string mapName;
-    element.queryBoolAttribute("looping", looping);
-    element.queryIntAttribute("priority", priority);
-    element.queryDoubleAttribute("centerx", centerX);
-    element.queryDoubleAttribute("centery", centerY);
-    element.queryIntAttribute("extentx1", x1);
-    element.queryIntAttribute("extentx2", x2);
-    element.queryIntAttribute("extenty1", y1);
-    element.queryIntAttribute("extenty2", y2);
-    element.queryDoubleAttribute("time", time);
-    element.queryStringAttribute("imagemap", mapName);
-
     AnimationDef definition;
-    definition.setLooping(looping);
-    definition.setPriority(priority);
-    definition.setCustomCenterX(centerX);
-    definition.setCustomCenterY(centerY);
-    definition.setExtent(x1, x2, y1, y2);
-    definition.setTime(time);
+    AnimationDef::describe(definition, AttributeReader(element));
 
+    std::string mapName;
+    element.queryStringAttribute("imagemap", mapName);
     ImageMap* defaultMap = ImageMaps::get(mapName);
     while (XmlElement frame = element.iterateChildren("frame"))
         readFrame(frame, defaultMap, definition);
@@ -91,18 +118,7 @@ XmlElement writeFrame(const AnimationFrame& frame)
         element.setAttribute("cell", frame.cell);
         element.setAttribute("imagemap", ImageMaps::instance().getName(frame.imageMap));
     }
-    element.setDoubleAttribute("time", frame.length);
-    element.setBoolAttribute("flipx", frame.flipX);
-    element.setBoolAttribute("flipy", frame.flipY);
-    element.setDoubleAttribute("offsetx", frame.offsetX);
-    element.setDoubleAttribute("offsety", frame.offsetY);
-    element.setDoubleAttribute("angle", frame.angle);
-    element.setDoubleAttribute("scale", frame.scale);
-    element.setDoubleAttribute("opacity", frame.opacity);
-    element.setBoolAttribute("interpolate", frame.interpolate);
-    element.setBoolAttribute("smoothin", frame.smoothIn);
-    element.setBoolAttribute("smoothout", frame.smoothOut);
-    element.setAttribute("priority", frame.priority);
+    describeFrame(frame, AttributeWriter(element));
     return element;
 }
 
@@ -117,18 +133,7 @@ void readFrame(BinaryFile& file, AnimationDef& definition)
         frame.cell = file.readInt();
         frame.imageMap = ImageMaps::get(file.readString());
     }
-    frame.length = file.readDouble();
-    frame.flipX = file.readBoolean();
-    frame.flipY = file.readBoolean();
-    frame.offsetX = file.readDouble();
-    frame.offsetY = file.readDouble();
-    frame.angle = static_cast<float>(file.readDouble());
-    frame.scale = static_cast<float>(file.readDouble());
-    frame.opacity = static_cast<float>(file.readDouble());
-    frame.interpolate = file.readBoolean();
-    frame.smoothIn = file.readBoolean();
-    frame.smoothOut = file.readBoolean();
-    frame.priority = file.readInt();
+    describeFrame(frame, BinaryReader(file));
 
     if (kind == byCellName)
         definition.addFrame(cellName, frame);
@@ -139,16 +144,7 @@ void readFrame(BinaryFile& file, AnimationDef& definition)
 AnimationDef readDefinition(BinaryFile& file)
 {
     AnimationDef definition;
-    definition.setTime(file.readDouble());
-    definition.setLooping(file.readBoolean());
-    definition.setPriority(file.readInt());
-    definition.setCustomCenterX(file.readDouble());
-    definition.setCustomCenterY(file.readDouble());
-    const int x1 = file.readInt();
-    const int x2 = file.readInt();
-    const int y1 = file.readInt();
-    const int y2 = file.readInt();
-    definition.setExtent(x1, x2, y1, y2);
+    AnimationDef::describe(definition, BinaryReader(file));
 
     const int frames = file.readCount(smallestFrame);
     for (int i = 0; i < frames && !file.hasFailed(); ++i)
@@ -167,18 +163,7 @@ void writeFrame(BinaryFile& file, const AnimationFrame& frame)
         file.writeInt(frame.cell);
         file.writeString(ImageMaps::instance().getName(frame.imageMap));
     }
-    file.writeDouble(frame.length);
-    file.writeBoolean(frame.flipX);
-    file.writeBoolean(frame.flipY);
-    file.writeDouble(frame.offsetX);
-    file.writeDouble(frame.offsetY);
-    file.writeDouble(frame.angle);
-    file.writeDouble(frame.scale);
-    file.writeDouble(frame.opacity);
-    file.writeBoolean(frame.interpolate);
-    file.writeBoolean(frame.smoothIn);
-    file.writeBoolean(frame.smoothOut);
-    file.writeInt(frame.priority);
+    describeFrame(frame, BinaryWriter(file));
 }
 
 }
@@ -204,15 +189,7 @@ bool AnimationDefs::writeXML() const
     for (const auto& [name, definition] : defs) {
         XmlElement element("animationdef");
         element.setAttribute("name", name);
-        element.setDoubleAttribute("time", definition->getTime());
-        element.setBoolAttribute("looping", definition->getLooping());
-        element.setAttribute("priority", definition->getPriority());
-        element.setDoubleAttribute("centerx", definition->getCustomCenterX());
-        element.setDoubleAttribute("centery", definition->getCustomCenterY());
-        element.setAttribute("extentx1", definition->getExtentX1());
-        element.setAttribute("extentx2", definition->getExtentX2());
-        element.setAttribute("extenty1", definition->getExtentY1());
-        element.setAttribute("extenty2", definition->getExtentY2());
+        AnimationDef::describe(*definition, AttributeWriter(element));
         for (int i = 0; i < definition->getNumFrames(); ++i)
             element.insertEndChild(writeFrame(*definition->getFrame(i)));
         root.insertEndChild(element);
@@ -256,15 +233,7 @@ bool AnimationDefs::writeBinary() const
     file.writeInt(static_cast<int>(defs.size()));
     for (const auto& [name, definition] : defs) {
         file.writeString(name);
-        file.writeDouble(definition->getTime());
-        file.writeBoolean(definition->getLooping());
-        file.writeInt(definition->getPriority());
-        file.writeDouble(definition->getCustomCenterX());
-        file.writeDouble(definition->getCustomCenterY());
-        file.writeInt(definition->getExtentX1());
-        file.writeInt(definition->getExtentX2());
-        file.writeInt(definition->getExtentY1());
-        file.writeInt(definition->getExtentY2());
+        AnimationDef::describe(*definition, BinaryWriter(file));
         file.writeInt(definition->getNumFrames());
         for (int i = 0; i < definition->getNumFrames(); ++i)
             writeFrame(file, *definition->getFrame(i));

@@ -1,11 +1,11 @@
 #include "world/ElementDecoration.h"
 
 #include "core/BinaryFile.h"
+#include "core/FileAttributes.h"
 #include "core/Numbers.h"
 #include "graphics/AnimationDefs.h"
 #include "graphics/ImageMaps.h"
 #include "graphics/SpriteToScreen.h"
-#include "world/FileAttributes.h"
 #include "world/LevelRecords.h"
 
 #include <cmath>
@@ -202,7 +202,7 @@ void ElementDecoration::readXML(BGUI::XmlElement& element)
         setImageName(cellPairName);
 
     pos = {0, 0};
-    describe(*this, AttributeReader(element));
+    describe(*this, BGUI::AttributeReader(element));
     fitClip();
     colour.setColour(colour.r, colour.g, colour.b, colour.a); // into its limits
     Element::readXML(element);
@@ -215,7 +215,7 @@ void ElementDecoration::writeXML(BGUI::XmlElement& element) const
         element.setAttribute("cell", shown.getCellPairName());
     else if (shown.getType() == CellOrAnimation::animationDef)
         element.setAttribute("anim", shown.getAnimationDefName());
-    describe(*this, AttributeWriter(element));
+    describe(*this, BGUI::AttributeWriter(element));
     Element::writeXML(element);
 }
 

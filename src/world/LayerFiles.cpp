@@ -1,6 +1,7 @@
 #include "world/Layer.h"
 
 #include "core/BinaryFile.h"
+#include "core/FileAttributes.h"
 #include "host/Log.h"
 #include "world/DefinedAreaEngine.h"
 #include "world/ElementDecoration.h"
@@ -8,7 +9,6 @@
 #include "world/ElementWall.h"
 #include "world/ElementWater.h"
 #include "world/EntityDefinitions.h"
-#include "world/FileAttributes.h"
 #include "world/Level.h"
 #include "world/LevelRecords.h"
 #include "world/LevelServices.h"
@@ -29,7 +29,7 @@ void Layer::describe(Self& self, const Attributes& attributes)
 
 void Layer::readXML(BGUI::XmlElement& element, Level& level)
 {
-    describe(*this, AttributeReader(element));
+    describe(*this, BGUI::AttributeReader(element));
 
     element.resetIterateChildren();
     while (BGUI::XmlElement child = element.iterateChildren("goostart")) {
@@ -43,7 +43,7 @@ void Layer::readXML(BGUI::XmlElement& element, Level& level)
 
 void Layer::writeXML(BGUI::XmlElement& element) const
 {
-    describe(*this, AttributeWriter(element));
+    describe(*this, BGUI::AttributeWriter(element));
 
     Elements all;
     getAllElements(all);

@@ -1,13 +1,13 @@
 #include "world/Level.h"
 
 #include "core/BinaryFile.h"
+#include "core/FileAttributes.h"
 #include "core/Pathnames.h"
 #include "core/XmlDocument.h"
 #include "host/Log.h"
 #include "world/DefinedAreaEngine.h"
 #include "world/ElementEngine.h"
 #include "world/ElementGooStart.h"
-#include "world/FileAttributes.h"
 #include "world/LevelServices.h"
 #include "world/LevelWater.h"
 #include "world/PathEngine.h"
@@ -84,7 +84,7 @@ bool Level::readNewXML(const std::string& path)
     BGUI::XmlDocument document;
     const bool isWhole = document.loadFile(path);
     BGUI::XmlElement root = document.getRoot();
-    describe(*this, AttributeReader(root));
+    describe(*this, BGUI::AttributeReader(root));
     BGUI::XmlElement layers = root.iterateChildren("elementengine");
     elementEngine->readXML(layers, *this);
     return isWhole;
@@ -93,7 +93,7 @@ bool Level::readNewXML(const std::string& path)
 bool Level::writeNewXML(const std::string& path) const
 {
     BGUI::XmlElement root("level");
-    describe(*this, AttributeWriter(root));
+    describe(*this, BGUI::AttributeWriter(root));
     BGUI::XmlElement layers("elementengine");
     elementEngine->writeXML(layers);
     root.insertEndChild(layers);

@@ -1,11 +1,11 @@
 #include "world/MultiLevel.h"
 
+#include "core/FileAttributes.h"
 #include "core/Pathnames.h"
 #include "core/Timer.h"
 #include "core/XmlDocument.h"
 #include "host/Log.h"
 #include "world/ElementEngine.h"
-#include "world/FileAttributes.h"
 #include "world/Level.h"
 #include "world/LevelServices.h"
 #include "world/LevelWater.h"
@@ -103,7 +103,7 @@ bool MultiLevel::readXML(const std::string& path)
     BGUI::XmlDocument document;
     bool isWhole = document.loadFile(path);
     BGUI::XmlElement root = document.getRoot();
-    describe(*this, AttributeReader(root));
+    describe(*this, BGUI::AttributeReader(root));
     while (const BGUI::XmlElement child = root.iterateChildren("level"))
         isWhole = readLevel(child) && isWhole;
 
@@ -119,7 +119,7 @@ bool MultiLevel::readXML(const std::string& path)
 bool MultiLevel::readLevel(const BGUI::XmlElement& element)
 {
     Entry entry;
-    Entry::describe(entry, AttributeReader(element));
+    Entry::describe(entry, BGUI::AttributeReader(element));
 
     const bool isWhole = loadLevel(entry.name);
     Level& level = *levels.back();
@@ -158,7 +158,7 @@ bool MultiLevel::addLevel(const std::string& name)
 bool MultiLevel::writeXML(const std::string& path) const
 {
     BGUI::XmlElement root("multilevel");
-    describe(*this, AttributeWriter(root));
+    describe(*this, BGUI::AttributeWriter(root));
     for (const std::unique_ptr<Level>& level : levels) {
         Entry entry = {.name = level->getFilename(),
                        .pos = level->getPosOnNextMulti(),
@@ -168,7 +168,7 @@ bool MultiLevel::writeXML(const std::string& path) const
                        .goToStartOnResume = level->goToStartOnResume};
         entry.setScale(level->getMeterPerPix());
         BGUI::XmlElement child("level");
-        Entry::describe(entry, AttributeWriter(child));
+        Entry::describe(entry, BGUI::AttributeWriter(child));
         root.insertEndChild(child);
     }
     BGUI::XmlDocument document;

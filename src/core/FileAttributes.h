@@ -6,6 +6,8 @@
 
 #include <string>
 
+namespace BGUI {
+
 // These two let one list of attributes say what an XML element holds, for reading and for writing it:
 //
 //     template <class Self, class Attributes>
@@ -17,14 +19,14 @@
 // What is missing keeps its value.
 class AttributeReader {
 public:
-    explicit AttributeReader(const BGUI::XmlElement& element) : element(element) {}
+    explicit AttributeReader(const XmlElement& element) : element(element) {}
 
     void value(const char* name, bool& v) const { element.queryBoolAttribute(name, v); }
     void value(const char* name, int& v) const { element.queryIntAttribute(name, v); }
     void value(const char* name, float& v) const { element.queryFloatAttribute(name, v); }
     void value(const char* name, double& v) const { element.queryDoubleAttribute(name, v); }
     void value(const char* name, std::string& v) const { element.queryStringAttribute(name, v); }
-    void colour(BGUI::Colour& v) const { v.readXML(element); }
+    void colour(Colour& v) const { v.readXML(element); }
 
     void wholeNumber(const char* name, double& v) const
     {
@@ -34,25 +36,27 @@ public:
     }
 
 private:
-    const BGUI::XmlElement& element;
+    const XmlElement& element;
 };
 
 class AttributeWriter {
 public:
-    explicit AttributeWriter(BGUI::XmlElement& element) : element(element) {}
+    explicit AttributeWriter(XmlElement& element) : element(element) {}
 
     void value(const char* name, bool v) const { element.setBoolAttribute(name, v); }
     void value(const char* name, int v) const { element.setAttribute(name, v); }
     void value(const char* name, float v) const { element.setFloatAttribute(name, v); }
     void value(const char* name, double v) const { element.setDoubleAttribute(name, v); }
     void value(const char* name, const std::string& v) const { element.setAttribute(name, v); }
-    void colour(const BGUI::Colour& v) const { v.writeXML(element); }
+    void colour(const Colour& v) const { v.writeXML(element); }
 
     void wholeNumber(const char* name, double v) const
     {
-        element.setAttribute(name, BGUI::roundToInt(v));
+        element.setAttribute(name, roundToInt(v));
     }
 
 private:
-    BGUI::XmlElement& element;
+    XmlElement& element;
 };
+
+}
