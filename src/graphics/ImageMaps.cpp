@@ -2,6 +2,7 @@
 
 #include "core/Pathnames.h"
 #include "core/XmlDocument.h"
+#include "graphics/NameSearch.h"
 #include "host/Log.h"
 
 #include <algorithm>
@@ -156,23 +157,8 @@ const ImageMapCellPair* ImageMaps::getPairFromImageAndCell(const ImageMap* map, 
 void ImageMaps::getSearchedList(std::string_view search, int maxCount,
                                 std::vector<const ImageMapCellPair*>& found) const
 {
-    const auto isFull = [&] { return static_cast<int>(found.size()) > maxCount; };
-
-    std::vector<const ImageMapCellPair*> inside;
-    for (const auto& [name, pair] : pairs) {
-        if (isFull())
-            return;
-        const std::size_t position = name.find(search);
-        if (position == 0)
-            found.push_back(&pair);
-        else if (position != std::string::npos)
-            inside.push_back(&pair);
-    }
-    for (const ImageMapCellPair* pair : inside) {
-        if (isFull())
-            return;
-        found.push_back(pair);
-    }
+    appendByName(pairs, search, maxCount, found,
+                 [](const ImageMapCellPair& pair) { return &pair; });
 }
 
 void ImageMaps::setAllNeeded(bool needed)

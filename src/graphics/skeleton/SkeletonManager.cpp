@@ -3,7 +3,10 @@
 #include "core/BinaryFile.h"
 #include "core/Pathnames.h"
 #include "core/XmlDocument.h"
+#include "graphics/NameSearch.h"
 #include "host/Log.h"
+
+#include <functional>
 
 SkeletonManager::SkeletonManager()
     : xmlPath(BGUI::Pathnames::instance().getEditableAssets() + "skeletons.xml"),
@@ -61,24 +64,7 @@ SkeletonManager::SkeletonPtr SkeletonManager::createSkeleton(const std::string& 
 void SkeletonManager::getSearchedList(std::string_view search, int maxCount,
                                       std::vector<SkeletonPtr>& found) const
 {
-    const auto isFull = [&] { return static_cast<int>(found.size()) > maxCount; };
-
-    std::vector<SkeletonPtr> inside;
-    for (const auto& [name, skeleton] : skeletons) {
-        const std::size_t position = name.find(search);
-        if (position == 0) {
-            found.push_back(skeleton);
-            if (isFull())
-                return;
-        } else if (position != std::string::npos) {
-            inside.push_back(skeleton);
-        }
-    }
-    for (const SkeletonPtr& skeleton : inside) {
-        found.push_back(skeleton);
-        if (isFull())
-            return;
-    }
+    BGUI::appendByName(skeletons, search, maxCount, found, std::identity());
 }
 
 bool SkeletonManager::readXML()
