@@ -76,7 +76,12 @@ void Shapes::drawArrow(const SpriteToScreen* mapping, double x1, double y1, doub
                        double r, double g, double b, double a)
 {
     drawLine(mapping, x1, y1, x2, y2, r, g, b, a);
+    drawArrowHead(mapping, x1, y1, x2, y2, r, g, b, a);
+}
 
+void Shapes::drawArrowHead(const SpriteToScreen* mapping, double x1, double y1, double x2,
+                           double y2, double r, double g, double b, double a)
+{
     Vector2d head[] = {{-4, -8}, {0, 0}, {4, -8}}; // points down, with its tip at the origin
     for (Vector2d& corner : head) {
         corner.rotatePoint(aTan2Deg(-(y2 - y1), x2 - x1) + 90);

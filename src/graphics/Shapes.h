@@ -29,6 +29,8 @@ public:
                         double r, double g, double b, double a); // dashes and gaps of 5 pixels
     void drawArrow(const SpriteToScreen* mapping, double x1, double y1, double x2, double y2,
                    double r, double g, double b, double a); // with its tip at the second point
+    void drawArrowHead(const SpriteToScreen* mapping, double x1, double y1, double x2, double y2,
+                       double r, double g, double b, double a); // the same without its line
 
     void drawTriangle(const SpriteToScreen* mapping, double x1, double y1, double x2, double y2,
                       double x3, double y3, double r, double g, double b, double a);

@@ -36,14 +36,7 @@ void SkeletonBoneState::drawBones(const Matrix2df& m, const SkeletonBoneState* h
         shapes.drawDashedLine(nullptr, start.x, start.y, end.x, end.y, c, c, 1, 1);
     else
         shapes.drawLine(nullptr, start.x, start.y, end.x, end.y, c, c, 1, 1);
-
-    Vector2d head[] = {{-4, -8}, {0, 0}, {4, -8}};
-    for (Vector2d& corner : head) {
-        corner.rotatePoint((end - start).getTheta() + 90);
-        corner += end;
-    }
-    shapes.drawFillTriangle(nullptr, head[0].x, head[0].y, head[1].x, head[1].y, head[2].x,
-                            head[2].y, c, c, 1, 1);
+    shapes.drawArrowHead(nullptr, start.x, start.y, end.x, end.y, c, c, 1, 1);
 
     for (const auto& child : children)
         child->drawBones(m, highlighted);
