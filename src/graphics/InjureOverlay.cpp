@@ -9,6 +9,7 @@ void InjureOverlay::takeDamage(double newStrength)
 {
     sinceDamage = 0;
     strength = newStrength;
+    picture = BGUI::ImageMaps::instance().getPair("injureclear");
 }
 
 void InjureOverlay::update()
@@ -35,12 +36,11 @@ double InjureOverlay::getOpacity() const
 void InjureOverlay::draw(int x1, int y1, int x2, int y2) const
 {
     const double opacity = getOpacity();
-    if (opacity <= 0)
+    if (!picture || opacity <= 0)
         return;
 
-    const BGUI::ImageMapCellPair* pair = BGUI::ImageMaps::instance().getPair("injureclear");
-    BGUI::ImageMap& map = *pair->imageMap;
-    pair->setCell();
+    BGUI::ImageMap& map = *picture->imageMap;
+    picture->setCell();
     map.setNormalBlending();
     map.setBlitColour(0.7f, 0.1f, 0.3f, opacity);
     map.blitAlphaQuad(x1, y1, x2, y1, x2, y2, x1, y2);

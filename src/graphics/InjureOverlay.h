@@ -1,5 +1,9 @@
 #pragma once
 
+namespace BGUI {
+struct ImageMapCellPair;
+}
+
 // The red flash over a player's view when its creature is hurt: longer and stronger for a heavier hit.
 class InjureOverlay {
 public:
@@ -10,6 +14,7 @@ public:
 private:
     double getOpacity() const;
 
-    double sinceDamage = 1000; // seconds
-    double strength = 0.1;     // 0.01 is a weak hit, 0.1 a heavy one
+    double sinceDamage = 1000;                       // seconds
+    double strength = 0.1;                           // 0.01 is a weak hit, 0.1 a heavy one
+    const BGUI::ImageMapCellPair* picture = nullptr; // from the first hit on
 };
