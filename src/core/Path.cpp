@@ -2,6 +2,7 @@
 
 #include "core/BinaryFile.h"
 #include "core/Canvas.h"
+#include "core/FileAttributes.h"
 #include "core/Geometry.h"
 #include "core/Numbers.h"
 #include "core/Spline.h"
@@ -38,6 +39,17 @@ bool isPlace(const SplinePoint& point)
 {
     const Vector2d sum = point.pos + point.coefIn + point.coefOut;
     return std::isfinite(sum.x) && std::isfinite(sum.y);
+}
+
+template <class Point, class Attributes>
+void describe(Point& point, const Attributes& attributes)
+{
+    attributes.value("x", point.pos.x);
+    attributes.value("y", point.pos.y);
+    attributes.value("coefinx", point.coefIn.x);
+    attributes.value("coefiny", point.coefIn.y);
+    attributes.value("coefoutx", point.coefOut.x);
+    attributes.value("coefouty", point.coefOut.y);
 }
 
 }
@@ -382,12 +394,7 @@ void Path::readXML(XmlElement& element)
     element.resetIterateChildren();
     while (const XmlElement child = element.iterateChildren("point")) {
         SplinePoint point;
-        child.queryDoubleAttribute("x", point.pos.x);
-        child.queryDoubleAttribute("y", point.pos.y);
-        child.queryDoubleAttribute("coefinx", point.coefIn.x);
-        child.queryDoubleAttribute("coefiny", point.coefIn.y);
-        child.queryDoubleAttribute("coefoutx", point.coefOut.x);
-        child.queryDoubleAttribute("coefouty", point.coefOut.y);
+        describe(point, AttributeReader(child));
         addPoint(point);
     }
     segmentPath();
@@ -397,12 +404,7 @@ void Path::writeXML(XmlElement& element) const
 {
     for (const SplinePoint& point : points) {
         XmlElement child("point");
-        child.setDoubleAttribute("x", point.pos.x);
-        child.setDoubleAttribute("y", point.pos.y);
-        child.setDoubleAttribute("coefinx", point.coefIn.x);
-        child.setDoubleAttribute("coefiny", point.coefIn.y);
-        child.setDoubleAttribute("coefoutx", point.coefOut.x);
-        child.setDoubleAttribute("coefouty", point.coefOut.y);
+        describe(point, AttributeWriter(child));
         element.insertEndChild(child);
     }
 }
