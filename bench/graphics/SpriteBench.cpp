@@ -1,6 +1,6 @@
-#include "graphics/ImageMap.h"
-#include "graphics/Sprite.h"
 #include "graphics/SpriteToScreen.h"
+#include "graphics/images/ImageMap.h"
+#include "graphics/sprites/Sprite.h"
 #include "support/Allocations.h"
 #include "support/LogCapture.h"
 #include "support/Stage.h"

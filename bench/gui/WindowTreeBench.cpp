@@ -1,6 +1,6 @@
-#include "graphics/ImageMaps.h"
-#include "gui/Label.h"
-#include "gui/TextButton.h"
+#include "graphics/images/ImageMaps.h"
+#include "gui/buttons/TextButton.h"
+#include "gui/widgets/Label.h"
 #include "support/Allocations.h"
 #include "support/Toolkit.h"
 

@@ -1,4 +1,4 @@
-#include "platform/KGraphicStage.h"
+#include "platform/drawing/KGraphicStage.h"
 #include "support/Stage.h"
 
 #include <benchmark/benchmark.h>

@@ -1,13 +1,13 @@
-#include "core/Timer.h"
+#include "core/time/Timer.h"
 #include "graphics/SpriteCamera.h"
 #include "profile/Options.h"
 #include "support/Allocations.h"
 #include "support/GameFolders.h"
 #include "support/LevelStandIns.h"
 #include "support/LogCapture.h"
-#include "world/ElementDecoration.h"
 #include "world/ElementEngine.h"
-#include "world/ElementWall.h"
+#include "world/elements/ElementDecoration.h"
+#include "world/elements/ElementWall.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Outline.h"
+#include "core/math/Outline.h"
 
 #include <vector>
 

@@ -1,13 +1,13 @@
 #include "datamaker/world/LevelBuilder.h"
 
 #include "datamaker/Problems.h"
-#include "graphics/ImageMap.h"
-#include "graphics/ImageMaps.h"
-#include "world/ElementDecoration.h"
-#include "world/ElementGooStart.h"
-#include "world/ElementWall.h"
-#include "world/ElementWater.h"
-#include "world/ShapeDefConPoly.h"
+#include "graphics/images/ImageMap.h"
+#include "graphics/images/ImageMaps.h"
+#include "world/elements/ElementDecoration.h"
+#include "world/elements/ElementGooStart.h"
+#include "world/elements/ElementWall.h"
+#include "world/elements/ElementWater.h"
+#include "world/physics/ShapeDefConPoly.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/Colour.h"
+#include "core/math/Colour.h"
 #include "datamaker/Lines.h"
 #include "datamaker/world/Ground.h"
 #include "datamaker/world/Silhouettes.h"
-#include "graphics/Cell.h"
+#include "graphics/images/Cell.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 

@@ -1,9 +1,9 @@
-#include "core/Pathnames.h"
+#include "core/files/Pathnames.h"
 #include "datamaker/Makers.h"
 #include "datamaker/Output.h"
 #include "datamaker/Problems.h"
 #include "datamaker/world/LevelBuilder.h"
-#include "graphics/ImageMaps.h"
+#include "graphics/images/ImageMaps.h"
 #include "host/Files.h"
 #include "world/MultiLevel.h"
 

@@ -1,8 +1,8 @@
 #include "datamaker/world/Silhouettes.h"
 
-#include "core/Pathnames.h"
-#include "graphics/ImageMap.h"
-#include "graphics/ImageMapCellPair.h"
+#include "core/files/Pathnames.h"
+#include "graphics/images/ImageMap.h"
+#include "graphics/images/ImageMapCellPair.h"
 
 #include <algorithm>
 #include <limits>

@@ -2,7 +2,7 @@
 #include "datamaker/Makers.h"
 #include "datamaker/Output.h"
 #include "datamaker/Problems.h"
-#include "graphics/ImageMaps.h"
+#include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
 #include "graphics/skeleton/SkeletonState.h"
 #include "host/Files.h"

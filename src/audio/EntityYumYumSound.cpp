@@ -2,7 +2,7 @@
 
 #include "audio/EntityGooSounds.h"
 #include "audio/SoundingEntity.h"
-#include "core/Timer.h"
+#include "core/time/Timer.h"
 
 #include <algorithm>
 

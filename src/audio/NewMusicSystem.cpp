@@ -1,8 +1,8 @@
 #include "audio/NewMusicSystem.h"
 
-#include "core/Numbers.h"
-#include "core/Pathnames.h"
-#include "core/RandomNumbers.h"
+#include "core/files/Pathnames.h"
+#include "core/math/Numbers.h"
+#include "core/math/RandomNumbers.h"
 #include "host/Audio.h"
 #include "platform/KMiscTools.h"
 #include "profile/Options.h"

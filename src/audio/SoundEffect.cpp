@@ -1,6 +1,6 @@
 #include "audio/SoundEffect.h"
 
-#include "core/RandomNumbers.h"
+#include "core/math/RandomNumbers.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "audio/SoundEffectSystem.h"
 
-#include "core/Pathnames.h"
 #include "core/ScriptBinding.h"
-#include "core/XmlDocument.h"
+#include "core/files/Pathnames.h"
+#include "core/files/XmlDocument.h"
 #include "host/Log.h"
 #include "profile/Options.h"
 

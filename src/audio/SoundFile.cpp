@@ -1,9 +1,9 @@
 #include "audio/SoundFile.h"
 
 #include "audio/SoundEffectSystem.h"
-#include "core/FileNames.h"
-#include "core/Pathnames.h"
 #include "core/SoundPlacement.h"
+#include "core/files/FileNames.h"
+#include "core/files/Pathnames.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "audio/SoundFile.h"
-#include "core/EggTimer.h"
+#include "core/time/EggTimer.h"
 
 // One variant of a one-shot effect. It counts as playing for the length of its file in game time,
 // whatever the device does with it.

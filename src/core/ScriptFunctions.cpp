@@ -1,9 +1,9 @@
 #include "core/ScriptFunctions.h"
 
-#include "core/Geometry.h"
-#include "core/RandomNumbers.h"
 #include "core/ScriptBinding.h"
-#include "core/Text.h"
+#include "core/math/Geometry.h"
+#include "core/math/RandomNumbers.h"
+#include "core/text/Text.h"
 
 namespace BGUI {
 

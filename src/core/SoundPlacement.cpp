@@ -1,6 +1,6 @@
 #include "core/SoundPlacement.h"
 
-#include "core/Geometry.h"
+#include "core/math/Geometry.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "graphics/InjureOverlay.h"
 
-#include "core/Timer.h"
-#include "graphics/ImageMaps.h"
+#include "core/time/Timer.h"
+#include "graphics/images/ImageMaps.h"
 
 #include <algorithm>
 

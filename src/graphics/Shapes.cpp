@@ -1,11 +1,11 @@
 #include "graphics/Shapes.h"
 
-#include "core/Angles.h"
 #include "core/Display.h"
-#include "core/Numbers.h"
+#include "core/math/Angles.h"
+#include "core/math/Numbers.h"
 #include "graphics/SpriteToScreen.h"
-#include "platform/KGraphic.h"
 #include "platform/KTSL.h"
+#include "platform/drawing/KGraphic.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/Colour.h"
 #include "core/Singleton.h"
+#include "core/math/Colour.h"
 #include "graphics/DelayShape.h"
 
 #include <memory>

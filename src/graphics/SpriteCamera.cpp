@@ -1,7 +1,7 @@
 #include "graphics/SpriteCamera.h"
 
 #include "core/Display.h"
-#include "core/Timer.h"
+#include "core/time/Timer.h"
 #include "graphics/SpriteToScreen.h"
 #include "host/Geometry.h"
 #include "profile/Options.h"

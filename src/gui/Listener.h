@@ -1,6 +1,6 @@
 #pragma once
 
-#include "graphics/Animation.h"
+#include "graphics/sprites/Animation.h"
 #include "gui/Watch.h"
 
 namespace BGUI {

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "core/FramerateTimer.h"
 #include "core/Singleton.h"
-#include "gui/DEvent.h"
-#include "gui/MouseCursor.h"
+#include "core/time/FramerateTimer.h"
 #include "gui/Palette.h"
 #include "gui/ScreenMetrics.h"
 #include "gui/Watch.h"
+#include "gui/input/DEvent.h"
+#include "gui/input/MouseCursor.h"
 
 #include <deque>
 #include <memory>

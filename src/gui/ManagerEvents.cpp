@@ -1,10 +1,10 @@
-#include "core/Timer.h"
+#include "core/time/Timer.h"
 #include "gui/GameServices.h"
-#include "gui/Input.h"
 #include "gui/Manager.h"
-#include "gui/MultiTouchTracker.h"
 #include "gui/Window.h"
 #include "gui/WindowKeeper.h"
+#include "gui/input/Input.h"
+#include "gui/input/MultiTouchTracker.h"
 #include "platform/KEvent.h"
 
 namespace BGUI {

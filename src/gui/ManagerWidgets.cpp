@@ -1,11 +1,11 @@
 #include "gui/ManagerWidgets.h"
 
-#include "core/StringTable.h"
-#include "core/Text.h"
-#include "gui/Label.h"
-#include "gui/TextBox.h"
-#include "gui/TextButton.h"
-#include "gui/Tooltip.h"
+#include "core/text/StringTable.h"
+#include "core/text/Text.h"
+#include "gui/buttons/TextButton.h"
+#include "gui/scrolling/TextBox.h"
+#include "gui/widgets/Label.h"
+#include "gui/widgets/Tooltip.h"
 
 namespace BGUI {
 

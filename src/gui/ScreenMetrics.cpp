@@ -1,6 +1,6 @@
 #include "gui/ScreenMetrics.h"
 
-#include "core/Numbers.h"
+#include "core/math/Numbers.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,9 +1,9 @@
 #include "gui/Transition.h"
 
-#include "core/Angles.h"
-#include "core/Numbers.h"
 #include "core/Singleton.h"
-#include "core/Timer.h"
+#include "core/math/Angles.h"
+#include "core/math/Numbers.h"
+#include "core/time/Timer.h"
 #include "graphics/Shapes.h"
 #include "gui/Manager.h"
 #include "gui/Window.h"

@@ -1,10 +1,10 @@
 #include "gui/Window.h"
 
 #include "core/Display.h"
-#include "core/Numbers.h"
-#include "core/Timer.h"
-#include "graphics/Fonts.h"
+#include "core/math/Numbers.h"
+#include "core/time/Timer.h"
 #include "graphics/Shapes.h"
+#include "graphics/text/Fonts.h"
 #include "gui/ChildWalk.h"
 #include "gui/Manager.h"
 #include "gui/Transition.h"

@@ -1,6 +1,6 @@
 #include "gui/WindowAxis.h"
 
-#include "core/Numbers.h"
+#include "core/math/Numbers.h"
 
 namespace BGUI {
 

@@ -1,9 +1,9 @@
-#include "core/Geometry.h"
-#include "core/Timer.h"
+#include "core/math/Geometry.h"
+#include "core/time/Timer.h"
 #include "gui/ChildWalk.h"
-#include "gui/DEvent.h"
 #include "gui/Transition.h"
 #include "gui/Window.h"
+#include "gui/input/DEvent.h"
 
 #include <algorithm>
 #include <limits>

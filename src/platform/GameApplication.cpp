@@ -1,9 +1,9 @@
 #include "platform/GameApplication.h"
 
 #include "host/Log.h"
-#include "platform/KGraphicStage.h"
 #include "platform/KMiscTools.h"
 #include "platform/KTSL.h"
+#include "platform/drawing/KGraphicStage.h"
 
 #include <memory>
 

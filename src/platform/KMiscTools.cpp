@@ -3,10 +3,10 @@
 #include "host/Device.h"
 #include "host/Engine.h"
 #include "host/Files.h"
-#include "platform/KResource.h"
 #include "platform/KSound.h"
 #include "platform/KTSL.h"
-#include "platform/KTrueText.h"
+#include "platform/files/KResource.h"
+#include "platform/text/KTrueText.h"
 
 #include <algorithm>
 #include <ctime>

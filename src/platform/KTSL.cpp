@@ -1,11 +1,11 @@
 #include "platform/KTSL.h"
 
-#include "platform/KBatch.h"
-#include "platform/KGraphicStage.h"
 #include "platform/KMiscTools.h"
-#include "platform/KPixelShader.h"
-#include "platform/KVertexListStage.h"
 #include "platform/KWindowStage.h"
+#include "platform/drawing/KBatch.h"
+#include "platform/drawing/KGraphicStage.h"
+#include "platform/drawing/KPixelShader.h"
+#include "platform/drawing/KVertexListStage.h"
 
 std::unique_ptr<KWindow> KTSL::createKWindow(Erenderer wanted, bool)
 {

@@ -1,11 +1,11 @@
 #include "platform/KWindowStage.h"
 
 #include "host/Engine.h"
-#include "platform/KGraphicStage.h"
-#include "platform/KMatrix.h"
 #include "platform/KMiscTools.h"
 #include "platform/KSysAndroid.h"
 #include "platform/KTSL.h"
+#include "platform/drawing/KGraphicStage.h"
+#include "platform/drawing/KMatrix.h"
 
 #include <algorithm>
 #include <cmath>

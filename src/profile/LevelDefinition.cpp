@@ -1,6 +1,6 @@
 #include "profile/LevelDefinition.h"
 
-#include "core/Numbers.h"
+#include "core/math/Numbers.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "profile/LevelDefinitions.h"
 
-#include "core/Numbers.h"
-#include "core/StringTable.h"
-#include "core/Vector2d.h"
+#include "core/math/Numbers.h"
+#include "core/math/Vector2d.h"
+#include "core/text/StringTable.h"
 #include "profile/Options.h"
 
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "profile/MidLevelProgress.h"
 
-#include "core/FileNames.h"
-#include "core/Pathnames.h"
-#include "core/Timer.h"
+#include "core/files/FileNames.h"
+#include "core/files/Pathnames.h"
+#include "core/time/Timer.h"
 #include "profile/Difficulty.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
-#include "core/Numbers.h"
-#include "core/Pathnames.h"
-#include "core/XmlDocument.h"
+#include "core/files/Pathnames.h"
+#include "core/files/XmlDocument.h"
+#include "core/math/Numbers.h"
 #include "profile/Difficulty.h"
 #include "profile/Options.h"
 

@@ -1,6 +1,6 @@
 #include "core/Display.h"
-#include "core/Languages.h"
 #include "core/ScriptBinding.h"
+#include "core/text/Languages.h"
 #include "profile/Options.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "profile/ProfileStore.h"
 
-#include "core/Pathnames.h"
-#include "core/XmlDocument.h"
+#include "core/files/Pathnames.h"
+#include "core/files/XmlDocument.h"
 #include "profile/Profiles.h"
 
 #include <utility>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/XmlElement.h"
+#include "core/files/XmlElement.h"
 
 #include <string>
 

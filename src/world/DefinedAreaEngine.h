@@ -1,7 +1,7 @@
 #pragma once
 
-#include "world/ElementDefinedArea.h"
 #include "world/NamedElements.h"
+#include "world/elements/ElementDefinedArea.h"
 
 // The defined areas of one level. None for an index or a name that isn't there.
 class DefinedAreaEngine {

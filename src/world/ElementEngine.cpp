@@ -1,11 +1,11 @@
 #include "world/ElementEngine.h"
 
-#include "core/ConvexPolygon.h"
-#include "core/Timer.h"
-#include "graphics/Sprite.h"
+#include "core/math/ConvexPolygon.h"
+#include "core/time/Timer.h"
 #include "graphics/SpriteToScreen.h"
-#include "world/ElementPosition.h"
-#include "world/PhysicsBody.h"
+#include "graphics/sprites/Sprite.h"
+#include "world/elements/ElementPosition.h"
+#include "world/physics/PhysicsBody.h"
 
 #include <cmath>
 #include <utility>

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "world/DebugDraw.h"
 #include "world/DisplayRect.h"
-#include "world/ElementContactFilter.h"
-#include "world/ElementContactListener.h"
 #include "world/Layer.h"
+#include "world/physics/DebugDraw.h"
+#include "world/physics/ElementContactFilter.h"
+#include "world/physics/ElementContactListener.h"
 
 #include <map>
 #include <memory>

@@ -1,10 +1,10 @@
-#include "core/BinaryFile.h"
-#include "core/XmlElement.h"
-#include "graphics/AnimationDefs.h"
-#include "graphics/ImageMaps.h"
-#include "world/ElementDecoration.h"
+#include "core/files/BinaryFile.h"
+#include "core/files/XmlElement.h"
+#include "graphics/images/ImageMaps.h"
+#include "graphics/sprites/AnimationDefs.h"
 #include "world/ElementEngine.h"
 #include "world/LevelRecords.h"
+#include "world/elements/ElementDecoration.h"
 
 namespace {
 

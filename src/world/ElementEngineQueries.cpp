@@ -1,11 +1,11 @@
-#include "core/Numbers.h"
+#include "core/math/Numbers.h"
 #include "graphics/Shapes.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 #include "world/LevelOverlays.h"
-#include "world/LookAhead.h"
-#include "world/PhysicsBody.h"
-#include "world/Units.h"
+#include "world/physics/LookAhead.h"
+#include "world/physics/PhysicsBody.h"
+#include "world/physics/Units.h"
 
 #include <box2d/b2_fixture.h>
 

@@ -1,6 +1,6 @@
 #include "world/Layer.h"
 
-#include "core/Numbers.h"
+#include "core/math/Numbers.h"
 #include "graphics/SpriteToScreen.h"
 #include "world/ElementEngine.h"
 

@@ -1,13 +1,9 @@
 #include "world/Layer.h"
 
-#include "core/BinaryFile.h"
-#include "core/FileAttributes.h"
+#include "core/files/BinaryFile.h"
+#include "core/files/FileAttributes.h"
 #include "host/Log.h"
 #include "world/DefinedAreaEngine.h"
-#include "world/ElementDecoration.h"
-#include "world/ElementGooStart.h"
-#include "world/ElementWall.h"
-#include "world/ElementWater.h"
 #include "world/EntityDefinitions.h"
 #include "world/Level.h"
 #include "world/LevelRecords.h"
@@ -15,6 +11,10 @@
 #include "world/LevelWater.h"
 #include "world/PathEngine.h"
 #include "world/ScriptableNames.h"
+#include "world/elements/ElementDecoration.h"
+#include "world/elements/ElementGooStart.h"
+#include "world/elements/ElementWall.h"
+#include "world/elements/ElementWater.h"
 
 template <class Self, class Attributes>
 void Layer::describe(Self& self, const Attributes& attributes)

@@ -1,16 +1,16 @@
 #include "world/Level.h"
 
-#include "core/BinaryFile.h"
-#include "core/FileAttributes.h"
-#include "core/Pathnames.h"
-#include "core/XmlDocument.h"
+#include "core/files/BinaryFile.h"
+#include "core/files/FileAttributes.h"
+#include "core/files/Pathnames.h"
+#include "core/files/XmlDocument.h"
 #include "host/Log.h"
 #include "world/DefinedAreaEngine.h"
 #include "world/ElementEngine.h"
-#include "world/ElementGooStart.h"
 #include "world/LevelServices.h"
 #include "world/LevelWater.h"
 #include "world/PathEngine.h"
+#include "world/elements/ElementGooStart.h"
 
 #include <algorithm>
 #include <cmath>

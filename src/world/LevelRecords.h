@@ -1,6 +1,6 @@
 #pragma once
 
-#include "graphics/ImageMapCellPair.h"
+#include "graphics/images/ImageMapCellPair.h"
 
 #include <map>
 #include <string>

@@ -1,9 +1,9 @@
 #include "world/MultiLevel.h"
 
-#include "core/FileAttributes.h"
-#include "core/Pathnames.h"
-#include "core/Timer.h"
-#include "core/XmlDocument.h"
+#include "core/files/FileAttributes.h"
+#include "core/files/Pathnames.h"
+#include "core/files/XmlDocument.h"
+#include "core/time/Timer.h"
 #include "host/Log.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"

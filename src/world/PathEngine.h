@@ -1,7 +1,7 @@
 #pragma once
 
-#include "world/ElementPath.h"
 #include "world/NamedElements.h"
+#include "world/elements/ElementPath.h"
 
 // The paths of one level. None for an index or a name that isn't there.
 class PathEngine {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Colour.h"
+#include "core/math/Colour.h"
 
 #include <string>
 

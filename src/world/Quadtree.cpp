@@ -1,10 +1,10 @@
 #include "world/Quadtree.h"
 
-#include "core/ConvexPolygon.h"
-#include "core/Geometry.h"
+#include "core/math/ConvexPolygon.h"
+#include "core/math/Geometry.h"
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
-#include "world/ElementPosition.h"
+#include "world/elements/ElementPosition.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "world/EntitySearcher.h"
-#include "world/LevelEntity.h"
 #include "world/WorldBox.h"
+#include "world/elements/LevelEntity.h"
 
 #include <array>
 #include <limits>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Vector2d.h"
+#include "core/math/Vector2d.h"
 
 // A rectangle of the world in sprite units, y downward.
 struct WorldBox {

@@ -1,4 +1,4 @@
-#include "core/Angles.h"
+#include "core/math/Angles.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/BinaryFile.h"
+#include "core/files/BinaryFile.h"
 
 #include "support/FullDisk.h"
 #include "support/GameFolders.h"

@@ -1,10 +1,10 @@
 #include "core/Canvas.h"
 
-#include "core/AARect.h"
-#include "core/Circle.h"
-#include "core/ConvexPolygon.h"
-#include "core/Path.h"
-#include "core/RotRect.h"
+#include "core/math/AARect.h"
+#include "core/math/Circle.h"
+#include "core/math/ConvexPolygon.h"
+#include "core/math/Path.h"
+#include "core/math/RotRect.h"
 
 #include <gtest/gtest.h>
 

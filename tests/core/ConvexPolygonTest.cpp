@@ -1,7 +1,7 @@
-#include "core/ConvexPolygon.h"
-#include "core/ConvexPolygons.h"
-#include "core/Placed.h"
-#include "core/XmlElement.h"
+#include "core/files/XmlElement.h"
+#include "core/math/ConvexPolygon.h"
+#include "core/math/ConvexPolygons.h"
+#include "core/math/Placed.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "core/Display.h"
-#include "core/Numbers.h"
+#include "core/math/Numbers.h"
 
 #include <gtest/gtest.h>
 

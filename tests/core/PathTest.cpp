@@ -1,7 +1,7 @@
-#include "core/BinaryFile.h"
-#include "core/Geometry.h"
-#include "core/Path.h"
-#include "core/XmlElement.h"
+#include "core/files/BinaryFile.h"
+#include "core/files/XmlElement.h"
+#include "core/math/Geometry.h"
+#include "core/math/Path.h"
 #include "support/ExpectNear.h"
 #include "support/GameFolders.h"
 

@@ -1,5 +1,5 @@
-#include "core/Random.h"
-#include "core/RandomNumbers.h"
+#include "core/math/Random.h"
+#include "core/math/RandomNumbers.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "core/ScriptFunctions.h"
 
-#include "core/Text.h"
+#include "core/text/Text.h"
 #include "support/GameFolders.h"
 #include "support/LuaState.h"
 #include "support/Texts.h"

@@ -1,6 +1,6 @@
-#include "core/AARect.h"
-#include "core/Circle.h"
-#include "core/RotRect.h"
+#include "core/math/AARect.h"
+#include "core/math/Circle.h"
+#include "core/math/RotRect.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
-#include "core/StringTable.h"
+#include "core/text/StringTable.h"
 
-#include "core/Languages.h"
+#include "core/text/Languages.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
 #include "support/LuaState.h"

@@ -1,9 +1,9 @@
-#include "core/Timer.h"
+#include "core/time/Timer.h"
 
 #include "core/Device.h"
-#include "core/EggTimer.h"
-#include "core/EggTimers.h"
-#include "core/EmitTimer.h"
+#include "core/time/EggTimer.h"
+#include "core/time/EggTimers.h"
+#include "core/time/EmitTimer.h"
 #include "platform/KMiscTools.h"
 #include "support/LuaState.h"
 

@@ -1,5 +1,5 @@
-#include "core/Matrix2d.h"
-#include "core/Vector2d.h"
+#include "core/math/Matrix2d.h"
+#include "core/math/Vector2d.h"
 #include "support/ExpectNear.h"
 
 #include <gtest/gtest.h>

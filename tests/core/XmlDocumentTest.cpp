@@ -1,4 +1,4 @@
-#include "core/XmlDocument.h"
+#include "core/files/XmlDocument.h"
 
 #include "support/FullDisk.h"
 #include "support/GameFolders.h"

@@ -1,15 +1,15 @@
 #include "datamaker/GameDataFolder.h"
 
 #include "datamaker/Makers.h"
-#include "graphics/ImageMaps.h"
+#include "graphics/images/ImageMaps.h"
 #include "host/Image.h"
 #include "support/AssetRoot.h"
-#include "world/ElementDecoration.h"
 #include "world/ElementEngine.h"
-#include "world/ElementGooStart.h"
-#include "world/ElementWall.h"
 #include "world/Level.h"
 #include "world/MultiLevel.h"
+#include "world/elements/ElementDecoration.h"
+#include "world/elements/ElementGooStart.h"
+#include "world/elements/ElementWall.h"
 
 #include <algorithm>
 

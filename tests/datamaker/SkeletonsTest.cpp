@@ -1,7 +1,7 @@
 #include "datamaker/GameDataFolder.h"
 
 #include "datamaker/Makers.h"
-#include "graphics/ImageMaps.h"
+#include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
 #include "graphics/skeleton/SkeletonState.h"
 #include "support/AssetRoot.h"

@@ -1,7 +1,7 @@
-#include "graphics/AnimationDefs.h"
+#include "graphics/sprites/AnimationDefs.h"
 
 #include "DataFolder.h"
-#include "graphics/Animation.h"
+#include "graphics/sprites/Animation.h"
 #include "support/Bytes.h"
 #include "support/LogCapture.h"
 

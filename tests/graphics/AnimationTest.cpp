@@ -1,7 +1,7 @@
-#include "graphics/Animation.h"
+#include "graphics/sprites/Animation.h"
 
 #include "core/Display.h"
-#include "graphics/ImageMap.h"
+#include "graphics/images/ImageMap.h"
 #include "support/GameStep.h"
 #include "support/RecordDrawing.h"
 

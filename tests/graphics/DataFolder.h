@@ -1,10 +1,10 @@
 #pragma once
 
-#include "graphics/AnimationDefs.h"
-#include "graphics/Fonts.h"
-#include "graphics/ImageMaps.h"
 #include "graphics/Shapes.h"
+#include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
+#include "graphics/sprites/AnimationDefs.h"
+#include "graphics/text/Fonts.h"
 #include "support/GameFolders.h"
 
 #include <filesystem>

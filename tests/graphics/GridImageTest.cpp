@@ -1,4 +1,4 @@
-#include "graphics/GridImage.h"
+#include "graphics/images/GridImage.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
-#include "graphics/ImageMap.h"
+#include "graphics/images/ImageMap.h"
 
-#include "core/Colour.h"
-#include "graphics/NaturalExtents.h"
+#include "core/math/Colour.h"
+#include "graphics/images/NaturalExtents.h"
 #include "support/RecordDrawing.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "graphics/ImageMaps.h"
+#include "graphics/images/ImageMaps.h"
 
 #include "DataFolder.h"
 #include "support/LogCapture.h"

@@ -1,4 +1,4 @@
-#include "graphics/Sprite.h"
+#include "graphics/sprites/Sprite.h"
 
 #include "DataFolder.h"
 #include "graphics/SpriteToScreen.h"

@@ -1,4 +1,4 @@
-#include "gui/Button.h"
+#include "gui/buttons/Button.h"
 
 #include "support/Toolkit.h"
 

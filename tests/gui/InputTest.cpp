@@ -1,7 +1,7 @@
-#include "gui/Input.h"
+#include "gui/input/Input.h"
 
-#include "gui/DEvent.h"
-#include "gui/RumbleTracker.h"
+#include "gui/input/DEvent.h"
+#include "gui/input/RumbleTracker.h"
 #include "platform/KEvent.h"
 #include "support/GameStep.h"
 #include "support/Toolkit.h"

@@ -1,5 +1,5 @@
-#include "gui/Button.h"
 #include "gui/Transition.h"
+#include "gui/buttons/Button.h"
 #include "support/PointerTeller.h"
 #include "support/Toolkit.h"
 

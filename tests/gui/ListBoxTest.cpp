@@ -1,7 +1,7 @@
-#include "gui/ListBox.h"
+#include "gui/scrolling/ListBox.h"
 
-#include "graphics/Font.h"
-#include "gui/GraphicListBox.h"
+#include "graphics/text/Font.h"
+#include "gui/scrolling/GraphicListBox.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>

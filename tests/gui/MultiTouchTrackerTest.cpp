@@ -1,7 +1,7 @@
-#include "gui/MultiTouchTracker.h"
+#include "gui/input/MultiTouchTracker.h"
 
-#include "core/Timer.h"
-#include "gui/DEvent.h"
+#include "core/time/Timer.h"
+#include "gui/input/DEvent.h"
 #include "platform/KMiscTools.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "gui/ScreenClip.h"
 
-#include "gui/WidgetDrawing.h"
+#include "gui/widgets/WidgetDrawing.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
-#include "gui/Scrollable.h"
+#include "gui/scrolling/Scrollable.h"
 
-#include "gui/ScrollableWindow.h"
-#include "gui/TextBox.h"
-#include "graphics/Font.h"
+#include "graphics/text/Font.h"
+#include "gui/scrolling/ScrollableWindow.h"
+#include "gui/scrolling/TextBox.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
-#include "gui/TextInput.h"
+#include "gui/widgets/TextInput.h"
 
-#include "graphics/Font.h"
-#include "gui/OnScreenKeyboard.h"
+#include "graphics/text/Font.h"
+#include "gui/input/OnScreenKeyboard.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>

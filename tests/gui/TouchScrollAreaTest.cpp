@@ -1,6 +1,6 @@
-#include "gui/TouchScrollArea.h"
+#include "gui/scrolling/TouchScrollArea.h"
 
-#include "gui/Button.h"
+#include "gui/buttons/Button.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
-#include "gui/DEvent.h"
 #include "gui/Transition.h"
 #include "gui/Window.h"
+#include "gui/input/DEvent.h"
 #include "support/PointerTeller.h"
 #include "support/Toolkit.h"
 

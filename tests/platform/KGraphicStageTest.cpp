@@ -1,7 +1,7 @@
-#include "platform/KGraphicStage.h"
+#include "platform/drawing/KGraphicStage.h"
 
-#include "platform/KMatrix.h"
-#include "platform/KVertexList.h"
+#include "platform/drawing/KMatrix.h"
+#include "platform/drawing/KVertexList.h"
 #include "support/AssetRoot.h"
 #include "support/LogCapture.h"
 #include "support/Stage.h"

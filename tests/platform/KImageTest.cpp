@@ -1,5 +1,5 @@
-#include "platform/KImage.h"
-#include "platform/KImageHandlerBmp.h"
+#include "platform/drawing/KImage.h"
+#include "platform/drawing/KImageHandlerBmp.h"
 #include "support/Bytes.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "platform/KMatrix.h"
+#include "platform/drawing/KMatrix.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "platform/KTextFace.h"
+#include "platform/text/KTextFace.h"
 
 #include <gtest/gtest.h>
 

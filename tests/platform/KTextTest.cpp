@@ -1,4 +1,4 @@
-#include "platform/KText.h"
+#include "platform/text/KText.h"
 
 #include "support/RecordingGraphic.h"
 

@@ -1,7 +1,7 @@
-#include "platform/KTrueText.h"
+#include "platform/text/KTrueText.h"
 
 #include "host/Files.h"
-#include "platform/KText.h"
+#include "platform/text/KText.h"
 #include "support/AssetRoot.h"
 #include "support/Stage.h"
 

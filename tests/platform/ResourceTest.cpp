@@ -1,5 +1,5 @@
-#include "platform/KResource.h"
 #include "platform/KTSL.h"
+#include "platform/files/KResource.h"
 #include "support/AssetRoot.h"
 #include "support/TemporaryFolder.h"
 

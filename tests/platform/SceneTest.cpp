@@ -1,7 +1,7 @@
 #include "host/Files.h"
-#include "platform/KText.h"
-#include "platform/KTrueText.h"
-#include "platform/KVertexList.h"
+#include "platform/drawing/KVertexList.h"
+#include "platform/text/KText.h"
+#include "platform/text/KTrueText.h"
 #include "support/AssetRoot.h"
 #include "support/Stage.h"
 

@@ -1,5 +1,5 @@
-#include "platform/KGraphicHelper.h"
-#include "platform/TextureCutter.h"
+#include "platform/drawing/KGraphicHelper.h"
+#include "platform/drawing/TextureCutter.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "platform/KMatrix.h"
 #include "platform/KWindowStage.h"
+#include "platform/drawing/KMatrix.h"
 #include "support/LogCapture.h"
 #include "support/Stage.h"
 

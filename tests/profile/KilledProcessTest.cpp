@@ -1,4 +1,4 @@
-#include "core/XmlDocument.h"
+#include "core/files/XmlDocument.h"
 #include "profile/DisplayModes.h"
 #include "profile/LevelProgress.h"
 #include "profile/MidLevelProgress.h"

@@ -1,7 +1,7 @@
 #include "profile/Options.h"
 
 #include "core/Display.h"
-#include "core/XmlDocument.h"
+#include "core/files/XmlDocument.h"
 #include "profile/DisplayModes.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"

@@ -1,7 +1,7 @@
 #include "profile/LevelProgress.h"
 #include "profile/MidLevelProgress.h"
 
-#include "core/Timer.h"
+#include "core/time/Timer.h"
 #include "profile/Profiles.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"

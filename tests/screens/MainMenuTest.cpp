@@ -1,10 +1,10 @@
-#include "screens/MainMenu.h"
+#include "screens/menu/MainMenu.h"
 
 #include "core/Device.h"
+#include "gui/HandOver.h"
 #include "profile/LevelProgress.h"
 #include "profile/MidLevelProgress.h"
 #include "profile/Profiles.h"
-#include "screens/HandOver.h"
 #include "support/LogCapture.h"
 #include "support/Toolkit.h"
 

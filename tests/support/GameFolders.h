@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Pathnames.h"
+#include "core/files/Pathnames.h"
 #include "host/Files.h"
 #include "support/AssetRoot.h"
 #include "support/TemporaryFolder.h"

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "core/BinaryFile.h"
+#include "core/files/BinaryFile.h"
 #include "world/EntitySearcher.h"
-#include "world/LevelEntity.h"
 #include "world/LevelRecords.h"
 #include "world/Quadtree.h"
-#include "world/ShapeDefCircle.h"
-#include "world/ShapeDefs.h"
-#include "world/Units.h"
+#include "world/elements/LevelEntity.h"
+#include "world/physics/ShapeDefCircle.h"
+#include "world/physics/ShapeDefs.h"
+#include "world/physics/Units.h"
 
 #include <cmath>
 #include <memory>

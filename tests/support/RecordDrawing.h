@@ -1,6 +1,6 @@
 #pragma once
 
-#include "graphics/ImageMap.h"
+#include "graphics/images/ImageMap.h"
 #include "support/RecordingGraphic.h"
 
 #include <memory>

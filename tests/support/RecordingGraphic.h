@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/KGraphic.h"
+#include "platform/drawing/KGraphic.h"
 
 #include <array>
 #include <ostream>

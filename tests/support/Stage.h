@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/KGraphicStage.h"
 #include "platform/KTSL.h"
 #include "platform/KWindow.h"
+#include "platform/drawing/KGraphicStage.h"
 #include "support/HeadlessEngine.h"
 
 #include <functional>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/Pathnames.h"
-#include "core/StringTable.h"
+#include "core/files/Pathnames.h"
+#include "core/text/StringTable.h"
 #include "host/Files.h"
 
 #include <gtest/gtest.h>

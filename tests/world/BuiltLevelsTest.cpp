@@ -1,17 +1,17 @@
-#include "graphics/ImageMaps.h"
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
 #include "graphics/TransferLevelInfo.h"
+#include "graphics/images/ImageMaps.h"
 #include "profile/Options.h"
 #include "support/Stage.h"
 #include "world/ElementEngine.h"
-#include "world/ElementGooStart.h"
-#include "world/ElementWater.h"
 #include "world/Level.h"
 #include "world/LevelServices.h"
 #include "world/LevelWater.h"
 #include "world/MultiLevel.h"
-#include "world/Units.h"
+#include "world/elements/ElementGooStart.h"
+#include "world/elements/ElementWater.h"
+#include "world/physics/Units.h"
 
 #include <box2d/box2d.h>
 #include <gtest/gtest.h>

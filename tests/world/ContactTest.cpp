@@ -1,6 +1,6 @@
 #include "support/LevelStandIns.h"
 #include "world/ElementEngine.h"
-#include "world/ElementWall.h"
+#include "world/elements/ElementWall.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "world/DebugDraw.h"
+#include "world/physics/DebugDraw.h"
 
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"

@@ -1,4 +1,4 @@
-#include "world/ElementDecoration.h"
+#include "world/elements/ElementDecoration.h"
 
 #include "ReefFolder.h"
 #include "graphics/SpriteCamera.h"

@@ -1,7 +1,7 @@
 #include "graphics/TransferLevelInfo.h"
 #include "profile/Options.h"
 #include "support/GameFolders.h"
-#include "support/LevelRooms.h"
+#include "support/LevelModules.h"
 #include "support/LogCapture.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
@@ -15,7 +15,7 @@
 
 using BGUI::Vector2d;
 using support::Fish;
-using support::LevelRooms;
+using support::LevelModules;
 using support::Searcher;
 
 namespace {
@@ -23,16 +23,16 @@ namespace {
 // Notes when it is drawn, with a mark for its shadow.
 struct Marker : Fish {
     explicit Marker(const std::string& name) : Fish(name) {}
-    void drawShadow1(const SpriteToScreen&) override { LevelRooms::pass(kind + "'"); }
-    void draw(const SpriteToScreen&) override { LevelRooms::pass(kind); }
+    void drawShadow1(const SpriteToScreen&) override { LevelModules::pass(kind + "'"); }
+    void draw(const SpriteToScreen&) override { LevelModules::pass(kind); }
 };
 
 std::string drawn(const auto& draw)
 {
-    LevelRooms::passes.clear();
+    LevelModules::passes.clear();
     draw();
     std::string text;
-    for (const std::string& pass : LevelRooms::passes)
+    for (const std::string& pass : LevelModules::passes)
         text += pass + " ";
     return text;
 }
@@ -62,7 +62,7 @@ protected:
 
     const support::LogCapture quiet;
     const support::GameFolders folders;
-    LevelRooms rooms;
+    LevelModules rooms;
     Level level;
 };
 

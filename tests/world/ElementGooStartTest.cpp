@@ -1,7 +1,7 @@
-#include "world/ElementGooStart.h"
+#include "world/elements/ElementGooStart.h"
 
-#include "core/XmlElement.h"
-#include "support/LevelRooms.h"
+#include "core/files/XmlElement.h"
+#include "support/LevelModules.h"
 
 #include <gtest/gtest.h>
 
@@ -12,7 +12,7 @@ class ElementGooStartTest : public testing::Test {
 protected:
     ElementGooStartTest() { rooms.kinds["dolphin"] = std::make_shared<support::Fish>("dolphin"); }
 
-    support::LevelRooms rooms;
+    support::LevelModules rooms;
     ElementGooStart start;
 };
 

@@ -1,7 +1,7 @@
-#include "world/ElementWall.h"
+#include "world/elements/ElementWall.h"
 
 #include "support/LevelStandIns.h"
-#include "world/ShapeDefCircle.h"
+#include "world/physics/ShapeDefCircle.h"
 
 #include <gtest/gtest.h>
 

@@ -1,17 +1,17 @@
 #include "ReefFolder.h"
 #include "support/Bytes.h"
 #include "support/FullDisk.h"
-#include "support/LevelRooms.h"
+#include "support/LevelModules.h"
 #include "support/LogCapture.h"
 #include "world/DefinedAreaEngine.h"
-#include "world/ElementDecoration.h"
 #include "world/ElementEngine.h"
-#include "world/ElementGooStart.h"
-#include "world/ElementWall.h"
-#include "world/ElementWater.h"
 #include "world/Level.h"
 #include "world/PathEngine.h"
-#include "world/ShapeDefConPoly.h"
+#include "world/elements/ElementDecoration.h"
+#include "world/elements/ElementGooStart.h"
+#include "world/elements/ElementWall.h"
+#include "world/elements/ElementWater.h"
+#include "world/physics/ShapeDefConPoly.h"
 
 #include <gtest/gtest.h>
 
@@ -21,7 +21,7 @@
 
 using BGUI::Vector2d;
 using support::Fish;
-using support::LevelRooms;
+using support::LevelModules;
 
 namespace {
 
@@ -189,7 +189,7 @@ protected:
 
     const support::LogCapture quiet;
     const ReefFolder data;
-    LevelRooms rooms;
+    LevelModules rooms;
     const std::string levels = "game/editabledirect/levels/";
 };
 
@@ -241,7 +241,7 @@ TEST_F(LevelFilesTest, EverythingComesBack)
         EXPECT_EQ(level->getGooStarts().size(), 1u);
         EXPECT_NE(level->getPathEngine()->getPath("round trip"), nullptr);
         EXPECT_NE(level->getDefinedAreaEngine()->getDefinedArea("lagoon"), nullptr);
-        EXPECT_EQ(static_cast<LevelRooms::Water*>(level->getWaveEngine())->pools, 1);
+        EXPECT_EQ(static_cast<LevelModules::Water*>(level->getWaveEngine())->pools, 1);
         EXPECT_EQ(level->getElementEngine()->getB2World()->GetBodyCount(), editing ? 0 : 3);
         EXPECT_EQ(rooms.offeredToScripts.size(), editing ? 0u : 2u);
     }

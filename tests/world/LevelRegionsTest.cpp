@@ -3,11 +3,11 @@
 #include "graphics/SpriteToScreen.h"
 #include "support/Stage.h"
 #include "world/DefinedAreaEngine.h"
-#include "world/ElementWall.h"
-#include "world/ElementWater.h"
 #include "world/LevelOverlays.h"
 #include "world/PathEngine.h"
-#include "world/ShapeDefCircle.h"
+#include "world/elements/ElementWall.h"
+#include "world/elements/ElementWater.h"
+#include "world/physics/ShapeDefCircle.h"
 
 #include <gtest/gtest.h>
 

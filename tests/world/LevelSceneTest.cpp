@@ -1,17 +1,17 @@
 #include "ReefFolder.h"
-#include "core/Timer.h"
+#include "core/time/Timer.h"
 #include "graphics/TransferLevelInfo.h"
 #include "profile/Options.h"
-#include "support/LevelRooms.h"
+#include "support/LevelModules.h"
 #include "support/LogCapture.h"
 #include "support/Stage.h"
-#include "world/ElementDecoration.h"
 #include "world/ElementEngine.h"
-#include "world/ElementWall.h"
-#include "world/ElementWater.h"
 #include "world/Level.h"
 #include "world/LevelOverlays.h"
-#include "world/ShapeDefConPoly.h"
+#include "world/elements/ElementDecoration.h"
+#include "world/elements/ElementWall.h"
+#include "world/elements/ElementWater.h"
+#include "world/physics/ShapeDefConPoly.h"
 
 #include <gtest/gtest.h>
 
@@ -115,7 +115,7 @@ protected:
     const support::LogCapture quiet;
     support::Stage stage{{width, height}}; // outlives the pictures
     const ReefFolder data;
-    support::LevelRooms rooms;
+    support::LevelModules rooms;
     Level level;
 };
 

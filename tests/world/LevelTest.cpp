@@ -1,11 +1,11 @@
 #include "core/Display.h"
-#include "core/XmlElement.h"
+#include "core/files/XmlElement.h"
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
 #include "graphics/TransferLevelInfo.h"
 #include "profile/Options.h"
 #include "support/GameFolders.h"
-#include "support/LevelRooms.h"
+#include "support/LevelModules.h"
 #include "support/LogCapture.h"
 #include "support/Stage.h"
 #include "world/Level.h"
@@ -56,9 +56,9 @@ TEST(Level, IsBlackBeyondItsEdgesWhereTheScreenHasMargins)
 TEST(Level, HasTheHorizonOfItsWater)
 {
     EXPECT_EQ(Level().getHorizonY({}, {}), 0);
-    const support::LevelRooms rooms;
+    const support::LevelModules rooms;
     const Level level;
-    static_cast<support::LevelRooms::Water*>(level.getWaveEngine())->horizonY = 12;
+    static_cast<support::LevelModules::Water*>(level.getWaveEngine())->horizonY = 12;
     EXPECT_EQ(level.getHorizonY({}, {}), 12);
 }
 

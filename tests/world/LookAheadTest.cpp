@@ -1,7 +1,7 @@
-#include "world/LookAhead.h"
+#include "world/physics/LookAhead.h"
 
 #include "support/LevelStandIns.h"
-#include "world/ShapeDefConPoly.h"
+#include "world/physics/ShapeDefConPoly.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "graphics/DataFolder.h"
 #include "support/ExpectNear.h"
-#include "support/LevelRooms.h"
+#include "support/LevelModules.h"
 #include "support/LogCapture.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
@@ -10,7 +10,7 @@
 
 using BGUI::Vector2d;
 using support::expectNear;
-using support::LevelRooms;
+using support::LevelModules;
 
 namespace {
 
@@ -41,12 +41,12 @@ protected:
     }
     static bool hasWater(const Level& level)
     {
-        return static_cast<LevelRooms::Water*>(level.getWaveEngine())->hasVisuals;
+        return static_cast<LevelModules::Water*>(level.getWaveEngine())->hasVisuals;
     }
 
     const support::LogCapture quiet;
     const DataFolder data;
-    LevelRooms rooms;
+    LevelModules rooms;
     MultiLevel levels{nullptr};
 };
 

@@ -1,8 +1,8 @@
-#include "core/ConvexPolygon.h"
+#include "core/math/ConvexPolygon.h"
 #include "support/LevelStandIns.h"
-#include "world/ElementLayerPair.h"
-#include "world/ElementPosition.h"
 #include "world/Quadtree.h"
+#include "world/elements/ElementLayerPair.h"
+#include "world/elements/ElementPosition.h"
 
 #include <gtest/gtest.h>
 

@@ -1,16 +1,16 @@
 #include "FinerLevel.h"
-#include "core/BinaryFile.h"
-#include "core/XmlElement.h"
+#include "core/files/BinaryFile.h"
+#include "core/files/XmlElement.h"
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
 #include "support/ExpectNear.h"
 #include "support/GameFolders.h"
 #include "support/LevelStandIns.h"
 #include "support/Stage.h"
-#include "world/ShapeDefCircle.h"
-#include "world/ShapeDefConPoly.h"
-#include "world/ShapeDefs.h"
-#include "world/Units.h"
+#include "world/physics/ShapeDefCircle.h"
+#include "world/physics/ShapeDefConPoly.h"
+#include "world/physics/ShapeDefs.h"
+#include "world/physics/Units.h"
 
 #include <gtest/gtest.h>
 

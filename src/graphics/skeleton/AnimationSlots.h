@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/BinaryFile.h"
-#include "core/XmlElement.h"
+#include "core/files/BinaryFile.h"
+#include "core/files/XmlElement.h"
 
 #include <array>
 #include <string>

@@ -1,6 +1,6 @@
 #include "graphics/skeleton/BoneAnimation.h"
 
-#include "core/Angles.h"
+#include "core/math/Angles.h"
 
 void BoneAnimationFrame::readXML(const BGUI::XmlElement& element)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Vector2d.h"
+#include "core/math/Vector2d.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "graphics/skeleton/KeyFrames.h"
 

@@ -1,6 +1,6 @@
 #include "graphics/skeleton/BoneAnimationPlaying.h"
 
-#include "core/Timer.h"
+#include "core/time/Timer.h"
 #include "graphics/skeleton/SkeletonState.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
 
-#include "core/Timer.h"
+#include "core/time/Timer.h"
 
 #include <algorithm>
 #include <string_view>

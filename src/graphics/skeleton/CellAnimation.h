@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/Colour.h"
-#include "core/Vector2d.h"
+#include "core/math/Colour.h"
+#include "core/math/Vector2d.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "graphics/skeleton/KeyFrames.h"
 

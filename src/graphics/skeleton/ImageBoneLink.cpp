@@ -1,6 +1,6 @@
 #include "graphics/skeleton/ImageBoneLink.h"
 
-#include "graphics/ImageMaps.h"
+#include "graphics/images/ImageMaps.h"
 
 ImageBoneLink::ImageBoneLink(const ImageBoneLink& other)
     : pair(other.pair),

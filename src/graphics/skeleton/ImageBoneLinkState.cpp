@@ -1,7 +1,7 @@
 #include "graphics/skeleton/ImageBoneLinkState.h"
 
-#include "graphics/ImageMaps.h"
 #include "graphics/Shapes.h"
+#include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonBoneState.h"
 
 #include <algorithm>

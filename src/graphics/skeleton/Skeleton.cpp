@@ -1,10 +1,10 @@
 #include "graphics/skeleton/Skeleton.h"
 
-#include "core/RandomNumbers.h"
-#include "graphics/NaturalExtents.h"
+#include "core/math/RandomNumbers.h"
+#include "graphics/images/NaturalExtents.h"
 #include "graphics/skeleton/SkeletonState.h"
-#include "platform/KGraphic.h"
 #include "platform/KTSL.h"
+#include "platform/drawing/KGraphic.h"
 
 #include <algorithm>
 

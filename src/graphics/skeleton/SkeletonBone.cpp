@@ -1,6 +1,6 @@
 #include "graphics/skeleton/SkeletonBone.h"
 
-#include "graphics/ImageMaps.h"
+#include "graphics/images/ImageMaps.h"
 
 #include <algorithm>
 

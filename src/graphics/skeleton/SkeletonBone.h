@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Matrix2d.h"
+#include "core/math/Matrix2d.h"
 #include "graphics/skeleton/BoneAnimation.h"
 #include "graphics/skeleton/ImageBoneLink.h"
 

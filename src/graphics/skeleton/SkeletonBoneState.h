@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Matrix2d.h"
+#include "core/math/Matrix2d.h"
 #include "graphics/skeleton/ImageBoneLinkState.h"
 #include "graphics/skeleton/SkeletonBone.h"
 

@@ -1,8 +1,8 @@
 #include "graphics/skeleton/SkeletonManager.h"
 
-#include "core/BinaryFile.h"
-#include "core/Pathnames.h"
-#include "core/XmlDocument.h"
+#include "core/files/BinaryFile.h"
+#include "core/files/Pathnames.h"
+#include "core/files/XmlDocument.h"
 #include "graphics/NameSearch.h"
 #include "host/Log.h"
 

@@ -1,0 +1,135 @@
+#include "app/StartUp.h"
+
+#include "app/ScreenSize.h"
+#include "audio/NewMusicSystem.h"
+#include "audio/SoundEffectSystem.h"
+#include "core/math/Random.h"
+#include "graphics/skeleton/SkeletonManager.h"
+#include "gui/Manager.h"
+#include "gui/SlowDeviceTracker.h"
+#include "gui/Window.h"
+#include "host/Log.h"
+#include "platform/IOSGameController.h"
+#include "profile/DisplayModes.h"
+#include "profile/LevelDefinitions.h"
+#include "profile/LevelProgress.h"
+#include "profile/MidLevelProgress.h"
+#include "profile/Options.h"
+#include "profile/Profiles.h"
+#include "screens/menu/MainMenu.h"
+
+#include <memory>
+#include <vector>
+
+using BGUI::Manager;
+using BGUI::Window;
+
+namespace {
+
+template <class Screen>
+std::unique_ptr<Window> make()
+{
+    return std::make_unique<Screen>();
+}
+
+// Each names itself and is found by that name. They are made and deleted in this order, and a later
+// one stands above an earlier one. In the comments: who takes which place once it exists.
+constexpr std::unique_ptr<Window> (*screenMakers[])() = {
+    // LogoScreens
+    make<MainMenu>,
+    // GameWindow, LevelSelect, LevelLoadingWindow, GamePaused, SplashAdWindow, ComicWindow,
+    // CreditsWindow, VictoryWindow, FailureWindow, EntityGallery, OptionsWindow, DifficultyWindow,
+    // DisplayWindow, SoundWindow, ControlsWindow, GameCenterWindow, BloodWindow, GenericNagScreen,
+    // DisplayConfirmWindow, EnterNameWindow, ChangePlayerWindow, DeletePlayerWindow,
+    // ConfirmExitWindow, UnlockedBonusWindow
+    // Not in the tree: HighScoreProfileWindow, HighScoreStartWindow, HighScoreChangeProfileWindow
+};
+
+std::vector<std::unique_ptr<Window>> screens;
+
+void makeScreens()
+{
+    for (const auto makeScreen : screenMakers) {
+        screens.push_back(makeScreen());
+        screens.back()->setVisible(false);
+    }
+    for (const auto& screen : screens)
+        Manager::instance().addWindow(screen.get());
+}
+
+void deleteScreens()
+{
+    for (auto& screen : screens)
+        screen.reset();
+    screens.clear();
+}
+
+void openProfile()
+{
+    Profiles& profiles = Profiles::instance();
+    profiles.setFirstTimePlayingGame(!profiles.hasActiveProfile());
+    profiles.makeSureAProfileIsActive();
+}
+
+}
+
+// Each service may use those above it.
+void BGUIinit()
+{
+    measureScreen();
+    Manager::createKWindow();
+    DisplayModes::instance();
+    Options::instance();
+    // Cheats, SplashAds
+    Manager& manager = Manager::instance();
+    // ElementEntityDefs
+    NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);
+    openProfile();
+
+    makeScreens();
+    manager.getChild("mainmenu")->setVisible(true);
+    manager.initRun();
+    manager.setupGameCenter();
+}
+
+// The settings go last, since any later use would count one more run.
+void BGUIfini()
+{
+    saveGame();
+    Profiles::instance().unloadStores(); // their end would save them once more
+    deleteScreens();
+
+    IOSGameController::deleteInstance();
+    // ScriptableEntities, Cheats, ElementEntityDefs, EatenEntityDefs, EntityAICategories
+    SkeletonManager::deleteInstance();
+    LevelDefinitions::deleteInstance();
+    LevelProgress::deleteInstance();
+    // TotalEntitiesEaten
+    MidLevelProgress::deleteInstance();
+    // HighScoreLimits, UnitConverter, CombineEffects, HighScoreLevels, LoadingDisplay, StarDisplay,
+    // WavePoolEngines, ScriptManager
+    NewMusicSystem::deleteInstance();
+    SoundEffectSystem::deleteInstance();
+    BGUI::Random::deleteInstance();
+    // SplashAds
+    BGUI::SlowDeviceTracker::deleteInstance();
+    Profiles::deleteInstance();
+    Options::deleteInstance();
+    DisplayModes::deleteInstance();
+    Manager::deleteInstance();
+}
+
+void BGUImain()
+{
+    BGUIinit();
+    Manager::instance().run();
+    BGUIfini();
+}
+
+void saveGame()
+{
+    const bool areSettingsSaved = Options::instance().writeXML();
+    const bool isProgressSaved = Profiles::instance().saveAll();
+    if (!areSettingsSaved || !isProgressSaved)
+        host::log(host::LogPriority::error, "game", "not all settings and progress were saved");
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "core/files/XmlElement.h"
+#include "core/math/Colour.h"
+#include "core/math/Numbers.h"
+
+#include <string>
+
+namespace BGUI {
+
+// These two let one list of attributes say what an XML element holds, for reading and for writing it:
+//
+//     template <class Self, class Attributes>
+//     void describe(Self& self, const Attributes& attributes)
+//     {
+//         attributes.value("name", self.name);
+//     }
+
+// What is missing keeps its value.
+class AttributeReader {
+public:
+    explicit AttributeReader(const XmlElement& element) : element(element) {}
+
+    void value(const char* name, bool& v) const { element.queryBoolAttribute(name, v); }
+    void value(const char* name, int& v) const { element.queryIntAttribute(name, v); }
+    void value(const char* name, float& v) const { element.queryFloatAttribute(name, v); }
+    void value(const char* name, double& v) const { element.queryDoubleAttribute(name, v); }
+    void value(const char* name, std::string& v) const { element.queryStringAttribute(name, v); }
+    void colour(Colour& v) const { v.readXML(element); }
+
+    void wholeNumber(const char* name, double& v) const
+    {
+        int number = 0;
+        if (element.queryIntAttribute(name, number) == 0)
+            v = number;
+    }
+
+private:
+    const XmlElement& element;
+};
+
+class AttributeWriter {
+public:
+    explicit AttributeWriter(XmlElement& element) : element(element) {}
+
+    void value(const char* name, bool v) const { element.setBoolAttribute(name, v); }
+    void value(const char* name, int v) const { element.setAttribute(name, v); }
+    void value(const char* name, float v) const { element.setFloatAttribute(name, v); }
+    void value(const char* name, double v) const { element.setDoubleAttribute(name, v); }
+    void value(const char* name, const std::string& v) const { element.setAttribute(name, v); }
+    void colour(const Colour& v) const { v.writeXML(element); }
+
+    void wholeNumber(const char* name, double v) const
+    {
+        element.setAttribute(name, roundToInt(v));
+    }
+
+private:
+    XmlElement& element;
+};
+
+}

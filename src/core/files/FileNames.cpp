@@ -1,0 +1,20 @@
+#include "core/files/FileNames.h"
+
+namespace BGUI {
+
+bool fileHasExtension(const std::string& path, const std::string& ext)
+{
+    return path.size() > ext.size() && path.ends_with(ext);
+}
+
+std::string stripFolder(const std::string& path)
+{
+    return path.substr(path.find_last_of("/\\:") + 1); // npos + 1 is the start
+}
+
+std::string stripExtension(const std::string& path)
+{
+    return path.substr(0, path.rfind('.'));
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/math/ConvexPolygon.h"
+
+#include <vector>
+
+namespace BGUI {
+
+// The polygons that make up one outline. Each query lends them to the elements it names.
+class ConvexPolygons {
+public:
+    void add(const ConvexPolygon& polygon) { polygons.push_back(polygon); }
+    void clear() { polygons.clear(); }
+
+    double getLocalMinExtentX() const; // 0 when empty, as for the others
+    double getLocalMaxExtentX() const;
+    double getLocalMinExtentY() const;
+    double getLocalMaxExtentY() const;
+
+    void forceAbsRecompute();
+
+    // The push vectors of all pairs that meet are added to `push`.
+    bool checkIntersection(ConvexPolygons* other, const Placed* first, const Placed* second,
+                           Vector2d& push);
+    bool checkPointIntersection(const Placed* element, const Vector2d& p);
+
+    void readXML(XmlElement& element, bool multipleUsers); // appends
+    void writeXML(XmlElement& element) const;
+
+    void draw(const Placed* element, Canvas& canvas, bool filled, const Colour& colour);
+
+private:
+    std::vector<ConvexPolygon> polygons;
+};
+
+}

@@ -1,0 +1,33 @@
+#include "core/time/EggTimers.h"
+
+#include "core/time/EggTimer.h"
+#include "core/time/Timer.h"
+
+#include <algorithm>
+
+namespace BGUI {
+
+void EggTimers::addTimer(EggTimer* timer)
+{
+    if (std::find(timers.begin(), timers.end(), timer) == timers.end())
+        timers.push_back(timer);
+}
+
+void EggTimers::removeTimer(EggTimer* timer)
+{
+    std::replace(timers.begin(), timers.end(), timer, static_cast<EggTimer*>(nullptr));
+}
+
+void EggTimers::update()
+{
+    // Timers that start during the round wait for the next one: a short one that always starts
+    // itself again would never let it end.
+    const std::size_t count = timers.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        if (timers[i])
+            timers[i]->update(Timer::dt);
+    }
+    std::erase(timers, nullptr);
+}
+
+}

@@ -1,0 +1,104 @@
+#include "graphics/text/Fonts.h"
+
+#include "core/Display.h"
+#include "core/files/Pathnames.h"
+#include "core/text/Languages.h"
+#include "profile/Options.h"
+
+namespace BGUI {
+
+namespace {
+
+bool isInternational()
+{
+    return Languages::instance().useInternationalFont() || Languages::instance().useJapaneseFont();
+}
+
+// The glyphs of our font file stand on their line at every size, so none needs a y offset of its own.
+std::shared_ptr<Font> makeOutlineFont(int points)
+{
+    auto font = std::make_shared<Font>();
+    font->loadTrueTypeFont(
+        isInternational() ? std::string() : Pathnames::instance().getFonts() + "ar.ttf", 0);
+    font->setHeightPt(points);
+    font->setColour(0, 0, 0, 1);
+    return font;
+}
+
+// Bitmap fonts have a picture for each size class of the display.
+struct BitmapFont {
+    const char* halfSize;
+    const char* normal;
+    const char* doubleSize;
+    std::array<int, 3> kerning; // in the same order
+    int lineHeight;
+};
+constexpr BitmapFont titleFont = {"title21.png", "title42.png", "title84.png", {1, 3, 6}, 40};
+constexpr BitmapFont buttonFont = {"button25.png", "button50.png", "button100.png", {1, 2, 4}, 20};
+
+std::unique_ptr<Font> makeBitmapFont(const BitmapFont& from)
+{
+    const char* picture = from.normal;
+    int kerning = from.kerning[1];
+    if (display.isDoubleSize) {
+        picture = from.doubleSize;
+        kerning = from.kerning[2];
+    } else if (display.isHalfSize) {
+        picture = from.halfSize;
+        kerning = from.kerning[0];
+    }
+
+    auto font = std::make_unique<Font>();
+    font->loadBitmapFont(Pathnames::instance().getFonts() + picture, kerning);
+    font->setUseOffsetY(true);
+    font->setHeightPix(from.lineHeight);
+    font->setColour(0, 0, 0, 1);
+    return font;
+}
+
+}
+
+Fonts::Fonts()
+{
+    const bool international = isInternational();
+
+    fonts[2] = makeOutlineFont(international ? 14 : 17);
+    fonts[0] = Options::isIPodIPhone()
+                   ? fonts[2]
+                   : makeOutlineFont(Options::instance().useSmallScreen() ? 9 : 11);
+    fonts[3] = international ? fonts[2] : makeOutlineFont(12);
+    fonts[1] = fonts[3];
+    fonts[5] = makeOutlineFont(8);
+    fonts[6] = createTitleFont();
+    fonts[7] = makeOutlineFont(international ? 16 : 18);
+    fonts[8] = fonts[1];
+    fonts[9] = international ? fonts[7] : makeBitmapFont(buttonFont);
+}
+
+Font* Fonts::getFont(int slot)
+{
+    const bool exists = slot >= 0 && slot < static_cast<int>(fonts.size()) && fonts[slot];
+    return exists ? fonts[slot].get() : &empty;
+}
+
+Font* Fonts::getFont(const std::string& name)
+{
+    constexpr struct {
+        const char* name;
+        int slot;
+    } slots[] = {
+        {"comic", 0},      {"bigger", 4},      {"smaller", 3},
+        {"title_font", 6}, {"button_font", 6}, {"subtitle_font", 7},
+    };
+    for (const auto& entry : slots)
+        if (name == entry.name)
+            return getFont(entry.slot);
+    return getFont(2);
+}
+
+std::unique_ptr<Font> Fonts::createTitleFont()
+{
+    return makeBitmapFont(titleFont);
+}
+
+}

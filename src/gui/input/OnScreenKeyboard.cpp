@@ -1,0 +1,29 @@
+#include "gui/input/OnScreenKeyboard.h"
+
+#include "host/Engine.h"
+
+#include <utility>
+
+namespace BGUI {
+
+void OnScreenKeyboard::call()
+{
+    requested = true;
+    show(true);
+}
+
+void OnScreenKeyboard::update()
+{
+    const bool wanted = std::exchange(requested, false);
+    if (wanted != shown)
+        show(wanted);
+}
+
+void OnScreenKeyboard::show(bool on)
+{
+    shown = on;
+    if (host::Engine* engine = host::Engine::current())
+        engine->input().showTextInput(on);
+}
+
+}

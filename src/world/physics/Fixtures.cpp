@@ -1,0 +1,76 @@
+#include "world/physics/Fixtures.h"
+
+#include <box2d/b2_body.h>
+#include <box2d/b2_circle_shape.h>
+#include <box2d/b2_polygon_shape.h>
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+namespace {
+
+// What the library can take, in its own units.
+constexpr float leastDistance = b2_linearSlop; // between two corners; it merges closer ones
+constexpr float leastArea = 1e-5f;
+constexpr float leastRadius = b2_linearSlop;
+constexpr float mostReach = 4000; // from the body; twice the size of the world
+
+float areaOf(const std::vector<b2Vec2>& points) // either winding
+{
+    float twice = 0;
+    for (std::size_t i = 1; i + 1 < points.size(); ++i)
+        twice += b2Cross(points[i] - points[0], points[i + 1] - points[0]);
+    return std::abs(twice) / 2;
+}
+
+// The corners that lie apart.
+std::vector<b2Vec2> distinct(const std::vector<b2Vec2>& points)
+{
+    std::vector<b2Vec2> kept;
+    for (const b2Vec2& point : points)
+        if (std::none_of(kept.begin(), kept.end(), [&](const b2Vec2& other) {
+                return b2Distance(point, other) < leastDistance;
+            }))
+            kept.push_back(point);
+    return kept;
+}
+
+// The circle around the mean of the points.
+b2CircleShape circleAround(const PhysicsOutline& outline)
+{
+    b2CircleShape circle;
+    circle.m_p = std::accumulate(outline.points.begin(), outline.points.end(), b2Vec2(0, 0));
+    circle.m_p *= 1.0f / static_cast<float>(outline.points.size());
+    circle.m_radius = std::max(outline.radius, leastRadius);
+    for (const b2Vec2& point : outline.points)
+        circle.m_radius = std::max(circle.m_radius, b2Distance(point, circle.m_p));
+    return circle;
+}
+
+}
+
+void makeFixtures(b2Body& body, std::span<const std::shared_ptr<ShapeDef>> shapes, bool mirror,
+                  double scale, const b2FixtureDef& settings)
+{
+    b2FixtureDef def = settings;
+    def.density = 0; // or the body would sum up its mass anew for each
+    for (const std::shared_ptr<ShapeDef>& shape : shapes) {
+        const PhysicsOutline outline = shape->getPhysicsOutline(mirror, scale);
+        if (outline.points.empty())
+            continue;
+
+        b2CircleShape circle = circleAround(outline);
+        if (!(b2Distance(circle.m_p, {0, 0}) + circle.m_radius <= mostReach))
+            continue;
+
+        const std::vector<b2Vec2> corners = distinct(outline.points);
+        b2PolygonShape polygon;
+        def.shape = &circle;
+        if (corners.size() >= 3 && areaOf(corners) >= leastArea) {
+            polygon.Set(corners.data(), static_cast<int32>(corners.size()));
+            def.shape = &polygon;
+        }
+        body.CreateFixture(&def)->SetDensity(settings.density);
+    }
+}

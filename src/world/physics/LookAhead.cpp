@@ -1,0 +1,55 @@
+#include "world/physics/LookAhead.h"
+
+#include "core/math/Numbers.h"
+#include "world/EntitySearcher.h"
+#include "world/elements/LevelEntity.h"
+#include "world/physics/ShapeDefs.h"
+#include "world/physics/Units.h"
+
+#include <box2d/b2_body.h>
+
+using BGUI::Vector2d;
+
+namespace {
+
+Vector2d rotated(Vector2d v, double degrees)
+{
+    v.rotatePoint(degrees);
+    return v;
+}
+
+}
+
+LookAhead::LookAhead(const EntitySearcher& searcher, double seconds, double minimum)
+{
+    constexpr double slowest = 0.2; // below it the velocity is no direction
+    constexpr double farthest = 1'000'000;
+
+    const LevelEntity& entity = *searcher.getEntity();
+    const Vector2d pos = entity.getPos();
+    const double width = entity.getWidth();
+    const double angle = entity.getAngle();
+
+    const Vector2d vel = units::toWorld(entity.getB2Body()->GetLinearVelocity());
+    const double speed = (searcher.getMaxSpeed() * width + vel.getR()) / 2;
+    heading = entity.getDirectedTravel() || speed <= slowest ? angle : vel.getTheta();
+
+    double distance = speed * seconds;
+    BGUI::clampDouble(distance, minimum, farthest);
+    BGUI::clampDouble(distance, 1, farthest);
+
+    const ShapeEdges edges =
+        entity.getCollisionShapes().getEdges(heading - angle, entity.getFlipY());
+    const double reach = edges.front * width + distance;
+    const auto rayFrom = [&](const Vector2d& side) {
+        const double start = rotated(side, -heading).x;
+        return Ray{pos + side, pos + side + rotated({reach - start, 0}, heading)};
+    };
+    rays = {rayFrom({}), rayFrom(rotated(edges.top * width, angle)),
+            rayFrom(rotated(edges.bottom * width, angle))};
+}
+
+double LookAhead::distanceTo(const Vector2d& point) const
+{
+    return rotated(point - rays[0].from, -heading).x;
+}

@@ -1,0 +1,193 @@
+#include "app/StartUp.h"
+#include "audio/EntityGooSounds.h"
+#include "audio/NewMusicSystem.h"
+#include "audio/SoundEffectSystem.h"
+#include "audio/SoundingEntity.h"
+#include "core/files/FileNames.h"
+#include "core/files/Pathnames.h"
+#include "core/text/StringTable.h"
+#include "graphics/images/ImageMaps.h"
+#include "graphics/skeleton/SkeletonManager.h"
+#include "support/HeadlessEngine.h"
+#include "support/LogCapture.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <set>
+#include <sstream>
+#include <string_view>
+
+namespace {
+
+// What the game reads its data through, and how to ask it for a name.
+struct Door {
+    const char* call;
+    bool (*knows)(const std::string& name);
+};
+
+bool knowsCell(const std::string& name)
+{
+    return BGUI::ImageMaps::instance().pairExists(name);
+}
+bool knowsText(const std::string& key)
+{
+    return BGUI::StringTable::instance().getString(key) != "#####";
+}
+bool knowsSound(const std::string& name)
+{
+    return SoundEffectSystem::instance().getSoundEffect(name) != nullptr;
+}
+bool knowsSkeleton(const std::string& name)
+{
+    return SkeletonManager::instance().getSkeleton(name) != nullptr;
+}
+
+bool knowsPicture(const std::string& name)
+{
+    return BGUI::fileExists(BGUI::Pathnames::instance().getGraphics() + name + ".png");
+}
+
+const Door doors[] = {
+    {"CellImage", knowsCell},         {"getPair", knowsCell},
+    {"setGraphic", knowsCell},        {"setOverGraphics", knowsCell},
+    {"setDownGraphics", knowsCell},   {"getString", knowsText},
+    {"getSoundEffect", knowsSound},   {"getSkeleton", knowsSkeleton},
+    {"loadNonChunked", knowsPicture},
+};
+
+std::string read(const std::filesystem::path& file)
+{
+    std::ifstream in(file);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// What stands between the parentheses that open at this place.
+std::string_view argumentsAt(std::string_view source, std::size_t opening)
+{
+    int depth = 0;
+    for (std::size_t i = opening; i < source.size(); ++i) {
+        depth += source[i] == '(' ? 1 : source[i] == ')' ? -1 : 0;
+        if (depth == 0)
+            return source.substr(opening + 1, i - opening - 1);
+    }
+    return {};
+}
+
+// The names in quotes in each such call, but for those that are put together while the game runs.
+std::set<std::string> namesIn(std::string_view source, const std::string& call)
+{
+    constexpr const char* letters = "abcdefghijklmnopqrstuvwxyz0123456789_";
+    std::set<std::string> names;
+    for (std::size_t place = 0; (place = source.find(call + "(", place)) != source.npos; ++place) {
+        std::string_view rest = argumentsAt(source, place + call.size());
+        while (rest.find('"') != rest.npos) {
+            const std::string_view before = rest.substr(0, rest.find('"'));
+            rest.remove_prefix(before.size() + 1);
+            const std::string_view name = rest.substr(0, rest.find('"'));
+            rest.remove_prefix(std::min(name.size() + 1, rest.size()));
+
+            const bool isSum = before.find('+') != before.npos || rest.starts_with(" +");
+            if (!isSum && !name.empty() && name.find_first_not_of(letters) == name.npos)
+                names.emplace(name);
+        }
+    }
+    return names;
+}
+
+// The names of files that stand in quotes.
+std::set<std::string> filesIn(const std::string& source)
+{
+    std::set<std::string> names;
+    std::istringstream parts(source);
+    for (std::string outside, quoted;
+         std::getline(parts, outside, '"') && std::getline(parts, quoted, '"');)
+        if (quoted.find('.') != quoted.npos && quoted.find('/') == quoted.npos)
+            names.insert(quoted);
+    return names;
+}
+
+struct Speaker : SoundingEntity {
+    void getVolumePan(float& volume, float&) const override { volume = 1; }
+    double getActualArea() const override { return 1; }
+    bool isDead() const override { return false; }
+    EntityGooSounds* getEntityGooSounds() const override { return nullptr; }
+    void animateSoundSample(const SoundSample&) override {}
+    void loopSoundStopped(SoundEffectLoop&) override {}
+};
+
+// The game as it is started, with the data that the build made.
+class GameDataTest : public testing::Test {
+protected:
+    GameDataTest() { BGUIinit(); }
+    ~GameDataTest() override { BGUIfini(); }
+
+    // The log's lines about names and files that weren't there.
+    std::string missing() const
+    {
+        std::string lines;
+        for (const support::LogCapture::Line& line : log.lines)
+            if (line.text.starts_with("no ") || line.text.starts_with("missing or broken"))
+                lines += line.text + "\n";
+        return lines;
+    }
+
+    support::LogCapture log;
+    support::HeadlessEngine& headless = support::HeadlessEngine::kept();
+};
+
+}
+
+TEST_F(GameDataTest, HoldsEveryNameThatTheSourcesAskFor)
+{
+    std::size_t count = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
+        if (!entry.is_regular_file())
+            continue;
+        const std::string source = read(entry.path());
+        for (const Door& door : doors) {
+            for (const std::string& name : namesIn(source, door.call)) {
+                EXPECT_TRUE(door.knows(name)) << entry.path() << ": " << door.call << " " << name;
+                ++count;
+            }
+        }
+    }
+    EXPECT_GT(count, 30u) << "the calls have other names now";
+}
+
+// Some of them are for other screens than this one.
+TEST_F(GameDataTest, HoldsEveryFontAndSong)
+{
+    const BGUI::Pathnames& folders = BGUI::Pathnames::instance();
+    const struct {
+        const char* source;
+        const std::string& folder;
+        std::size_t least;
+    } cases[] = {
+        {"src/graphics/text/Fonts.cpp", folders.getFonts(), 7},
+        {"src/audio/NewMusicSystem.cpp", folders.getSound(), 7},
+    };
+    for (const auto& [source, folder, least] : cases) {
+        const std::set<std::string> files = filesIn(read(source));
+        EXPECT_GE(files.size(), least) << source;
+        for (const std::string& file : files)
+            EXPECT_TRUE(BGUI::fileExists(folder + file)) << source << ": " << file;
+    }
+}
+
+TEST_F(GameDataTest, HoldsWhatTheGameAsksForAsItRuns)
+{
+    Speaker speaker;
+    EntityGooSounds voice;
+    voice.setDolphinSounds(speaker);
+    voice.setSharkSounds(speaker);
+    voice.setGoldfishSounds(speaker);
+    for (int song = 0; NewMusicSystem::songIntToString(song) != "none"; ++song) {
+        NewMusicSystem::instance().playSong(song);
+        EXPECT_TRUE(NewMusicSystem::instance().isPlaying()) << song;
+    }
+    EXPECT_EQ(missing(), "");
+}

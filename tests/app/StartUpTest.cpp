@@ -1,0 +1,102 @@
+#include "app/StartUp.h"
+
+#include "gui/Manager.h"
+#include "gui/Window.h"
+#include "host/Files.h"
+#include "profile/LevelDefinitions.h"
+#include "profile/LevelProgress.h"
+#include "profile/Options.h"
+#include "profile/Profiles.h"
+#include "support/FullDisk.h"
+#include "support/HeadlessEngine.h"
+#include "support/LogCapture.h"
+
+#include <gtest/gtest.h>
+
+using BGUI::Manager;
+
+namespace {
+
+const LevelKey reef = {"sink1part1"};
+constexpr int difficulty = 1;
+
+class StartUpTest : public testing::Test {
+protected:
+    StartUpTest() { BGUIinit(); }
+    ~StartUpTest() override { BGUIfini(); }
+
+    static void play()
+    {
+        LevelProgress::instance().setProgressVars(difficulty, reef, true, 5000);
+        Options::instance().setMusicVolume(0.25);
+    }
+
+    static std::string saved(const std::string& file)
+    {
+        return host::files::read(host::files::writableFolder() + file);
+    }
+
+    support::LogCapture log;
+    support::HeadlessEngine& headless = support::HeadlessEngine::kept();
+};
+
+}
+
+TEST_F(StartUpTest, ShowsTheMenuToANewPlayer)
+{
+    EXPECT_TRUE(Manager::instance().getChild("mainmenu")->isVisible());
+    EXPECT_TRUE(Profiles::instance().getFirstTimePlayingGame());
+    EXPECT_EQ(Profiles::instance().getActiveName(), "Player 1");
+}
+
+TEST_F(StartUpTest, FindsTheNextTimeWhatWasReached)
+{
+    play();
+    BGUIfini();
+    EXPECT_EQ(Manager::existing(), nullptr);
+    EXPECT_EQ(Options::existing(), nullptr);
+    EXPECT_EQ(Profiles::existing(), nullptr);
+    EXPECT_EQ(LevelProgress::existing(), nullptr);
+
+    BGUIinit();
+    EXPECT_FALSE(Profiles::instance().getFirstTimePlayingGame());
+    EXPECT_TRUE(LevelProgress::instance().getLevelComplete(difficulty, reef));
+    EXPECT_EQ(Options::instance().getMusicVolume(), 0.25);
+    EXPECT_EQ(Options::instance().getNumRuns(), 2); // nothing at the end counted another one
+}
+
+// The process may come back from the background, or be ended there without another word.
+TEST_F(StartUpTest, SavesForTheBackgroundAndGoesOn)
+{
+    play();
+    saveGame();
+    EXPECT_NE(saved("options.xml").find("musicvolume=\"0.25"), std::string::npos);
+    EXPECT_NE(saved(Profiles::getProgressFilename("Player 1") + ".xml").find("sink1part1"),
+              std::string::npos);
+    EXPECT_TRUE(LevelProgress::instance().getLevelComplete(difficulty, reef));
+}
+
+TEST_F(StartUpTest, SaysWhenItCannotSave)
+{
+    const std::string before = saved("options.xml");
+    {
+        const support::FullDisk disk;
+        play();
+        saveGame();
+    }
+    EXPECT_EQ(saved("options.xml"), before);
+    EXPECT_EQ(log.count("not all settings and progress were saved"), 1);
+}
+
+TEST_F(StartUpTest, FindsANameForEveryLevel)
+{
+    const LevelDefinitions& levels = LevelDefinitions::instance();
+    for (const auto* list : {&levels.getMainLevels(2), &levels.getBonusLevels(2)}) {
+        for (const LevelDefinition& level : *list) {
+            const std::string plain = levels.getLevelDisplayName(level.key, false, false);
+            const std::string full = levels.getLevelDisplayName(level.key, true, true);
+            EXPECT_EQ(plain.find_first_of("#%"), std::string::npos) << level.key.name;
+            EXPECT_EQ(full, plain + (level.key.deadly ? ", deadly, for two" : ", for two"));
+        }
+    }
+}
