@@ -11,13 +11,13 @@ using BGUI::Window;
 
 namespace {
 
-std::unique_ptr<Transition> makeTransition(int type, int secondType, const HandOver& effects)
+std::unique_ptr<Transition> makeTransition(int type, double seconds, int secondType, double angle)
 {
     auto transition = std::make_unique<Transition>();
     transition->setType(type);
     transition->setType2(secondType);
-    transition->setAngle(effects.angle);
-    transition->setTotalTime(effects.seconds);
+    transition->setAngle(angle);
+    transition->setTotalTime(seconds);
     return transition;
 }
 
@@ -31,25 +31,36 @@ Window* findScreen(const std::string& name)
     return screen;
 }
 
-Window* handOver(Window& leaving, const std::string& next, const HandOver& effects)
+void handOver(Window& leaving, Window& next, const HandOver& effects)
 {
-    Window* screen = findScreen(next);
-    if (!screen)
-        return nullptr;
-
-    std::unique_ptr<Transition> in = makeTransition(effects.in, effects.secondIn, effects);
+    std::unique_ptr<Transition> in;
+    if (effects.in != HandOver::stays)
+        in = makeTransition(effects.in, effects.inSeconds > 0 ? effects.inSeconds : effects.seconds,
+                            effects.secondIn, effects.angle);
     if (effects.out != HandOver::stays) {
-        std::unique_ptr<Transition> out = makeTransition(effects.out, 0, effects);
+        auto out = makeTransition(effects.out, effects.seconds, effects.secondOut, effects.angle);
         if (!effects.isTogether) {
             out->setNextTransition(std::move(in));
-            out->setNextWindow(screen);
+            out->setNextWindow(&next);
         }
         leaving.setTransition(std::move(out));
     }
     if (in) // it has nothing to wait for
-        screen->setTransition(std::move(in));
+        next.setTransition(std::move(in));
 
     leaving.setAlwaysActive(false);
-    screen->setAlwaysActive(true);
+    next.setAlwaysActive(true);
+}
+
+Window* handOver(Window& leaving, const std::string& next, const HandOver& effects)
+{
+    Window* screen = findScreen(next);
+    if (screen)
+        handOver(leaving, *screen, effects);
     return screen;
+}
+
+void startTransition(Window& window, int type, double seconds, int secondType, double angle)
+{
+    window.setTransition(makeTransition(type, seconds, secondType, angle));
 }

@@ -10,21 +10,54 @@ class Window;
 
 // How one screen gives way to another.
 struct HandOver {
-    static constexpr int stays = 0; // the leaving screen remains in sight, as below a question
+    // For `out`: the leaving screen remains in sight, as below a question.
+    // For `in`: the next screen is in sight already.
+    static constexpr int stays = 0;
 
     int out = BGUI::Transition::colourOut;
+    int secondOut = 0; // an effect beside `out`
     int in = BGUI::Transition::colourIn;
     int secondIn = 0;        // an effect beside `in`
     bool isTogether = false; // the next screen doesn't wait until the leaving one has gone
     double angle = 90;       // degrees, of slides
     double seconds = 0.25;   // of each effect
+    double inSeconds = 0;    // of `in`, where it differs
+
+    // A dialog slides in over a screen, and slides away from it again.
+    static constexpr HandOver opening(double seconds)
+    {
+        return {.out = stays,
+                .in = BGUI::Transition::slideIn,
+                .secondIn = BGUI::Transition::opacityIn,
+                .seconds = seconds};
+    }
+    static constexpr HandOver closing(double seconds)
+    {
+        return {.out = BGUI::Transition::opacityOut,
+                .secondOut = BGUI::Transition::slideOut,
+                .in = stays,
+                .seconds = seconds};
+    }
 };
 
-// Screens are found by the names they have in the root window. Without such a screen nothing changes:
-// the answer is none, and the log has a line.
+// Screens are found by the names they have in the root window. Returns null and logs a line if there
+// is no such screen.
 BGUI::Window* findScreen(const std::string& name);
 
-// Brings in the screen of that name in place of the leaving one. A screen that has to wait is shown in
-// a later update, so the caller may still prepare it.
+template <class Screen>
+Screen* findScreen(const std::string& name)
+{
+    return dynamic_cast<Screen*>(findScreen(name));
+}
+
+// Brings in the next screen in place of the leaving one, and makes it the always active one. A screen
+// that has to wait is shown in a later update, so the caller may still prepare it.
+void handOver(BGUI::Window& leaving, BGUI::Window& next, const HandOver& effects = {});
+
+// Returns the next screen; without a screen of that name nothing changes.
 BGUI::Window* handOver(BGUI::Window& leaving, const std::string& next,
                        const HandOver& effects = {});
+
+// Gives one window a transition that nothing follows.
+void startTransition(BGUI::Window& window, int type, double seconds, int secondType = 0,
+                     double angle = 90);

@@ -1,0 +1,52 @@
+#include "gui/widgets/Dialog.h"
+
+#include "gui/buttons/TextButton.h"
+#include "support/Toolkit.h"
+
+#include <gtest/gtest.h>
+
+using BGUI::Dialog;
+using BGUI::Placement;
+
+namespace {
+
+struct OneButton : Dialog {
+    OneButton(const std::string& name, int size) : Dialog(name, size, size)
+    {
+        addButton("ok", Placement::topLeft(0, 0), 100, [this] { ++presses; });
+    }
+    int presses = 0;
+};
+
+}
+
+TEST(DialogTest, ASubWindowTakesEveryPressAndCoversItsOpenerUntilItCloses)
+{
+    support::Toolkit toolkit;
+    OneButton opener("opener", 600);
+    OneButton sub("sub", 200);
+    toolkit.root().addWindow(&sub);
+    toolkit.root().addWindow(&opener);
+    opener.setVisible(true);
+    toolkit.step();
+    const auto press = [&](Dialog& dialog) {
+        toolkit.click(dialog.getLeft() + 10, dialog.getTop() + 10);
+    };
+
+    ASSERT_EQ(opener.openSubWindow("sub"), &sub);
+    toolkit.step(8);
+    EXPECT_FALSE(opener.isCoveredInfront());
+    toolkit.step(12);
+    EXPECT_TRUE(opener.isCoveredInfront());
+    press(opener);
+    press(sub);
+    EXPECT_EQ(opener.presses, 0);
+    EXPECT_EQ(sub.presses, 1);
+
+    sub.closeSubWindow();
+    EXPECT_FALSE(opener.isCoveredInfront());
+    toolkit.step(20);
+    EXPECT_FALSE(sub.isVisible());
+    press(opener);
+    EXPECT_EQ(opener.presses, 1);
+}
