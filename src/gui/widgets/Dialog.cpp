@@ -45,7 +45,7 @@ void Dialog::closeSubWindow()
 {
     startTransition(*this, Transition::slideOut, 0.25, Transition::opacityOut);
     setAlwaysActive(false);
-    if (Dialog* below = std::exchange(opener, nullptr).get()) {
+    if (auto* below = static_cast<Dialog*>(std::exchange(opener, nullptr).get())) {
         below->setAlwaysActive(true);
         below->setCoveredInfront(false);
     }
@@ -54,7 +54,7 @@ void Dialog::closeSubWindow()
 void Dialog::transitionFinished(bool isIn)
 {
     if (isIn && opener)
-        opener->setCoveredInfront(true);
+        static_cast<Dialog*>(opener.get())->setCoveredInfront(true);
 }
 
 void Dialog::draw()

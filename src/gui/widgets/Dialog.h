@@ -104,7 +104,7 @@ protected:
 private:
     double dimming;
     bool covered = false;
-    Watch<Dialog> opener; // of a sub-window
+    Watch<Window> opener; // of a sub-window; always a Dialog
     std::vector<std::unique_ptr<Window>> widgets;
     std::vector<std::pair<const Button*, std::function<void()>>> actions;
 };
