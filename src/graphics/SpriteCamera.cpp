@@ -1,5 +1,6 @@
 #include "graphics/SpriteCamera.h"
 
+#include "profile/DeveloperSwitches.h"
 #include "core/Display.h"
 #include "core/time/Timer.h"
 #include "graphics/SpriteToScreen.h"
@@ -26,7 +27,7 @@ constexpr std::array<host::Size, 8> simulatedScreens = {{
 
 host::Size screenSize()
 {
-    const int simulated = SpriteCamera::simulatedScreen;
+    const int simulated = developerSwitches.simulatedScreenSize;
     if (simulated >= 1 && simulated <= static_cast<int>(simulatedScreens.size()))
         return simulatedScreens[simulated - 1];
     return {Options::instance().getGameWidth(), Options::instance().getGameHeight()};

@@ -27,10 +27,6 @@ class SpriteCamera {
 public:
     static constexpr double smallestZoom = 0.0001;
 
-    // The developer cheat that shows how other devices would see the level: 0 off, or 1 to 8 for one
-    // of their screen sizes.
-    static inline int simulatedScreen = 0;
-
     void setPos(const BGUI::Vector2d& newPos) { pos = newPos; }
     const BGUI::Vector2d& getPos() const { return pos; }
     void moveCameraBy(double dx, double dy) { pos += {dx, dy}; }

@@ -1,5 +1,6 @@
 #include "profile/LevelProgress.h"
 
+#include "profile/DeveloperSwitches.h"
 #include "profile/Difficulty.h"
 #include "profile/LevelDefinitions.h"
 
@@ -87,7 +88,7 @@ int LevelProgress::intCheck(int bestTime, const std::string& levelName)
 
 bool LevelProgress::setProgressVars(int difficulty, const LevelKey& level, bool completed, int time)
 {
-    if (!allowLevelToCount)
+    if (!developerSwitches.allowLevelToCount())
         return false;
 
     LevelProgressItem* item = getLevelProgressItem(difficulty, level);

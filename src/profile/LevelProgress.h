@@ -27,9 +27,6 @@ struct LevelProgressProfile {
 // The active profile's results: which levels are won, and the best times.
 class LevelProgress : public BGUI::Singleton<LevelProgress>, public ProfileStore {
 public:
-    // The cheats clear this while one is on; nothing is recorded then.
-    static inline bool allowLevelToCount = true;
-
     // Records a result. True when it is a new one or a better time.
     bool setProgressVars(int difficulty, const LevelKey& level, bool completed, int time);
 

@@ -153,6 +153,10 @@ public:
     void setCustomCursor(bool on);
     bool getCustomCursorAvailable() const { return true; }
 
+    // Typing this code switches developer mode on and off. An empty code rules the mode out.
+    const std::string& getDeveloperCode() const { return developerCode; }
+    void setDeveloperCode(const std::string& code) { developerCode = code; }
+
     // Effects that a slow device does without. A level starts with the set for its players.
     bool getEffectFrequentAnimationUpdate() const { return effects.frequentAnimationUpdate; }
     bool getEffectLotsOfDebris() const { return effects.lotsOfDebris; }
@@ -272,6 +276,7 @@ private:
     double bloodAmount = 0.5;
     bool highDetail = true;
     bool customCursor = true;
+    std::string developerCode = "wunplax";
     Effects effects;
     Effects singlePlayerEffects;
     Effects multiPlayerEffects;

@@ -37,6 +37,10 @@ public:
         isInChild = true;
     }
     void value(const char* name, bool& value) { current().queryBoolAttribute(name, value); }
+    void value(const char* name, std::string& value)
+    {
+        current().queryStringAttribute(name, value);
+    }
     void value(const char* name, double& value, double least = -1e9, double most = 1e9)
     {
         current().queryDoubleAttribute(name, value);
@@ -73,6 +77,7 @@ public:
         child = BGUI::XmlElement(name);
     }
     void value(const char* name, bool value) { current().setBoolAttribute(name, value); }
+    void value(const char* name, const std::string& value) { current().setAttribute(name, value); }
     void value(const char* name, double value, double = 0, double = 0)
     {
         current().setDoubleAttribute(name, value);
@@ -128,6 +133,7 @@ void Options::describe(File& file)
     file.value("difficulty", difficulty, difficulties);
     file.value("playedcredits", playedCredits);
     file.value("trackpadsensitivity", trackpadSensitivity);
+    file.value("developercode", developerCode);
 
     file.element("display"); // its size is computed anew at each start
     file.writtenOnly("width", saveWidth);

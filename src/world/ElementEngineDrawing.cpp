@@ -3,7 +3,7 @@
 #include "profile/Options.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
-#include "world/LevelOverlays.h"
+#include "profile/DeveloperSwitches.h"
 #include "world/LevelServices.h"
 #include "world/LevelWater.h"
 #include "world/PlaySession.h"
@@ -70,11 +70,11 @@ void ElementEngine::drawLayers(int first, int end, bool above, const SpriteCamer
         if (isDrawn(i))
             layers[i]->draw(camera, display, transfer);
 
-    if (levelOverlays.layerGrids)
+    if (developerSwitches.showLayerGrids)
         for (int i = first; i < end; ++i)
             if (isDrawn(i))
                 layers[i]->drawGrid(camera, display);
-    if (levelOverlays.collisionInfo)
+    if (developerSwitches.showCollisionInfo)
         drawBodies(camera, display, transfer);
 }
 
@@ -104,7 +104,7 @@ LevelWater* ElementEngine::getWater() const
 
 bool ElementEngine::showWater(const SpriteCamera& camera)
 {
-    return !camera.getIsLevelEditor() || levelOverlays.editorWater;
+    return !camera.getIsLevelEditor() || developerSwitches.showEditorWater;
 }
 
 void ElementEngine::drawSky(const SpriteCamera& camera, const TransferLevelInfo& transfer) const

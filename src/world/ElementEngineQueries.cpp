@@ -2,7 +2,7 @@
 #include "graphics/Shapes.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
-#include "world/LevelOverlays.h"
+#include "profile/DeveloperSwitches.h"
 #include "world/physics/LookAhead.h"
 #include "world/physics/PhysicsBody.h"
 #include "world/physics/Units.h"
@@ -85,7 +85,7 @@ void castRay(const b2World& world, const LookAhead::Ray& ray, const Visit& visit
         const Visit& visit;
     };
 
-    if (levelOverlays.collisionInfo)
+    if (developerSwitches.showCollisionInfo)
         BGUI::Shapes::instance().addDrawLine(true, ray.from.x, ray.from.y, ray.to.x, ray.to.y, 1, 1,
                                              1, 1);
 
@@ -133,7 +133,7 @@ Obstacle ElementEngine::intersectFuture(EntitySearcher& searcher, double seconds
             nearest = hit;
         }
     }
-    if (nearest.element && levelOverlays.collisionInfo)
+    if (nearest.element && developerSwitches.showCollisionInfo)
         showObstacle(nearest);
     return nearest;
 }

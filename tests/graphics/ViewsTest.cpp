@@ -1,5 +1,6 @@
 #include "core/Display.h"
 #include "graphics/SpriteCamera.h"
+#include "profile/DeveloperSwitches.h"
 #include "graphics/SpriteToScreen.h"
 #include "profile/Options.h"
 #include "support/GameStep.h"
@@ -27,7 +28,7 @@ protected:
     ~ViewsTest() override
     {
         BGUI::display = {};
-        SpriteCamera::simulatedScreen = 0;
+        developerSwitches.simulatedScreenSize = 0;
     }
 
     SpriteToScreen look(double parallax = 1, bool horizonLocked = false)
@@ -186,7 +187,7 @@ TEST_F(ViewsTest, SlowsDownBeforeTheLevelsEdgeAndStaysInside)
     // A level smaller than the view limits the zoom.
     camera.update(0, 800, 0, 1200, false, 0, 0, 0, 0, 0, 1);
     EXPECT_EQ(camera.getZoom(), 1);
-    SpriteCamera::simulatedScreen = 7; // 960 x 640
+    developerSwitches.simulatedScreenSize = 7; // 960 x 640
     camera.update(0, 480, 0, 1200, false, 0, 0, 0, 0, 0, 1);
     EXPECT_EQ(camera.getZoom(), 0.5);
 }

@@ -1,5 +1,6 @@
 #include "profile/LevelProgress.h"
 #include "profile/MidLevelProgress.h"
+#include "profile/DeveloperSwitches.h"
 
 #include "core/time/Timer.h"
 #include "profile/Profiles.h"
@@ -69,9 +70,9 @@ TEST_F(ProgressTest, OnlyBetterTimesCount)
     EXPECT_FALSE(progress.getLevelComplete(2, {"ducky1", 2}));
     EXPECT_FALSE(progress.getLevelComplete(2, {"ducky1", 1, true}));
 
-    LevelProgress::allowLevelToCount = false;
+    developerSwitches.superFast = true;
     EXPECT_FALSE(progress.setProgressVars(4, level, true, 10));
-    LevelProgress::allowLevelToCount = true;
+    developerSwitches = {};
     EXPECT_FALSE(progress.getLevelProgressItem(4, level));
 }
 

@@ -5,7 +5,7 @@
 #include "support/LogCapture.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
-#include "world/LevelOverlays.h"
+#include "profile/DeveloperSwitches.h"
 
 #include <gtest/gtest.h>
 
@@ -285,9 +285,9 @@ TEST_F(ElementEngineTest, DrawsLayersBetweenTheWater)
     transfer.active = true; // this level is being left
     camera.setIsLevelEditor(true);
     EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }), "sky far arrows ");
-    levelOverlays.editorWater = true;
+    developerSwitches.showEditorWater = true;
     EXPECT_EQ(drawn([&] { engine().drawWaveFront(camera, transfer); }), "drops front ");
-    levelOverlays = {};
+    developerSwitches = {};
 }
 
 TEST_F(ElementEngineTest, ASortedLayerDrawsByPriorityAndShadowsFirst)

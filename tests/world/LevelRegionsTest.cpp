@@ -3,7 +3,7 @@
 #include "graphics/SpriteToScreen.h"
 #include "support/Stage.h"
 #include "world/DefinedAreaEngine.h"
-#include "world/LevelOverlays.h"
+#include "profile/DeveloperSwitches.h"
 #include "world/PathEngine.h"
 #include "world/elements/ElementWall.h"
 #include "world/elements/ElementWater.h"
@@ -153,9 +153,9 @@ TEST(LevelRegions, ShowThemselvesToDevelopersOnly)
     draw();
     EXPECT_TRUE(stage.headless.engine.queue().vertices().empty());
 
-    levelOverlays = {.collisionInfo = true, .waterInfo = true, .paths = true};
+    developerSwitches = {.showCollisionInfo = true, .showWaterInfo = true, .showPaths = true};
     draw();
-    levelOverlays = {};
+    developerSwitches = {};
     stage.headless.keepPicture("LevelRegions");
     BGUI::Shapes::deleteInstance();
 

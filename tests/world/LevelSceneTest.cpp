@@ -7,7 +7,7 @@
 #include "support/Stage.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
-#include "world/LevelOverlays.h"
+#include "profile/DeveloperSwitches.h"
 #include "world/elements/ElementDecoration.h"
 #include "world/elements/ElementWall.h"
 #include "world/elements/ElementWater.h"
@@ -57,7 +57,7 @@ protected:
         level.setElementEngine(std::make_unique<ElementEngine>(nullptr));
         engine().addLayer().setParallax(0.5, 0.5);
         engine().addLayer();
-        levelOverlays.waterInfo = true;
+        developerSwitches.showWaterInfo = true;
 
         const auto water = add<ElementWater>(1, {0, -100}, 0);
         water->setTopLeft({-400, 0});
@@ -89,7 +89,7 @@ protected:
     }
     ~LevelSceneTest() override
     {
-        levelOverlays = {};
+        developerSwitches = {};
         Options::deleteInstance();
     }
 
@@ -162,7 +162,7 @@ TEST_F(LevelSceneTest, TwoCamerasSeeTheSameBay)
     EXPECT_EQ(pixel(320 + 150 + 10, 240 + 25), black) << "beyond the bay";
 
     // What the bodies are, for developers: they lie where the walls and the fish are drawn.
-    levelOverlays.collisionInfo = true;
+    developerSwitches.showCollisionInfo = true;
     engine().update(cameras);
     draw(near, "Bodies");
     EXPECT_EQ(pixel(320, 240 + 95), blue);

@@ -3,7 +3,7 @@
 #include "core/files/BinaryFile.h"
 #include "core/files/XmlElement.h"
 #include "core/math/Colour.h"
-#include "world/LevelOverlays.h"
+#include "profile/DeveloperSwitches.h"
 #include "world/MultiLevel.h"
 
 BGUI::Vector2d ElementDefinedArea::getRandomPoint() const
@@ -51,7 +51,7 @@ void ElementDefinedArea::writeBinary(BGUI::BinaryFile& file, LevelRecords&) cons
 
 void ElementDefinedArea::draw(const SpriteToScreen& mapping)
 {
-    if (levelOverlays.collisionInfo)
+    if (developerSwitches.showCollisionInfo)
         drawShapes(mapping, {1, 0.6f, 0.6f, 0.3f});
 }
 

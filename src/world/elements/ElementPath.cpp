@@ -3,7 +3,7 @@
 #include "core/files/BinaryFile.h"
 #include "core/files/XmlElement.h"
 #include "graphics/ShapesCanvas.h"
-#include "world/LevelOverlays.h"
+#include "profile/DeveloperSwitches.h"
 #include "world/LevelRecords.h"
 
 using BGUI::SplinePoint;
@@ -94,7 +94,7 @@ void ElementPath::drawPath(const SpriteToScreen& mapping, const BGUI::Colour& co
 
 void ElementPath::draw(const SpriteToScreen& mapping)
 {
-    if (!levelOverlays.paths)
+    if (!developerSwitches.showPaths)
         return;
     drawBox(mapping, 0.25);
     drawPath(mapping, {1, 1, 1, 1});

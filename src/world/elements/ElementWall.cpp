@@ -4,7 +4,7 @@
 #include "core/files/XmlElement.h"
 #include "core/math/Colour.h"
 #include "graphics/SpriteToScreen.h"
-#include "world/LevelOverlays.h"
+#include "profile/DeveloperSwitches.h"
 #include "world/elements/LevelEntity.h"
 
 #include <array>
@@ -119,7 +119,7 @@ void ElementWall::writeBinary(BGUI::BinaryFile& file, LevelRecords&) const
 
 void ElementWall::draw(const SpriteToScreen& mapping)
 {
-    if (!levelOverlays.collisionInfo)
+    if (!developerSwitches.showCollisionInfo)
         return;
     const WallKind* kind = kindOf(wallType);
     BGUI::Colour colour(kind ? kind->colourType : 0);

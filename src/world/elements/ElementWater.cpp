@@ -4,7 +4,7 @@
 #include "core/files/XmlElement.h"
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
-#include "world/LevelOverlays.h"
+#include "profile/DeveloperSwitches.h"
 
 #include <utility>
 
@@ -132,7 +132,7 @@ void ElementWater::writeBinary(BGUI::BinaryFile& file, LevelRecords&) const
 
 void ElementWater::draw(const SpriteToScreen& mapping)
 {
-    if (!levelOverlays.waterInfo)
+    if (!developerSwitches.showWaterInfo)
         return;
     drawBox(mapping, 0.25 * mapping.getOpacity());
     const Vector2d from = getWorldTopLeft();
