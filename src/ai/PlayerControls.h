@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/math/Vector2d.h"
+
+#include <optional>
+
+class ElementEntity;
+class SpriteCamera;
+
+// The on-screen controls and the views of the play window, as the player's controller needs them.
+// Everything else that controllers ask of play comes through EntityHost.
+class PlayerControls {
+public:
+    virtual BGUI::Vector2d getJoystickPos() const = 0; // y downward; length 1 at the rim
+    virtual bool isBoostButtonDown() const = 0;
+
+    virtual const SpriteCamera* getPlayerCamera(const ElementEntity& player) const = 0;
+
+    // Converts a point of the window to pixels of that player's view. Returns nothing for a point
+    // in the other half of a split screen, and the point itself when the screen is not split.
+    virtual std::optional<BGUI::Vector2d> toPlayerView(const ElementEntity& player,
+                                                       const BGUI::Vector2d& point) const = 0;
+
+    // Each adds one game step to the time for which the device has been steering.
+    virtual void addUsingMouseTime() = 0;
+    virtual void addUsingKeyboardTime() = 0;
+    virtual void addUsingGamepadTime() = 0;
+
+protected:
+    ~PlayerControls() = default;
+};
+
+// Set while there is a play window.
+inline PlayerControls* playerControls = nullptr;
