@@ -2,6 +2,7 @@
 
 #include "world/elements/LevelEntity.h"
 
+#include <algorithm>
 #include <array>
 
 namespace {
