@@ -1,21 +1,27 @@
 #pragma once
 
-#include "app/StartUp.h"
-#include "audio/NewMusicSystem.h"
-#include "core/time/Timer.h"
 #include "gui/GameServices.h"
-#include "profile/LevelProgress.h"
 
-// What the window manager needs of the game, and who does it.
-class Game : public BGUI::GameServices {
+// Connects the window manager to the rest of the game. Create it before anything else; it registers
+// itself with the toolkit for as long as it lives.
+class Game final : BGUI::Lifecycle, BGUI::FrameSteps {
 public:
-    bool startUp() override
-    {
-        BGUIinit();
-        return true;
-    }
-    void shutDown() override { BGUIfini(); }
+    Game();
+    ~Game();
+    Game(const Game&) = delete;
+    Game& operator=(const Game&) = delete;
 
-    void updateProgress() override { LevelProgress::instance().update(); }
-    void updateMusic() override { NewMusicSystem::instance().update(BGUI::Timer::dt); }
+private:
+    bool startUp() override;
+    void managerCreated(BGUI::Manager& manager) override;
+    void loadingFinished() override;
+    void managerEnds() override;
+    void shutDown() override;
+
+    void updateAds() override;
+    void updateCheats() override;
+    void updateProgress() override;
+    void updateMusic() override;
+    int getScreenPreview() const override;
+    void gameEvent(BGUI::DEvent& event) override;
 };

@@ -3,11 +3,24 @@
 #include "app/ScreenSize.h"
 #include "audio/NewMusicSystem.h"
 #include "audio/SoundEffectSystem.h"
+#include "core/files/DebugFile.h"
+#include "core/files/Pathnames.h"
 #include "core/math/Random.h"
+#include "core/text/Languages.h"
+#include "core/text/StringTable.h"
+#include "core/time/EggTimers.h"
+#include "core/time/Timer.h"
+#include "graphics/Shapes.h"
+#include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
+#include "graphics/sprites/AnimationDefs.h"
+#include "graphics/text/Fonts.h"
 #include "gui/Manager.h"
+#include "gui/ScreenNames.h"
 #include "gui/SlowDeviceTracker.h"
 #include "gui/Window.h"
+#include "gui/input/Input.h"
+#include "gui/input/MultiTouchTracker.h"
 #include "host/Log.h"
 #include "platform/IOSGameController.h"
 #include "profile/DisplayModes.h"
@@ -71,6 +84,48 @@ void openProfile()
     profiles.makeSureAProfileIsActive();
 }
 
+// Every service of the game ends here, and nowhere else. A service's destructor may use those that
+// are deleted after it. The settings go late, because creating them again would count one more run.
+void deleteServices()
+{
+    IOSGameController::deleteInstance();
+    // ScriptableEntities
+
+    // Cheats
+
+    // ElementEntityDefs, EatenEntityDefs, EntityAICategories
+    SkeletonManager::deleteInstance();
+    LevelDefinitions::deleteInstance();
+    LevelProgress::deleteInstance();
+    // TotalEntitiesEaten
+    MidLevelProgress::deleteInstance();
+    // HighScoreLimits, UnitConverter, CombineEffects, HighScoreLevels, LoadingDisplay, StarDisplay,
+    // WavePoolEngines, ScriptManager
+    NewMusicSystem::deleteInstance();
+    SoundEffectSystem::deleteInstance();
+    BGUI::Random::deleteInstance();
+    // SplashAds
+    BGUI::SlowDeviceTracker::deleteInstance();
+    Profiles::deleteInstance();
+    Options::deleteInstance();
+    DisplayModes::deleteInstance();
+
+    Manager::deleteInstance();
+    BGUI::Timer::deleteInstance();
+    BGUI::Fonts::deleteInstance();
+    BGUI::Languages::deleteInstance();
+    BGUI::MultiTouchTracker::deleteInstance();
+    // TileImages
+    BGUI::ImageMaps::deleteInstance();
+    BGUI::AnimationDefs::deleteInstance();
+    BGUI::EggTimers::deleteInstance();
+    BGUI::StringTable::deleteInstance();
+    BGUI::Shapes::deleteInstance();
+    BGUI::Input::deleteInstance();
+    DebugFile::deleteInstance();
+    BGUI::Pathnames::deleteInstance();
+}
+
 }
 
 // Each service may use those above it.
@@ -87,36 +142,17 @@ void BGUIinit()
     openProfile();
 
     makeScreens();
-    manager.getChild("mainmenu")->setVisible(true);
+    manager.getChild(ScreenName::mainMenu)->setVisible(true);
     manager.initRun();
     manager.setupGameCenter();
 }
 
-// The settings go last, since any later use would count one more run.
 void BGUIfini()
 {
     saveGame();
-    Profiles::instance().unloadStores(); // their end would save them once more
+    Profiles::instance().unloadStores(); // or deleting them would save them once more
     deleteScreens();
-
-    IOSGameController::deleteInstance();
-    // ScriptableEntities, Cheats, ElementEntityDefs, EatenEntityDefs, EntityAICategories
-    SkeletonManager::deleteInstance();
-    LevelDefinitions::deleteInstance();
-    LevelProgress::deleteInstance();
-    // TotalEntitiesEaten
-    MidLevelProgress::deleteInstance();
-    // HighScoreLimits, UnitConverter, CombineEffects, HighScoreLevels, LoadingDisplay, StarDisplay,
-    // WavePoolEngines, ScriptManager
-    NewMusicSystem::deleteInstance();
-    SoundEffectSystem::deleteInstance();
-    BGUI::Random::deleteInstance();
-    // SplashAds
-    BGUI::SlowDeviceTracker::deleteInstance();
-    Profiles::deleteInstance();
-    Options::deleteInstance();
-    DisplayModes::deleteInstance();
-    Manager::deleteInstance();
+    deleteServices();
 }
 
 void BGUImain()

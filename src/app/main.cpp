@@ -1,5 +1,5 @@
 #include "app/Game.h"
-#include "gui/Manager.h"
+#include "app/StartUp.h"
 #include "gui/Tessel.h"
 #include "host/CommandLine.h"
 #include "platform/GameApplication.h"
@@ -18,8 +18,7 @@ int main(int argumentCount, char** arguments)
         return 0;
     }
 
-    Game game;
-    BGUI::Manager::setServices(&game);
+    const Game game;
     GameApplication application({tesselInit, tesselUpdate, tesselDraw, tesselFinish, saveGame});
     host::Engine engine(line.settings);
     return engine.run(application);

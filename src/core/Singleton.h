@@ -1,15 +1,23 @@
 #pragma once
 
-#include "host/Log.h"
+#include <cassert>
 
 namespace BGUI {
 
-// True from the moment the game starts to take itself apart.
+// The state of the game's shutdown, which ends every service in one fixed order.
 struct Shutdown {
+    static void begin()
+    {
+        hasBegun = true;
+        ++number;
+    }
+
     static inline bool hasBegun = false;
+    static inline int number = 0;       // tests start and end the game many times in one process
+    static inline int liveServices = 0; // 0 after a complete shutdown
 };
 
-// One process-wide object, made on first use and deleted at a fixed place of the shutdown.
+// One process-wide service, created on first use and deleted by the list in app/StartUp.cpp.
 // The destructor of T still finds the instance. Derive as `class Options : public Singleton<Options>`
 // with a private constructor and `friend class Singleton<Options>`.
 template <class T>
@@ -18,22 +26,24 @@ public:
     static T& instance()
     {
         if (!pinstance) {
-            if (Shutdown::hasBegun && wasDeleted)
-                host::log(host::LogPriority::warning, "singleton",
-                          "a service was asked for after its end and is made again");
+            assert(!hasEnded() && "a service is used after the shutdown has deleted it");
             pinstance = new T;
+            ++Shutdown::liveServices;
         }
         return *pinstance;
     }
 
-    // For code that may run before the first use or after the end.
+    // Returns null instead of creating the service. For code that may run before or after its life.
     static T* existing() { return pinstance; }
 
     static void deleteInstance()
     {
+        if (pinstance)
+            --Shutdown::liveServices;
         delete pinstance;
         pinstance = nullptr;
-        wasDeleted = true;
+        if (Shutdown::hasBegun)
+            endedInShutdown = Shutdown::number;
     }
 
 protected:
@@ -43,8 +53,10 @@ protected:
     Singleton& operator=(const Singleton&) = delete;
 
 private:
+    static bool hasEnded() { return Shutdown::hasBegun && endedInShutdown == Shutdown::number; }
+
     static inline T* pinstance = nullptr;
-    static inline bool wasDeleted = false;
+    static inline int endedInShutdown = -1;
 };
 
 }

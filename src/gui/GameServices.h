@@ -2,56 +2,86 @@
 
 class ParticleEngine;
 
+// What the window manager needs of the modules above it, as one small interface for each role.
+
 namespace BGUI {
 
-class BrenmoSteamworks;
-class ConsolePrompt;
 class DEvent;
 class Manager;
 
-// What the window manager needs of the game above it. Start-up implements it and hands it over before
-// anything else; the manager then calls each step at its fixed place.
-class GameServices {
+// Starts and ends the game.
+class Lifecycle {
 public:
-    virtual ~GameServices() = default;
+    virtual bool startUp() = 0; // creates every service and screen; false if the game can't run
+    virtual void managerCreated(Manager& manager) = 0; // its window and root window exist
+    virtual void loadingFinished() = 0;
+    virtual void managerEnds() = 0; // its window and root window still exist
+    virtual void shutDown() = 0;
 
-    // The run. Start-up makes the platform window, the singletons and every screen.
-    virtual bool startUp() { return true; } // false when the game can't run
-    virtual void shutDown() {}
-    virtual void managerCreated(Manager& manager) {} // with its window and its root
-    virtual void managerEnds() {}                    // before it takes them apart
-    virtual void loadingFinished() {}
-
-    // One update, in this order.
-    virtual void updateAchievements() {}
-    virtual void updateAds() {}
-    virtual void updateCheats() {}
-    virtual void updateProgress() {}
-    virtual void updateParticles() {}
-    virtual void updateConsole() {}
-    virtual void updateMusic() {}
-
-    // One draw, above the window tree.
-    virtual void drawParticles() {}
-    virtual int getScreenPreview() const { return 0; } // of the cheats: which device's size to show
-    virtual void drawConsole() {}
-
-    // Events. An open console takes them in place of the windows; the game hears each one last.
-    virtual bool isConsoleOpen() const { return false; }
-    virtual void setConsoleOpen(bool open) {}
-    virtual void consoleEvent(DEvent& event) {}
-    virtual void gameEvent(DEvent& event) {}
-
-    // The play window, once it exists.
-    virtual void pausePlay() {} // opens the pause screen
-    virtual bool isPlayPaused() const { return false; }
-    virtual void deviceSpeedChanged() {}
-
-    // Handed out by the manager to the rooms that know these classes.
-    virtual ParticleEngine* getParticleEngine() { return nullptr; }
-    virtual ParticleEngine* getAdditiveParticleEngine() { return nullptr; }
-    virtual ConsolePrompt* getConsolePrompt() { return nullptr; }
-    virtual BrenmoSteamworks* getBrenmoSteamworks() { return nullptr; }
+protected:
+    ~Lifecycle() = default;
 };
+
+// The game's own steps in every update and event. The manager calls each at a fixed place.
+class FrameSteps {
+public:
+    virtual void updateAds() = 0;
+    virtual void updateCheats() = 0;
+    virtual void updateProgress() = 0;
+    virtual void updateMusic() = 0;
+    virtual int getScreenPreview() const = 0;  // which other device's screen size to outline, or 0
+    virtual void gameEvent(DEvent& event) = 0; // receives every event, after the windows
+
+protected:
+    ~FrameSteps() = default;
+};
+
+// The particles that are drawn above all windows, in screen pixels.
+class ScreenParticles {
+public:
+    virtual void update() = 0;
+    virtual void draw() = 0;
+    virtual ParticleEngine* getParticleEngine() = 0;
+    virtual ParticleEngine* getAdditiveParticleEngine() = 0;
+
+protected:
+    ~ScreenParticles() = default;
+};
+
+// The developer console. While it is open, it receives the events instead of the windows.
+class Console {
+public:
+    virtual void update() = 0;
+    virtual void draw() = 0;
+    virtual bool isOpen() const = 0;
+    virtual void setOpen(bool open) = 0;
+    virtual void messageCallback(DEvent& event) = 0;
+
+protected:
+    ~Console() = default;
+};
+
+// The play window, as far as the toolkit has to interrupt it.
+class RunningPlay {
+public:
+    virtual void pausePlay() = 0; // opens the pause screen
+    virtual bool isPlayPaused() const = 0;
+    virtual void deviceSpeedChanged() = 0;
+
+protected:
+    ~RunningPlay() = default;
+};
+
+// Who plays each role; none of them is owned. The app module sets each pointer when the object exists
+// and clears it before the object ends. The toolkit skips a role that is null.
+struct GameServices {
+    Lifecycle* lifecycle = nullptr;
+    FrameSteps* frame = nullptr;
+    ScreenParticles* particles = nullptr;
+    Console* console = nullptr;
+    RunningPlay* play = nullptr;
+};
+
+inline GameServices gameServices;
 
 }

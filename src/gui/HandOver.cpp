@@ -11,7 +11,8 @@ using BGUI::Window;
 
 namespace {
 
-std::unique_ptr<Transition> makeTransition(int type, double seconds, int secondType, double angle)
+std::unique_ptr<Transition> makeTransition(Transition::Type type, double seconds,
+                                           Transition::Type secondType, double angle)
 {
     auto transition = std::make_unique<Transition>();
     transition->setType(type);
@@ -60,7 +61,8 @@ Window* handOver(Window& leaving, const std::string& next, const HandOver& effec
     return screen;
 }
 
-void startTransition(Window& window, int type, double seconds, int secondType, double angle)
+void startTransition(Window& window, Transition::Type type, double seconds,
+                     Transition::Type secondType, double angle)
 {
     window.setTransition(makeTransition(type, seconds, secondType, angle));
 }

@@ -12,16 +12,17 @@ class Window;
 struct HandOver {
     // For `out`: the leaving screen remains in sight, as below a question.
     // For `in`: the next screen is in sight already.
-    static constexpr int stays = 0;
+    using Effect = BGUI::Transition::Type;
+    static constexpr Effect stays = Effect::none;
 
-    int out = BGUI::Transition::colourOut;
-    int secondOut = 0; // an effect beside `out`
-    int in = BGUI::Transition::colourIn;
-    int secondIn = 0;        // an effect beside `in`
-    bool isTogether = false; // the next screen doesn't wait until the leaving one has gone
-    double angle = 90;       // degrees, of slides
-    double seconds = 0.25;   // of each effect
-    double inSeconds = 0;    // of `in`, where it differs
+    Effect out = Effect::colourOut;
+    Effect secondOut = Effect::none; // an effect beside `out`
+    Effect in = Effect::colourIn;
+    Effect secondIn = Effect::none; // an effect beside `in`
+    bool isTogether = false;        // the next screen doesn't wait until the leaving one has gone
+    double angle = 90;              // degrees, of slides
+    double seconds = 0.25;          // of each effect
+    double inSeconds = 0;           // of `in`, where it differs
 
     // A dialog slides in over a screen, and slides away from it again.
     static constexpr HandOver opening(double seconds)
@@ -59,5 +60,5 @@ BGUI::Window* handOver(BGUI::Window& leaving, const std::string& next,
                        const HandOver& effects = {});
 
 // Gives one window a transition that nothing follows.
-void startTransition(BGUI::Window& window, int type, double seconds, int secondType = 0,
-                     double angle = 90);
+void startTransition(BGUI::Window& window, HandOver::Effect type, double seconds,
+                     HandOver::Effect secondType = HandOver::Effect::none, double angle = 90);

@@ -1,29 +1,19 @@
 #include "gui/Manager.h"
 
 #include "core/Device.h"
-#include "core/files/DebugFile.h"
-#include "core/files/Pathnames.h"
 #include "core/math/Numbers.h"
-#include "core/text/Languages.h"
-#include "core/text/StringTable.h"
 #include "core/text/Text.h"
-#include "core/time/EggTimers.h"
-#include "core/time/Timer.h"
-#include "graphics/Shapes.h"
-#include "graphics/images/ImageMaps.h"
-#include "graphics/sprites/AnimationDefs.h"
-#include "graphics/text/Fonts.h"
 #include "gui/GameServices.h"
 #include "gui/ManagerWidgets.h"
+#include "gui/ScreenNames.h"
 #include "gui/Transition.h"
 #include "gui/Window.h"
-#include "gui/input/Input.h"
-#include "gui/input/MultiTouchTracker.h"
 #include "host/Device.h"
 #include "host/Log.h"
 #include "platform/KMiscTools.h"
 #include "platform/KTSL.h"
 #include "platform/KWindowStage.h"
+#include "profile/Achievements.h"
 #include "profile/Options.h"
 
 #include <array>
@@ -33,19 +23,7 @@ namespace BGUI {
 namespace {
 
 std::unique_ptr<KWindow> classWindow;
-GameServices noServices; // a toolkit without a game above it
-GameServices* services = &noServices;
 
-}
-
-void Manager::setServices(GameServices* newServices)
-{
-    services = newServices ? newServices : &noServices;
-}
-
-GameServices& Manager::getServices()
-{
-    return *services;
 }
 
 KWindow* Manager::createKWindow()
@@ -101,7 +79,8 @@ void Manager::create()
     classWindow->enableMultiTouch(true);
     pointer = previousPointer = readPointer();
 
-    services->managerCreated(*this);
+    if (gameServices.lifecycle)
+        gameServices.lifecycle->managerCreated(*this);
     widgets = std::make_unique<ManagerWidgets>(*root);
 }
 
@@ -126,27 +105,15 @@ bool Manager::openWindow()
 
 Manager::~Manager()
 {
-    services->managerEnds();
+    if (gameServices.lifecycle)
+        gameServices.lifecycle->managerEnds();
     root.reset();
-    Timer::deleteInstance();
     widgets.reset();
     while (!queuedTransitions.empty())
-        takeQueuedTransition(); // it may queue its successor
+        takeQueuedTransition(); // deleting a transition may queue its successor
 
-    Fonts::deleteInstance();
-    Languages::deleteInstance();
     classWindow.reset();
     display.window = nullptr;
-
-    MultiTouchTracker::deleteInstance();
-    ImageMaps::deleteInstance();
-    AnimationDefs::deleteInstance();
-    EggTimers::deleteInstance();
-    StringTable::deleteInstance();
-    Shapes::deleteInstance();
-    Input::deleteInstance();
-    DebugFile::deleteInstance();
-    Pathnames::deleteInstance();
 }
 
 KWindow* Manager::getWindow() const
@@ -169,10 +136,11 @@ void Manager::setWindowed(bool on)
 
 void Manager::initRun()
 {
-    services->loadingFinished();
-    gameWindow = getChild("gamewindow");
-    logoScreens = getChild("logoscreens");
-    optionsWindow = getChild("optionswindow");
+    if (gameServices.lifecycle)
+        gameServices.lifecycle->loadingFinished();
+    gameWindow = getChild(ScreenName::gameWindow);
+    logoScreens = getChild(ScreenName::logoScreens);
+    optionsWindow = getChild(ScreenName::optionsWindow);
 }
 
 void Manager::run()
@@ -269,32 +237,33 @@ void Manager::toggleShowFramerate()
 
 ParticleEngine* Manager::getParticleEngine() const
 {
-    return services->getParticleEngine();
+    return gameServices.particles ? gameServices.particles->getParticleEngine() : nullptr;
 }
 
 ParticleEngine* Manager::getAdditiveParticleEngine() const
 {
-    return services->getAdditiveParticleEngine();
+    return gameServices.particles ? gameServices.particles->getAdditiveParticleEngine() : nullptr;
 }
 
-ConsolePrompt* Manager::getConsolePrompt() const
+Console* Manager::getConsolePrompt() const
 {
-    return services->getConsolePrompt();
+    return gameServices.console;
 }
 
 bool Manager::getConsolePromptOpen() const
 {
-    return services->isConsoleOpen();
+    return gameServices.console && gameServices.console->isOpen();
 }
 
 void Manager::setConsolePromptOpen(bool open)
 {
-    services->setConsoleOpen(open);
+    if (gameServices.console)
+        gameServices.console->setOpen(open);
 }
 
-BrenmoSteamworks* Manager::getBrenmoSteamworks() const
+Achievements* Manager::getBrenmoSteamworks() const
 {
-    return services->getBrenmoSteamworks();
+    return Achievements::service;
 }
 
 void Manager::moreGamesButtonPressed()

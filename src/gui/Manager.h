@@ -12,15 +12,14 @@
 #include <memory>
 #include <string>
 
+class Achievements;
 class KWindow;
 class ParticleEngine;
 struct KEvent;
 
 namespace BGUI {
 
-class BrenmoSteamworks;
-class ConsolePrompt;
-class GameServices;
+class Console;
 class ManagerWidgets;
 class TextBox;
 class TextButton;
@@ -39,9 +38,6 @@ struct RecentTouch {
 class Manager : public Singleton<Manager>, public ScreenMetrics, public Palette {
 public:
     static Manager& instance(); // opens the window on first use
-
-    static void setServices(GameServices* newServices); // before anything else; not owned
-    static GameServices& getServices();
 
     static KWindow* createKWindow(); // the platform window, for the manager to open
     KWindow* getWindow() const;
@@ -116,12 +112,13 @@ public:
     TextButton* getNoButton() const;
     void toggleShowFramerate();
 
+    // These belong to higher modules (see GameServices), and are null in a toolkit without a game.
     ParticleEngine* getParticleEngine() const; // drawn above the tree, in screen pixels
     ParticleEngine* getAdditiveParticleEngine() const;
-    ConsolePrompt* getConsolePrompt() const;
+    Console* getConsolePrompt() const;
     bool getConsolePromptOpen() const;
     void setConsolePromptOpen(bool open);
-    BrenmoSteamworks* getBrenmoSteamworks() const;
+    Achievements* getBrenmoSteamworks() const;
 
     static void moreGamesButtonPressed(); // opens the web page "moregames" of the settings, if set
 

@@ -65,7 +65,8 @@ void managerCallbackFunc(DEvent& event)
     }
 
     manager->messageCallback(event);
-    Manager::getServices().gameEvent(event);
+    if (gameServices.frame)
+        gameServices.frame->gameEvent(event);
 }
 
 void Manager::messageCallback(DEvent& event)
@@ -78,15 +79,15 @@ void Manager::messageCallback(DEvent& event)
     }
 
     if (getConsolePromptOpen())
-        getServices().consoleEvent(event);
+        gameServices.console->messageCallback(event);
     else
         root->messageCallback(event);
 }
 
 void Manager::pauseIfInGameWindow()
 {
-    if (gameWindow && gameWindow->isVisible())
-        getServices().pausePlay();
+    if (gameWindow && gameWindow->isVisible() && gameServices.play)
+        gameServices.play->pausePlay();
 }
 
 bool Manager::contains(int x, int y)

@@ -13,6 +13,7 @@
 #include "platform/IOSGameController.h"
 #include "platform/KSysAndroid.h"
 #include "platform/KWindow.h"
+#include "profile/Achievements.h"
 #include "profile/Options.h"
 
 namespace BGUI {
@@ -21,15 +22,18 @@ namespace BGUI {
 void Manager::update()
 {
     const WindowKeeper keeper;
-    GameServices& services = getServices();
+    const GameServices& services = gameServices;
     const bool hasFocus = getWindow()->hasFocus();
 
     gameWasUpdated = false;
-    services.updateAchievements();
-    services.updateAds();
+    if (Achievements::service)
+        Achievements::service->update();
+    if (services.frame)
+        services.frame->updateAds();
     Timer::instance().update();
     updateIdleTimerDisabled();
-    services.updateCheats();
+    if (services.frame)
+        services.frame->updateCheats();
     if (hasFocus)
         Input::instance().update();
     Options::instance().incrementTotalPlayTime();
@@ -42,17 +46,21 @@ void Manager::update()
     mouseCursor.setOpacity(1);
     EggTimers::instance().update();
     attachTransitions();
-    services.updateProgress();
+    if (services.frame)
+        services.frame->updateProgress();
     widgets->updateTooltip();
-    services.updateParticles();
+    if (services.particles)
+        services.particles->update();
     if (hasFocus)
         sendPointerMessages();
     widgets->updateTexts(updateFramerateTimer.getFramerate(), drawFramerateTimer.getFramerate());
 
     root->update();
     OnScreenKeyboard::update();
-    services.updateConsole();
-    services.updateMusic();
+    if (services.console)
+        services.console->update();
+    if (services.frame)
+        services.frame->updateMusic();
 
     previousPointer = pointer;
     Input::instance().resetUpdatedThisFrame();
@@ -102,7 +110,8 @@ void Manager::updateIdleTimerDisabled()
 // Two players hold the device between them, and a player who tilts it would turn the picture.
 void Manager::updateOrientationLock(int controlMethod)
 {
-    const bool playing = gameWindow && gameWindow->isVisible() && !getServices().isPlayPaused();
+    const bool paused = gameServices.play && gameServices.play->isPlayPaused();
+    const bool playing = gameWindow && gameWindow->isVisible() && !paused;
     const bool calibrating = optionsWindow && optionsWindow->isVisible();
     const bool tilting = controlMethod == Options::accelerometer && (playing || calibrating);
     if (!inTwoPlayerScreen && !tilting) {
@@ -117,17 +126,18 @@ void Manager::updateOrientationLock(int controlMethod)
 void Manager::draw()
 {
     const WindowKeeper keeper;
-    GameServices& services = getServices();
 
     drawFramerateTimer.countFrame();
     if (fillBack)
         fill(fillColour[0], fillColour[1], fillColour[2]);
     root->draw();
-    services.drawParticles();
+    if (gameServices.particles)
+        gameServices.particles->draw();
     widgets->drawTooltip();
     mouseCursor.draw();
     drawScreenPreview();
-    services.drawConsole();
+    if (gameServices.console)
+        gameServices.console->draw();
 }
 
 void Manager::fill(double r, double g, double b)
@@ -156,7 +166,7 @@ void Manager::drawScreenPreview()
         {1136, 640, 0.75}, {1136, 640, 1}, {960, 640, 0.75},  {960, 640, 1},
     };
 
-    const int mode = getServices().getScreenPreview();
+    const int mode = gameServices.frame ? gameServices.frame->getScreenPreview() : 0;
     if (mode == 0)
         return;
 

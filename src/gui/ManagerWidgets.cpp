@@ -11,8 +11,6 @@ namespace BGUI {
 
 namespace {
 
-constexpr int smallFont = 1;
-
 // A line of red text above the bottom right corner.
 std::unique_ptr<Label> makeFramerateLabel(Window& root, int aboveBottom)
 {
@@ -20,7 +18,7 @@ std::unique_ptr<Label> makeFramerateLabel(Window& root, int aboveBottom)
     label->setPixAlPos(10, aboveBottom);
     label->setAlign(Window::alignRight, Window::alignBottom);
     label->setColour(1, 0, 0, 1);
-    label->setFont(smallFont);
+    label->setFont(FontSlot::menu);
     label->setAlwaysOnTop(true);
     label->setNeverContains(true);
     label->setVisible(false);
@@ -36,7 +34,7 @@ std::unique_ptr<TextBox> makeDebugInfoBox(Window& root)
     box->setAlign(Window::alignCentre, Window::alignBottom);
     box->setVirtAlPosY(0.1);
     box->setVirtSize(0.5, 0.2);
-    box->setFont(smallFont);
+    box->setFont(FontSlot::menu);
     box->setAlwaysOnTop(true);
     box->setVisible(false);
     root.addWindow(box.get());

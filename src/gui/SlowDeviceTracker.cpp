@@ -61,7 +61,8 @@ void SlowDeviceTracker::raiseLevel()
     }
 
     Manager::setAndroidEffectsBasedOnDeviceSpeed();
-    Manager::getServices().deviceSpeedChanged();
+    if (gameServices.play)
+        gameServices.play->deviceSpeedChanged();
 
     frameTimes.clear();
     frameTimeSum = 0;

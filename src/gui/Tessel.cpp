@@ -22,7 +22,8 @@ KWindow* tesselInit(const char* commandLine)
     KMiscTools::initMiscTools();
 
     const BGUI::WindowKeeper keeper;
-    if (!Manager::getServices().startUp() || !Manager::instance().isWindowOpen())
+    BGUI::Lifecycle* game = BGUI::gameServices.lifecycle;
+    if ((game && !game->startUp()) || !Manager::instance().isWindowOpen())
         return nullptr;
     return Manager::instance().getWindow();
 }
@@ -46,6 +47,7 @@ void tesselDraw()
 
 void tesselFinish()
 {
-    BGUI::Shutdown::hasBegun = true;
-    Manager::getServices().shutDown();
+    BGUI::Shutdown::begin();
+    if (BGUI::gameServices.lifecycle)
+        BGUI::gameServices.lifecycle->shutDown();
 }

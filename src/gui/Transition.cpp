@@ -37,7 +37,7 @@ Transition::~Transition()
     handOn();
 }
 
-bool Transition::typeIsIn(int type)
+bool Transition::typeIsIn(Type type)
 {
     return type != instantOut && type != waitOut && type != colourOut && type != slideOut &&
            type != opacityOut;

@@ -15,6 +15,7 @@ class Window;
 class Transition {
 public:
     enum Type : int {
+        none = 0,
         instantIn = 1, // also stops the slides and opacity fades of the other type
         instantOut = 2,
         waitOut = 4,
@@ -32,8 +33,8 @@ public:
     Transition(const Transition&) = delete;
     Transition& operator=(const Transition&) = delete;
 
-    void setType(int newType) { type = newType; }      // says whether it goes in or out
-    void setType2(int newType) { type2 = newType; }    // a second effect beside the first
+    void setType(Type newType) { type = newType; }     // says whether it goes in or out
+    void setType2(Type newType) { type2 = newType; }   // a second effect beside the first
     void setTotalTime(double seconds);                 // at least 0.05
     void setAngle(double degrees) { angle = degrees; } // 0 right, 90 up
     void setColour(double r, double g, double b);
@@ -41,8 +42,8 @@ public:
     void setNextTransition(std::unique_ptr<Transition> transition);
     void setNextWindow(Window* next) { nextWindow = next; }
 
-    static bool typeIsIn(int type);
-    bool typeEqual(int either) const { return type == either || type2 == either; }
+    static bool typeIsIn(Type type);
+    bool typeEqual(Type either) const { return type == either || type2 == either; }
     bool isIn() const { return typeIsIn(type); }
     bool isOut() const { return !isIn(); }
     bool isDone() const { return done; }
@@ -69,8 +70,8 @@ private:
     std::unique_ptr<Transition> nextTransition;
     Watch<Window> nextWindow;
 
-    int type = instantIn;
-    int type2 = 0;
+    Type type = instantIn;
+    Type type2 = none;
     int slideFunctionType = 0; // 0 speeds up on the way out and slows down on the way in
     double angle = 0;          // degrees
     double colourR;

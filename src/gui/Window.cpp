@@ -401,10 +401,10 @@ void Window::calcOpacity()
 
 Font* Window::getFont() const
 {
-    return font ? font : Fonts::instance().getFont(2);
+    return font ? font : Fonts::instance().getFont(FontSlot::normal);
 }
 
-void Window::setFont(int slot)
+void Window::setFont(FontSlot slot)
 {
     setFont(Fonts::instance().getFont(slot));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/math/Vector2d.h"
+#include "graphics/text/FontSlot.h"
 #include "gui/Watch.h"
 #include "gui/WindowAxis.h"
 
@@ -192,7 +193,7 @@ public:
 
     Font* getFont() const;
     void setFont(Font* newFont) { font = newFont; }
-    void setFont(int slot);
+    void setFont(FontSlot slot);
 
     // Covers the rest of the screen in the background colour.
     void setFillOutside(bool on) { fillOutside = on; }

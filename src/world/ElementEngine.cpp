@@ -71,9 +71,9 @@ void ElementEngine::clear()
 
 void ElementEngine::addElement(const std::shared_ptr<Element>& element, int layer)
 {
-    if (!hasLayer(layer))
+    if (layers.empty())
         return;
-    layers[layer]->addElement(element);
+    (hasLayer(layer) ? layers[layer] : layers.back())->addElement(element);
     element->postAddElement();
 }
 

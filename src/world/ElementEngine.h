@@ -55,6 +55,7 @@ public:
     void deleteLayer(int i) { removeLayer(i); }
     void clear(); // all layers with all that is in them
 
+    // Uses the last layer if there is no such layer, as when a creature moves to another sub-level.
     void addElement(const std::shared_ptr<Element>& element, int layer);
     // From the layer that it answers; getNumLayers() when in none.
     int removeElement(const std::shared_ptr<Element>& element);

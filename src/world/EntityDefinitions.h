@@ -9,7 +9,8 @@ class LevelEntity;
 // implements it.
 class EntityDefinitions {
 public:
-    virtual std::shared_ptr<LevelEntity> getDef(const std::string& name) const = 0; // none: unknown
+    virtual std::shared_ptr<LevelEntity>
+    findDefinition(const std::string& name) const = 0; // none: unknown
 
     // One of no kind, to read over the record of an unknown one.
     virtual std::shared_ptr<LevelEntity> createPlainEntity() const = 0;

@@ -94,7 +94,7 @@ std::shared_ptr<LevelEntity> makeEntity(BGUI::BinaryFile& file, LevelRecords& re
         file.setFailed(); // nobody else knows how long the record is
         return nullptr;
     }
-    const std::shared_ptr<LevelEntity> definition = definitions->getDef(name);
+    const std::shared_ptr<LevelEntity> definition = definitions->findDefinition(name);
     if (!definition) {
         definitions->createPlainEntity()->readBinary(file, records);
         host::log(host::LogPriority::warning, "level", "there is no entity \"" + name + "\"");

@@ -60,7 +60,8 @@ public:
     double growthRate = 0.1; // of the player's creature
 
     // The layer for what scripts create: the last one when the level has fewer.
-    int getCharacterLayerNum() const;
+    int getCharacterLayerNum() const; // clamped to the layers that exist
+    int getStoredCharacterLayerNum() const { return characterLayerNum; }
     void setCharacterLayerNum(int layer) { characterLayerNum = layer; }
 
     // Each water pass is drawn over the layers up to this one.

@@ -106,6 +106,8 @@ bool MultiLevel::readXML(const std::string& path)
     describe(*this, BGUI::AttributeReader(root));
     while (const BGUI::XmlElement child = root.iterateChildren("level"))
         isWhole = readLevel(child) && isWhole;
+    if (levels.empty() && !editing)
+        isWhole = false;
 
     if (!isWhole) {
         host::log(host::LogPriority::warning, "level", path + " is missing or not whole");

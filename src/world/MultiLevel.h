@@ -25,8 +25,8 @@ public:
 
     void setEditing(bool on) { editing = on; } // before anything is loaded
 
-    // By name. False when anything is missing or damaged: then there is nothing to play. For the
-    // editor such a sub-level stays in the row, without content.
+    // Loads by name. Returns false if a file is missing or damaged, or there is no sub-level to play.
+    // The editor accepts an empty row, and keeps a damaged sub-level in it without content.
     bool load(const std::string& name);
     bool loadCustomForCasual(const std::string& name) { return load(name); }
     [[nodiscard]] bool save(const std::string& name);

@@ -23,7 +23,13 @@ constexpr int difficulty = 1;
 class StartUpTest : public testing::Test {
 protected:
     StartUpTest() { BGUIinit(); }
-    ~StartUpTest() override { BGUIfini(); }
+    ~StartUpTest() override
+    {
+        BGUI::Shutdown::begin(); // from here on, using a deleted service fails an assertion
+        BGUIfini();
+        BGUI::Shutdown::hasBegun = false;
+        EXPECT_EQ(BGUI::Shutdown::liveServices, 0) << "a service is missing in deleteServices";
+    }
 
     static void play()
     {

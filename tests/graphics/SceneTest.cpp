@@ -271,7 +271,7 @@ TEST_F(SceneTest, EveryFontDrawsItsTextButTheMissingOnes)
 
     draw([&] {
         for (int slot = -1; slot <= 10; ++slot) {
-            Font& font = *Fonts::instance().getFont(slot);
+            Font& font = *Fonts::instance().getFont(static_cast<BGUI::FontSlot>(slot));
             font.setColour(1, 1, 1, 1);
             font.drawStringFromLeft("BAA", 10, 30 + slot * 30);
             font.drawStringFromRight("BAA", 630, 30 + slot * 30);
@@ -286,8 +286,9 @@ TEST_F(SceneTest, EveryFontDrawsItsTextButTheMissingOnes)
 
     // The bitmap fonts take their glyphs from the table.
     Font& title = *Fonts::instance().getFont("title_font");
-    EXPECT_EQ(&title, Fonts::instance().getFont(6));
-    EXPECT_EQ(Fonts::instance().getFont("no such name"), Fonts::instance().getFont(2));
+    EXPECT_EQ(&title, Fonts::instance().getFont(FontSlot::title));
+    EXPECT_EQ(Fonts::instance().getFont("no such name"),
+              Fonts::instance().getFont(FontSlot::normal));
     EXPECT_EQ(title.getHeightPix(), 40);
     EXPECT_EQ(title.getStringWidth("AB"), 18 + 3 + 18);
     EXPECT_EQ(pixel(12, 210 + 3), black); // "B" hangs lower
@@ -299,7 +300,7 @@ TEST_F(SceneTest, AClippedTextIsDrawnWholeOrNotAtAll)
 {
     data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
               std::string(DataFolder::fonts) + "ar.ttf");
-    Font& font = *Fonts::instance().getFont(3);
+    Font& font = *Fonts::instance().getFont(FontSlot::smaller);
     font.setColour(1, 1, 1, 1);
     const int textWidth = font.getStringWidth("WWWW");
     const int textHeight = font.getHeightPix();
@@ -333,7 +334,7 @@ TEST_F(SceneTest, ATextBlockWrapsAndAlignsInItsBox)
     draw([&] { block.draw(20, 20); }); // no font yet
     EXPECT_EQ(inked(0, 0, width, height), 0);
 
-    Font& font = *Fonts::instance().getFont(3);
+    Font& font = *Fonts::instance().getFont(FontSlot::smaller);
     block.setFont(&font);
     block.setHAlign(2);
     block.setColor(1, 1, 1, 1);
@@ -383,7 +384,7 @@ TEST_F(SceneTest, AMovingCameraShowsEverythingInItsPlace)
             Shapes::instance().drawCircleEdge(&view, 0, 0, 90, 1, 1, 1, 1);
             for (const ImageBoneLinkState* link : pose.getOrderedBoneLinks())
                 link->drawFromBone(view.getMatrix(), 1);
-            Font& font = *Fonts::instance().getFont(2);
+            Font& font = *Fonts::instance().getFont(FontSlot::normal);
             font.setColour(1, 1, 1, 1);
             font.drawStringCentered("fish", 0, width, 440);
         });

@@ -87,7 +87,7 @@ public:
         toolkit.press(250, 10);
         toolkit.release(170, 10);
 
-        for (const int type : {Transition::waitOut, Transition::instantIn}) {
+        for (const auto type : {Transition::waitOut, Transition::instantIn}) {
             auto transition = std::make_unique<Transition>();
             transition->setType(type);
             transition->setTotalTime(0);

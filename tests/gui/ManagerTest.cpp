@@ -7,6 +7,7 @@
 #include "gui/Window.h"
 #include "host/Files.h"
 #include "platform/KEvent.h"
+#include "profile/Achievements.h"
 #include "support/LogCapture.h"
 #include "support/Toolkit.h"
 
@@ -22,29 +23,72 @@ using BGUI::Manager;
 
 namespace {
 
-// The game above the toolkit: writes down when it is called.
-struct Game : BGUI::GameServices {
+// The game above the toolkit: plays every role, and writes down when it is called.
+struct Game : BGUI::Lifecycle, BGUI::FrameSteps, BGUI::RunningPlay, Achievements {
+    Game()
+    {
+        BGUI::gameServices = {this, this, &particles, &console, this};
+        Achievements::service = this;
+    }
+    ~Game()
+    {
+        BGUI::gameServices = {};
+        Achievements::service = nullptr;
+    }
+
+    bool startUp() override { return canRun; }
     void managerCreated(Manager&) override { log += "created "; }
+    void loadingFinished() override {}
     void managerEnds() override { log += "ends "; }
-    void updateAchievements() override { log += "achievements "; }
+    void shutDown() override
+    {
+        ended = BGUI::Shutdown::hasBegun;
+        support::Toolkit::deleteServices();
+    }
+
     void updateAds() override { log += "ads "; }
     void updateCheats() override { log += "cheats "; }
     void updateProgress() override { log += "progress "; }
-    void updateParticles() override { log += "particles "; }
-    void updateConsole() override { log += "console "; }
     void updateMusic() override { log += "music "; }
-    void drawParticles() override { log += "particles "; }
     int getScreenPreview() const override { return preview; }
-    void drawConsole() override { log += "console "; }
-    bool isConsoleOpen() const override { return consoleOpen; }
-    void consoleEvent(DEvent&) override { log += "consoleEvent "; }
     void gameEvent(DEvent&) override { log += "gameEvent "; }
+
     void pausePlay() override { log += "pause "; }
+    bool isPlayPaused() const override { return false; }
     void deviceSpeedChanged() override { log += "speed "; }
 
+    void update() override { log += "achievements "; }
+    bool getOverlayActive() const override { return false; }
+    void addTotalEaten(int) override {}
+    int getTotalEaten() const override { return 0; }
+    void calculateAndReportAll() override {}
+
+    struct Particles : BGUI::ScreenParticles {
+        explicit Particles(std::string& log) : log(log) {}
+        void update() override { log += "particles "; }
+        void draw() override { log += "particles "; }
+        ParticleEngine* getParticleEngine() override { return nullptr; }
+        ParticleEngine* getAdditiveParticleEngine() override { return nullptr; }
+        std::string& log;
+    };
+
+    struct Console : BGUI::Console {
+        explicit Console(std::string& log) : log(log) {}
+        void update() override { log += "console "; }
+        void draw() override { log += "console "; }
+        bool isOpen() const override { return open; }
+        void setOpen(bool newOpen) override { open = newOpen; }
+        void messageCallback(DEvent&) override { log += "consoleEvent "; }
+        std::string& log;
+        bool open = false;
+    };
+
     std::string log;
+    Particles particles{log};
+    Console console{log};
     int preview = 0;
-    bool consoleOpen = false;
+    bool canRun = false;
+    bool ended = false;
 };
 
 struct Screen : BGUI::Window {
@@ -81,12 +125,7 @@ struct ManagerTest : testing::Test {
 
     std::string logged() { return std::exchange(game.log, {}); }
 
-    struct InstalledGame : Game {
-        InstalledGame() { Manager::setServices(this); }
-        ~InstalledGame() override { Manager::setServices(nullptr); }
-    };
-
-    InstalledGame game;
+    Game game;
     support::Toolkit toolkit;
     Screen screen{game.log};
 };
@@ -107,7 +146,7 @@ TEST_F(ManagerTest, AnOpenConsoleTakesTheEventsAndTheGameHearsThemAll)
 {
     toolkit.input().text("a");
     EXPECT_EQ(logged(), "windowEvent gameEvent ");
-    game.consoleOpen = true;
+    toolkit.manager().setConsolePromptOpen(true);
     toolkit.input().text("a");
     EXPECT_EQ(logged(), "consoleEvent gameEvent ");
     toolkit.manager().exit();
@@ -250,20 +289,6 @@ TEST_F(ManagerTest, TheScreenMayDimAMinuteAfterTheLastTilt)
 
 TEST(Tessel, StartsAndEndsTheGameAboveIt)
 {
-    struct Game : BGUI::GameServices {
-        Game() { Manager::setServices(this); }
-        ~Game() override { Manager::setServices(nullptr); }
-        bool startUp() override { return canRun; }
-        void shutDown() override
-        {
-            ended = BGUI::Shutdown::hasBegun;
-            Manager::deleteInstance();
-            Options::deleteInstance();
-        }
-        bool canRun = false;
-        bool ended = false;
-    };
-
     support::HeadlessEngine::kept();
     Game game;
     EXPECT_EQ(tesselInit(""), nullptr);
@@ -284,6 +309,5 @@ TEST(Tessel, AWindowThatCannotBeOpenedFailsTheStart)
     host::files::setWritableFolder(prefs.path());
     EXPECT_EQ(tesselInit(""), nullptr) << "there is no engine";
     EXPECT_EQ(log.count("no window could be opened"), 1);
-    Manager::deleteInstance();
-    Options::deleteInstance();
+    support::Toolkit::deleteServices();
 }

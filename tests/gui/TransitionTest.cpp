@@ -32,7 +32,8 @@ struct Screen : Window {
     std::function<void()> onVisible;
 };
 
-std::unique_ptr<Transition> make(int type, int type2 = 0, double seconds = 0.16)
+std::unique_ptr<Transition> make(Transition::Type type, Transition::Type type2 = Transition::none,
+                                 double seconds = 0.16)
 {
     auto transition = std::make_unique<Transition>();
     transition->setType(type);
@@ -111,9 +112,9 @@ TEST_F(TransitionTest, ASlideLeavesTheScreenWhereItsAngleLeads)
 TEST_F(TransitionTest, TypesGoInOrOutAndStopEachOthersEffects)
 {
     for (const int out : {2, 4, 5, 7, 10})
-        EXPECT_FALSE(Transition::typeIsIn(out)) << out;
+        EXPECT_FALSE(Transition::typeIsIn(Transition::Type(out))) << out;
     for (const int in : {-1, 0, 1, 3, 6, 8, 9, 11})
-        EXPECT_TRUE(Transition::typeIsIn(in)) << in;
+        EXPECT_TRUE(Transition::typeIsIn(Transition::Type(in))) << in;
 
     first.setTransition(make(Transition::slideOut, Transition::instantIn));
     toolkit.step(9);
@@ -137,7 +138,7 @@ TEST_F(TransitionTest, AColourRisesOverTheWholeParent)
 
 TEST_F(TransitionTest, ATransitionLastsAtLeastAMoment)
 {
-    first.setTransition(make(Transition::waitOut, 0, 0));
+    first.setTransition(make(Transition::waitOut, Transition::none, 0));
     toolkit.step(3);
     EXPECT_FALSE(first.getTransition()->isDone());
     toolkit.step();

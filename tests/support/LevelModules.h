@@ -54,7 +54,7 @@ public:
     std::vector<std::weak_ptr<LevelEntity>> offeredToScripts;
 
 private:
-    std::shared_ptr<LevelEntity> getDef(const std::string& name) const override
+    std::shared_ptr<LevelEntity> findDefinition(const std::string& name) const override
     {
         const auto kind = kinds.find(name);
         return kind != kinds.end() ? kind->second : nullptr;

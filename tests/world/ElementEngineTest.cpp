@@ -218,7 +218,11 @@ TEST_F(ElementEngineTest, EveryElementHearsOfEachPass)
         void initPostLoadVars(bool editing) override { heard += editing ? "editor " : "play "; }
         void postAddElement() override { heard += "added "; }
         void setNeededImages() override { heard += "images "; }
-        void setNeededSounds() override { heard += "sounds "; }
+        bool setNeededSounds() override
+        {
+            heard += "sounds ";
+            return true;
+        }
         void initActiveVisualRep() override { heard += "look "; }
         std::string heard;
     };
@@ -406,4 +410,9 @@ TEST_F(ElementEngineTest, TheNearestObstacleIsFoundAmongMany)
         EXPECT_NEAR(engine().intersectFuture(searcher, 1, 2000).point.x, (*nearest)->pos.x - 5,
                     0.1);
     }
+}
+
+TEST_F(ElementEngineTest, AnElementForAMissingLayerGoesToTheLastOne)
+{
+    EXPECT_EQ(engine().removeElement(add({0, 0}, 7)), 2);
 }

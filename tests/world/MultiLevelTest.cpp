@@ -228,3 +228,13 @@ TEST_F(MultiLevelTest, TheEditorRearrangesTheRow)
     EXPECT_EQ(levels.removeLevel(2), nullptr);
     EXPECT_EQ(levels.getNumLevels(), 2);
 }
+
+TEST_F(MultiLevelTest, AnEmptyRowLoadsOnlyForTheEditor)
+{
+    write("");
+    EXPECT_FALSE(levels.load("trip"));
+
+    MultiLevel editor(nullptr);
+    editor.setEditing(true);
+    EXPECT_TRUE(editor.load("trip"));
+}

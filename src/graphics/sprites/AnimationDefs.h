@@ -15,11 +15,13 @@ namespace BGUI {
 class AnimationDefs : public Singleton<AnimationDefs> {
 public:
     using DefPtr = std::shared_ptr<AnimationDef>;
+    using DefsByName = std::map<std::string, DefPtr, std::less<>>;
 
     static DefPtr get(std::string_view name) { return instance()[name]; }
     DefPtr operator[](std::string_view name) const;            // none when unknown
     std::string getName(const AnimationDef* definition) const; // empty when not registered
     bool animationExists(std::string_view name) const { return defs.contains(name); }
+    const DefsByName& getAll() const { return defs; }
 
     // These change nothing when the name is taken.
     void addAnimation(const std::string& name);
@@ -40,7 +42,7 @@ private:
 
     std::string xmlPath;
     std::string binaryPath;
-    std::map<std::string, DefPtr, std::less<>> defs;
+    DefsByName defs;
 };
 
 }

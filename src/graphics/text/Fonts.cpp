@@ -62,38 +62,39 @@ Fonts::Fonts()
 {
     const bool international = isInternational();
 
-    fonts[2] = makeOutlineFont(international ? 14 : 17);
-    fonts[0] = Options::isIPodIPhone()
-                   ? fonts[2]
-                   : makeOutlineFont(Options::instance().useSmallScreen() ? 9 : 11);
-    fonts[3] = international ? fonts[2] : makeOutlineFont(12);
-    fonts[1] = fonts[3];
-    fonts[5] = makeOutlineFont(8);
-    fonts[6] = createTitleFont();
-    fonts[7] = makeOutlineFont(international ? 16 : 18);
-    fonts[8] = fonts[1];
-    fonts[9] = international ? fonts[7] : makeBitmapFont(buttonFont);
+    at(FontSlot::normal) = makeOutlineFont(international ? 14 : 17);
+    at(FontSlot::comic) = Options::isIPodIPhone()
+                              ? at(FontSlot::normal)
+                              : makeOutlineFont(Options::instance().useSmallScreen() ? 9 : 11);
+    at(FontSlot::smaller) = international ? at(FontSlot::normal) : makeOutlineFont(12);
+    at(FontSlot::menu) = at(FontSlot::smaller);
+    at(FontSlot::tiny) = makeOutlineFont(8);
+    at(FontSlot::title) = createTitleFont();
+    at(FontSlot::subtitle) = makeOutlineFont(international ? 16 : 18);
+    at(FontSlot::smallButton) = at(FontSlot::menu);
+    at(FontSlot::button) = international ? at(FontSlot::subtitle) : makeBitmapFont(buttonFont);
 }
 
-Font* Fonts::getFont(int slot)
+Font* Fonts::getFont(FontSlot slot)
 {
-    const bool exists = slot >= 0 && slot < static_cast<int>(fonts.size()) && fonts[slot];
-    return exists ? fonts[slot].get() : &empty;
+    const bool exists = static_cast<std::size_t>(slot) < fonts.size() && at(slot);
+    return exists ? at(slot).get() : &empty;
 }
 
 Font* Fonts::getFont(const std::string& name)
 {
     constexpr struct {
         const char* name;
-        int slot;
+        FontSlot slot;
     } slots[] = {
-        {"comic", 0},      {"bigger", 4},      {"smaller", 3},
-        {"title_font", 6}, {"button_font", 6}, {"subtitle_font", 7},
+        {"comic", FontSlot::comic},       {"bigger", FontSlot::bigger},
+        {"smaller", FontSlot::smaller},   {"title_font", FontSlot::title},
+        {"button_font", FontSlot::title}, {"subtitle_font", FontSlot::subtitle},
     };
     for (const auto& entry : slots)
         if (name == entry.name)
             return getFont(entry.slot);
-    return getFont(2);
+    return getFont(FontSlot::normal);
 }
 
 std::unique_ptr<Font> Fonts::createTitleFont()

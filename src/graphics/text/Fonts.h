@@ -2,6 +2,7 @@
 
 #include "core/Singleton.h"
 #include "graphics/text/Font.h"
+#include "graphics/text/FontSlot.h"
 
 #include <array>
 #include <memory>
@@ -9,13 +10,11 @@
 
 namespace BGUI {
 
-// The fonts of the game by slot. Several slots may share one font.
-//   0 comics   1, 3, 8 small   2 windows (the default)   4 empty   5 tiny   6 titles
-//   7 subtitles   9 buttons
+// The fonts of the game, loaded once and looked up by slot or by name.
 class Fonts : public Singleton<Fonts> {
 public:
-    // Never none: the empty slot and a slot outside the table give a font that draws nothing.
-    Font* getFont(int slot);
+    // Never null: an empty slot and a slot outside the table give a font that draws nothing.
+    Font* getFont(FontSlot slot);
 
     // "comic", "normal", "bigger", "smaller", "title_font", "button_font", "subtitle_font"; any
     // other name is "normal".
@@ -29,6 +28,7 @@ public:
 private:
     friend class Singleton<Fonts>;
     Fonts();
+    std::shared_ptr<Font>& at(FontSlot slot) { return fonts[static_cast<std::size_t>(slot)]; }
 
     std::array<std::shared_ptr<Font>, 10> fonts;
     Font empty;

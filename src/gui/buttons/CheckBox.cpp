@@ -20,12 +20,12 @@ CheckBox::CheckBox(int sizeType)
             box = CellImage("gui_checkbox_over");
         boxes[stateUp] = CellImage("gui_checkbox_up");
         checkMark = CellImage("gui_checkbox_selected");
-        setFont(3);
+        setFont(FontSlot::smaller);
     } else {
         for (CellImage& box : boxes)
             box = CellImage("gui_checkbox_up_big");
         checkMark = CellImage("gui_checkbox_selected_big");
-        setFont(2);
+        setFont(FontSlot::normal);
     }
     Button::setListener(this);
 }

@@ -21,7 +21,7 @@ MenuButton::MenuButton()
     looks[stateDown] = {darkBlue, darkBlue, white};
     looks[stateOver] = {darkBlue, darkBlue, white};
     looks[stateDisabled] = {white, white, grey(0.5, 1)};
-    setFont(1);
+    setFont(FontSlot::menu);
 }
 
 void MenuButton::setText(const std::string& caption)

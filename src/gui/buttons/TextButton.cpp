@@ -24,12 +24,12 @@ BarImage bodyOf(const std::string& left, const std::string& fill, const std::str
 TextButton::TextButton(int buttonType) : buttonType(buttonType)
 {
     if (buttonType == normal) {
-        setFont(9);
+        setFont(FontSlot::button);
         for (Look& look : looks)
             look.body = bodyOf("gui_button_left", "gui_button_fill", "gui_button_right");
         setDownColor(0.8, 0.8, 0.8, 1);
     } else if (buttonType == small) {
-        setFont(8);
+        setFont(FontSlot::smallButton);
         for (Look& look : looks)
             look.body = bodyOf("gui_small_button_up_left", "gui_small_button_up_fill",
                                "gui_small_button_up_right");

@@ -16,10 +16,8 @@ namespace {
 
 constexpr int dragBandHeight = 30; // pixels along the top, by which the window is dragged
 
-constexpr int smallTitleFont = 2;
 constexpr int smallOverhang = 4; // how far the small frame's edges stand out
 
-constexpr int bigTitleFont = 6;
 constexpr int titleMargin = 20; // on both sides
 constexpr int titleStyle = 2;   // centred lines
 constexpr int fixedTitleBottom = 60;
@@ -51,8 +49,8 @@ FancyWindow::~FancyWindow() = default;
 Font* FancyWindow::getTitleFont() const
 {
     if (windowType == small)
-        return Fonts::instance().getFont(smallTitleFont);
-    return windowType == big ? Fonts::instance().getFont(bigTitleFont) : nullptr;
+        return Fonts::instance().getFont(FontSlot::normal);
+    return windowType == big ? Fonts::instance().getFont(FontSlot::title) : nullptr;
 }
 
 int FancyWindow::getTitleHeight() const

@@ -19,7 +19,6 @@ constexpr int rightOverhang = 3;
 
 constexpr int strayDistance = 1000; // pixels above or below, where a held knob goes back
 constexpr int labelMargin = 3;
-constexpr int labelFont = 3;
 
 }
 
@@ -123,7 +122,7 @@ void Slider::draw()
     const int y = getTop() + getPixHeight() / 2 - track.right.getHeight() / 2;
     track.draw(getLeft(), getRight(), y, grey(1, opacity));
 
-    Font& font = *Fonts::instance().getFont(labelFont);
+    Font& font = *Fonts::instance().getFont(FontSlot::smaller);
     const int labelTop = y - font.getHeightPix();
     setColour(font, faded(textColour(), opacity * 0.5));
     font.drawStringFromLeft(lowText, getLeft() + labelMargin, labelTop);

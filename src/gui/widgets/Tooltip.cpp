@@ -18,7 +18,7 @@ constexpr int spaceBelow = 6;
 
 }
 
-Tooltip::Tooltip() : font(Fonts::instance().getFont(3)) {}
+Tooltip::Tooltip() : font(Fonts::instance().getFont(FontSlot::smaller)) {}
 
 void Tooltip::setShow(int x, int y, const std::string& newText)
 {

@@ -8,6 +8,7 @@
 #include "graphics/text/Fonts.h"
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
+#include "gui/ScreenNames.h"
 #include "gui/input/Input.h"
 #include "gui/widgets/FancyWindow.h"
 #include "gui/widgets/WidgetDrawing.h"
@@ -28,11 +29,11 @@ struct Editor {
     bool showsLevels; // over the whole window
 };
 constexpr std::array<Editor, 5> editors = {{
-    {"Level Editor", "leveleditor", true, true},
-    {"Animations", "animationeditor", false, false},
-    {"Skeleton", "skeletoneditor", false, false},
-    {"Entity Def Editor", "elemententitydefeditor", false, false},
-    {"Old Ent Def Editor", "entitydefeditor", true, false},
+    {"Level Editor", ScreenName::levelEditor, true, true},
+    {"Animations", ScreenName::animationEditor, false, false},
+    {"Skeleton", ScreenName::skeletonEditor, false, false},
+    {"Entity Def Editor", ScreenName::elementEntityDefEditor, false, false},
+    {"Old Ent Def Editor", ScreenName::entityDefEditor, true, false},
 }};
 
 std::string text(const char* key)
@@ -44,7 +45,7 @@ std::string text(const char* key)
 
 MainMenu::MainMenu()
 {
-    setName("mainmenu");
+    setName(ScreenName::mainMenu);
     setPixSize(Options::getTitleScreenWidth(), Options::getTitleScreenHeight());
     setAlign(alignCentre, alignCentre);
     setFillOutside(true);
@@ -107,7 +108,7 @@ void MainMenu::setupMainButtonPosSize(BGUI::GraphicButton& button, Place place)
 void MainMenu::addLabels()
 {
     noticeLabel.setText(text("copyrightnotice"));
-    noticeLabel.setFont(5);
+    noticeLabel.setFont(BGUI::FontSlot::tiny);
     noticeLabel.setColour(0, 0, 0, 0.2);
     noticeLabel.setAlign(alignRight, alignTop);
     noticeLabel.setPixAlPos(6, 2);
@@ -126,7 +127,7 @@ void MainMenu::addLabels()
     addWindow(&welcomeHolder);
     welcomeLabel.setText(BGUI::StringTable::instance().getString(
         "profilewelcome", Profiles::instance().getDefaultName()));
-    welcomeLabel.setFont(3);
+    welcomeLabel.setFont(BGUI::FontSlot::smaller);
     welcomeLabel.setColour(1, 1, 1, 1);
     welcomeLabel.setShadow(true, -1, -1);
     welcomeLabel.setShadowColour(0, 0, 0, 0.3);
@@ -202,7 +203,7 @@ void MainMenu::drawBetweenWindowAndTransition()
     if (title.empty())
         return;
 
-    BGUI::Font& font = *BGUI::Fonts::instance().getFont(9);
+    BGUI::Font& font = *BGUI::Fonts::instance().getFont(BGUI::FontSlot::button);
     const int width = font.getStringWidth(title);
     const int left = (getLeft() + getRight()) / 2 - width / 2;
     const int top = getTop();
@@ -256,7 +257,7 @@ void MainMenu::buttonReleased(BGUI::Button* button)
 
 void MainMenu::playButton(const BGUI::Button* pressed)
 {
-    Window* levelSelect = handOver(*this, "levelselect");
+    Window* levelSelect = handOver(*this, ScreenName::levelSelect);
     if (!levelSelect)
         return;
 
@@ -269,7 +270,7 @@ void MainMenu::playButton(const BGUI::Button* pressed)
 
 void MainMenu::openOptions()
 {
-    if (!handOver(*this, "optionswindow"))
+    if (!handOver(*this, ScreenName::optionsWindow))
         return;
     Profiles::instance().makeSureAProfileIsActive();
     Manager::instance().moveChildToTopMes(this);
@@ -277,7 +278,7 @@ void MainMenu::openOptions()
 
 void MainMenu::askForExit()
 {
-    Window* question = handOver(*this, "confirmexitwindow",
+    Window* question = handOver(*this, ScreenName::confirmExitWindow,
                                 {.out = HandOver::stays,
                                  .in = Transition::slideIn,
                                  .secondIn = Transition::opacityIn,
@@ -288,7 +289,7 @@ void MainMenu::askForExit()
 
 void MainMenu::openPlayers()
 {
-    if (handOver(*this, "changeplayerwindow", {.secondIn = Transition::slideIn}))
+    if (handOver(*this, ScreenName::changePlayerWindow, {.secondIn = Transition::slideIn}))
         Manager::instance().moveChildToTopMes(this);
 }
 

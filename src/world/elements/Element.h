@@ -78,8 +78,8 @@ public:
     virtual void initPostLoadVars(bool editing) {} // the whole level has been loaded
     virtual void postAddElement() {}
     virtual void setNeededImages() {}
-    virtual void setNeededSounds() {}
-    virtual void initActiveVisualRep() {} // of entities: the look that they show now
+    virtual bool setNeededSounds() { return false; } // true if it marked a sound anew
+    virtual void initActiveVisualRep() {}            // of entities: the look that they show now
 
     // The node that files the element. Only those that move keep it, and re-file themselves.
     virtual void setQuadtree(Quadtree* node) {}

@@ -26,7 +26,7 @@ const Creature& creatureOf(int index)
 std::shared_ptr<LevelEntity> definitionOf(const ElementGooStart& start) // or none
 {
     const EntityDefinitions* entities = levelServices.entities;
-    return entities ? entities->getDef(start.getEntityTypeString()) : nullptr;
+    return entities ? entities->findDefinition(start.getEntityTypeString()) : nullptr;
 }
 
 }
