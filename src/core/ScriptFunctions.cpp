@@ -29,7 +29,7 @@ int luaRotatePoint(lua_State* state)
 
 int luaRandomInt(lua_State* state)
 {
-    lua_pushinteger(state, randomInt(scriptInt(state, 1), scriptInt(state, 2)));
+    lua_pushnumber(state, randomInt(scriptInt(state, 1), scriptInt(state, 2)));
     return 1;
 }
 

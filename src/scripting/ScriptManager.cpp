@@ -1,0 +1,117 @@
+#include "scripting/ScriptManager.h"
+
+#include "audio/SoundEffectSystem.h"
+#include "core/ScriptFunctions.h"
+#include "core/files/FileNames.h"
+#include "core/files/Pathnames.h"
+#include "core/text/StringTable.h"
+#include "core/time/Timer.h"
+#include "gui/Manager.h"
+#include "host/Log.h"
+#include "profile/Options.h"
+
+namespace {
+
+constexpr const char* startUpScripts[] = {"tips.lua", "comics.lua", "levelmusic.lua",
+                                          "scriptlevels.lua"};
+
+// The address of this constant is the registry key of the table that keeps threads alive.
+constexpr char anchorsKey = 0;
+
+// Pops a value and stores it in the anchor table under the thread's address.
+void setAnchor(lua_State* state, lua_State* thread)
+{
+    lua_rawgetp(state, LUA_REGISTRYINDEX, &anchorsKey);
+    lua_insert(state, -2);
+    lua_rawsetp(state, -2, thread);
+    lua_pop(state, 1);
+}
+
+}
+
+ScriptManager::ScriptManager()
+{
+    lua_State* const script = getScript();
+    luaL_openlibs(script);
+
+    BGUI::registerScriptFunctions(script);
+    bindings.add("DASSERT", [] {});
+    bindings.add("DEBUG_OUTPUT", [] {});
+    BGUI::Timer::instance().registerScriptFunctions(script);
+    BGUI::StringTable::instance().registerScriptFunctions(script);
+    Options::instance().registerScriptFunctions(script);
+    bindDeveloperFunctions();
+    SoundEffectSystem::instance().registerScriptFunctions(script);
+
+    for (const char* name : startUpScripts)
+        RunScript(script, BGUI::Pathnames::instance().getScripts() + name);
+
+    lua_newtable(script);
+    lua_rawsetp(script, LUA_REGISTRYINDEX, &anchorsKey);
+}
+
+void ScriptManager::bindDeveloperFunctions()
+{
+    bindings.add("fps", [] { BGUI::Manager::instance().toggleShowFramerate(); });
+    bindings.add("BrenmoAlert", [] {});
+}
+
+bool ScriptManager::callGlobal(const std::string& name)
+{
+    if (name.empty())
+        return true;
+
+    lua_State* const script = getScript();
+    if (lua_getglobal(script, name.c_str()) == LUA_TNIL) {
+        lua_pop(script, 1);
+        host::log(host::LogPriority::warning, "script", "no script defines the function " + name);
+        return false;
+    }
+    if (runFunction(script, 0, 0) != LUA_OK) {
+        takeError(script);
+        return false;
+    }
+    return true;
+}
+
+int ScriptManager::runFunction(lua_State* thread, int argumentCount, int resultCount)
+{
+    return lua_pcall(thread, argumentCount, resultCount, 0);
+}
+
+std::string ScriptManager::takeError(lua_State* thread)
+{
+    const std::string message =
+        lua_isstring(thread, -1) ? BGUI::scriptText(thread, -1) : "an error without a message";
+    lua_pop(thread, 1);
+    host::log(host::LogPriority::error, "script", message);
+    return message;
+}
+
+lua_State* ScriptManager::getScriptThread()
+{
+    lua_State* const thread = lua_newthread(getScript());
+    setAnchor(getScript(), thread);
+    return thread;
+}
+
+void ScriptManager::removeScriptThread(lua_State* thread)
+{
+    lua_pushnil(getScript());
+    setAnchor(getScript(), thread);
+}
+
+bool RunScript(lua_State* state, const std::string& path)
+{
+    if (path.empty() || !BGUI::fileExists(path))
+        return false;
+
+    // With the "@" Lua's messages show the chunk name as a file name.
+    const std::string source = host::files::read(path);
+    if (luaL_loadbufferx(state, source.data(), source.size(), ("@" + path).c_str(), "t") != LUA_OK ||
+        ScriptManager::runFunction(state, 0, 0) != LUA_OK) {
+        ScriptManager::takeError(state);
+        return false;
+    }
+    return true;
+}

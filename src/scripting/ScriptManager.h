@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "scripting/ScriptBindings.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+class ScriptedPlay;
+
+// Owns the game's one Lua state. Construction binds the functions of the lower modules and runs the
+// four start-up scripts. Higher modules add their functions later, each through a ScriptBindings,
+// so the top-level code of a start-up script cannot call those.
+class ScriptManager : public BGUI::Singleton<ScriptManager> {
+public:
+    lua_State* getScript() const { return state.get(); }
+
+    // Calls a global function without arguments, such as a level's tip or music function. An empty
+    // name does nothing. Logs a missing function or a script error and returns false.
+    bool callGlobal(const std::string& name);
+
+    // A protected call; returns Lua's status. After a failure the caller must remove the message
+    // from the stack, usually with takeError.
+    static int runFunction(lua_State* thread, int argumentCount, int resultCount);
+
+    // Pops the message of a failed call, logs it and returns it.
+    static std::string takeError(lua_State* thread);
+
+    // A new coroutine thread, kept from the garbage collector until it is removed.
+    lua_State* getScriptThread();
+    void removeScriptThread(lua_State* thread);
+
+    // Null while there is no play window. Static, since the start-up scripts run before
+    // instance() has an answer.
+    static void setGameWindow(ScriptedPlay* window) { gameWindow = window; }
+    static ScriptedPlay* getGameWindow() { return gameWindow; }
+
+private:
+    friend class BGUI::Singleton<ScriptManager>;
+    ScriptManager();
+    ~ScriptManager() = default;
+
+    void bindDeveloperFunctions();
+
+    static inline ScriptedPlay* gameWindow = nullptr; // not owned
+    std::unique_ptr<lua_State, decltype(&lua_close)> state{luaL_newstate(), lua_close};
+    ScriptBindings bindings{state.get()};
+};
+
+// Loads and runs a script file. Returns false if the file is missing, or after logging an error.
+bool RunScript(lua_State* state, const std::string& path);

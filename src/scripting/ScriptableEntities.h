@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "scripting/ScriptBindings.h"
+#include "world/ScriptableNames.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+class ElementEntity;
+class Level;
+
+// The entities that scripts address by name, and the script functions that act on them. The table
+// keeps no entity alive: a freed entity reads as absent, and a function given an absent name does
+// nothing and returns its default.
+class ScriptableEntities : public BGUI::Singleton<ScriptableEntities>, public ScriptableNames {
+public:
+    void registerScriptFunctions(lua_State* state);
+
+    // Forgets every name and restarts the numbering of created entities.
+    void reset();
+
+    // Enters the entity under its script name, replacing an earlier owner of that name.
+    void addIfRequired(const std::shared_ptr<LevelEntity>& entity) override; // if it has a name
+    void addEntity(const std::shared_ptr<ElementEntity>& entity);
+    void removeEntitiesBelongingToLevel(const Level* level);
+    void switchEntityToNewLevelEntity(const ElementEntity& oldEntity,
+                                      const std::shared_ptr<ElementEntity>& newEntity);
+
+    std::shared_ptr<ElementEntity> getEntity(const std::string& name) const; // may be null
+    bool entityNameExists(const std::string& name) const { return entities.contains(name); }
+
+private:
+    friend class BGUI::Singleton<ScriptableEntities>;
+    ScriptableEntities() = default;
+    virtual ~ScriptableEntities() = default;
+
+    std::map<std::string, std::weak_ptr<ElementEntity>> entities;
+    int counter = 0; // of the names that "createEntity" has handed out
+    std::optional<ScriptBindings> bindings;
+};
