@@ -17,6 +17,8 @@ void makeLetters(const std::filesystem::path& gamedata, const std::filesystem::p
                  Problems& problems);
 void makeStrings(const std::filesystem::path& gamedata, const std::filesystem::path& data,
                  Problems& problems);
+void makeScripts(const std::filesystem::path& gamedata, const std::filesystem::path& data,
+                 Problems& problems);
 void makeSounds(const std::filesystem::path& gamedata, const std::filesystem::path& data,
                 Problems& problems);
 void makeMusic(const std::filesystem::path& gamedata, const std::filesystem::path& data,

@@ -53,10 +53,10 @@ TEST_F(ScriptFunctionsTest, CountsAreGroupedByTheLanguage)
 
 TEST_F(ScriptFunctionsTest, TakeWhateverAScriptPasses)
 {
-    EXPECT_EQ(run("randomInt(3, 3)"), "3") << "and not 3.0";
-    EXPECT_EQ(run("randomInt(6.6, 8.4)"), "7");
-    EXPECT_EQ(run("randomInt(1e300, 1e300)"), "2147483647");
-    EXPECT_EQ(run("randomInt(nil, {})"), "0");
+    EXPECT_EQ(run("randomInt(3, 3)"), "3.0") << "a float, like every number from the game";
+    EXPECT_EQ(run("randomInt(6.6, 8.4)"), "7.0");
+    EXPECT_EQ(run("randomInt(1e300, 1e300)"), "2147483647.0");
+    EXPECT_EQ(run("randomInt(nil, {})"), "0.0");
     EXPECT_EQ(run("randomDouble(3, 3)"), "3.0");
     EXPECT_EQ(run("distanceBetweenPoints(1, 2, 4, 6)"), "5.0");
     EXPECT_EQ(run("select(2, rotatePoint(2, 0, 90))"), "-2.0");

@@ -1,0 +1,48 @@
+#include "datamaker/Lines.h"
+#include "datamaker/Makers.h"
+#include "datamaker/Output.h"
+#include "datamaker/Problems.h"
+
+#include <lua.hpp>
+
+#include <fstream>
+#include <iterator>
+#include <memory>
+
+namespace datamaker {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* scriptsFolder = "game/editabledirect/scripts";
+
+// Compiles the script without running it.
+void checkSyntax(const fs::path& source, const std::string& text, Problems& problems)
+{
+    // Under this chunk name Lua's message begins with ":LINE: ", however long the path is.
+    const std::unique_ptr<lua_State, decltype(&lua_close)> state(luaL_newstate(), lua_close);
+    if (luaL_loadbufferx(state.get(), text.data(), text.size(), "=", "t") == LUA_OK)
+        return;
+
+    const std::string message = lua_tostring(state.get(), -1);
+    const std::size_t lineEnd = message.starts_with(':') ? message.find(": ") : 0;
+    problems.add(source.string() + message.substr(0, lineEnd),
+                 lineEnd ? message.substr(lineEnd + 2) : message);
+}
+
+}
+
+void makeScripts(const fs::path& gamedata, const fs::path& data, Problems& problems)
+{
+    const fs::path folder = data / scriptsFolder;
+    prepareFolder(folder);
+    for (const fs::path& source : sourcesIn(gamedata / "scripts", ".lua", problems)) {
+        std::ifstream file(source);
+        const std::string text(std::istreambuf_iterator<char>(file), {});
+        checkSyntax(source, text, problems);
+        writeText(folder / source.filename(), text, problems);
+    }
+}
+
+}

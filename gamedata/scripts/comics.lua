@@ -1,0 +1,1 @@
+-- Comics. A level names the functions that build the pages shown before and after it.

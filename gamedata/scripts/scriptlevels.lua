@@ -1,0 +1,18 @@
+-- Level scripts. The game starts NAME_multilevelscript when the level NAME is loaded, and
+-- NAME_levelscript when the sub-level NAME begins. Each runs as a coroutine, and goes on from its
+-- last coroutine.yield() once in every update of play.
+
+-- Yields until the condition function returns true.
+function waitUntil(condition)
+    while not condition() do
+        coroutine.yield()
+    end
+end
+
+-- Yields for so many seconds of play.
+function wait(seconds)
+    while seconds > 0 do
+        coroutine.yield()
+        seconds = seconds - getDeltaT()
+    end
+end

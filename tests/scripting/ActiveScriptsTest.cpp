@@ -1,0 +1,130 @@
+#include "scripting/ActiveScripts.h"
+
+#include "support/GameFolders.h"
+#include "support/LogCapture.h"
+#include "support/RunLua.h"
+
+#include <gtest/gtest.h>
+
+using support::evalLua;
+using support::runLua;
+
+namespace {
+
+class ActiveScriptsTest : public testing::Test {
+protected:
+    ActiveScriptsTest()
+    {
+        runLua(R"(
+            trace = ""
+            function note(text) trace = trace .. text end
+            threads = setmetatable({}, {__mode = "k"})
+            function track() threads[coroutine.running()] = true end
+            function forever() track() while true do note("f") coroutine.yield(1, 2) end end)");
+    }
+
+    ~ActiveScriptsTest() override
+    {
+        scripts.reset();
+        ScriptManager::deleteInstance();
+    }
+
+    void update(int count = 1)
+    {
+        for (int i = 0; i < count; ++i) {
+            scripts.update();
+            scripts.processActivateScriptMessage();
+        }
+    }
+
+    static bool areThreadsReleased()
+    {
+        return runLua("collectgarbage() return next(threads)") == "nil";
+    }
+
+    support::GameFolders folders;
+    support::LogCapture log;
+    ActiveScripts scripts;
+};
+
+}
+
+TEST_F(ActiveScriptsTest, ResumesEachCoroutineOncePerUpdateUntilItEndsOrFails)
+{
+    runLua(R"(function once() track() note("o") end
+              function failing() track() note("x") coroutine.yield() error("oops") end)");
+    for (const char* name : {"missing", "once", "failing", "forever"})
+        scripts.activateScript(name);
+    EXPECT_EQ(evalLua("trace"), "oxf");
+    EXPECT_EQ(scripts.getNewID(), 3);
+
+    update(2);
+    EXPECT_EQ(evalLua("trace"), "oxfff");
+    EXPECT_EQ(log.count(":2: oops"), 1);
+    EXPECT_EQ(scripts.getNewID(), 0);
+
+    scripts.reset();
+    update();
+    EXPECT_EQ(evalLua("trace"), "oxfff");
+    EXPECT_TRUE(areThreadsReleased());
+}
+
+TEST_F(ActiveScriptsTest, MessagesCarryArgumentsUpToTheFirstThatCannotBeStored)
+{
+    runLua(R"(function second() note("!") end
+              function first(...) got = {...} activateScriptMessage("second") end
+              activateScriptMessage("nobody")
+              activateScriptMessage("first", 1, "a", true, "12", nil, 5))");
+    EXPECT_EQ(evalLua("got"), "nil");
+
+    update();
+    EXPECT_EQ(evalLua("trace, table.unpack(got)"), "! 1.0 a true 12.0");
+    EXPECT_EQ(log.count("attempt to call a nil value"), 1);
+
+    runLua("activateScriptMessage('first', string.byte(string.rep('x', 500), 1, -1))");
+    update();
+    EXPECT_EQ(evalLua("#got"), "500");
+}
+
+TEST_F(ActiveScriptsTest, VariablesOutliveALevel)
+{
+    runLua(R"(setScriptVariable("n", "5") setScriptVariable("t", "five")
+              setScriptVariable("b", false)
+              setScriptVariable("gone", 1) setScriptVariable("gone", nil))");
+    scripts.reset();
+    EXPECT_EQ(runLua("local get = getScriptVariable "
+                     "return get('n'), get('t'), get('b'), select('#', get('gone'))"),
+              "5.0 five false 0");
+}
+
+TEST_F(ActiveScriptsTest, AFunctionThatStartsItselfDoesNotHangTheGame)
+{
+    runLua(R"(count = 0
+              function nested() track() activateScript("nested") end
+              function queued() count = count + 1 activateScriptMessage("queued") end)");
+    scripts.activateScript("nested");
+    EXPECT_EQ(log.count("stack overflow"), 1);
+    update();
+    EXPECT_TRUE(areThreadsReleased());
+
+    runLua("activateScriptMessage('queued')");
+    update(2);
+    EXPECT_EQ(evalLua("count"), "2000");
+}
+
+// This is what happens when a script loads a level.
+TEST_F(ActiveScriptsTest, ACoroutineMayResetTheRunner)
+{
+    ScriptBindings bindings;
+    bindings.add("restart", [this] {
+        scripts.reset();
+        scripts.activateScript("forever");
+    });
+    runLua(R"(function inner() restart() collectgarbage() coroutine.yield() note("old") end
+              function outer()
+                  coroutine.yield() activateScript("inner") coroutine.yield() note("old")
+              end)");
+    scripts.activateScript("outer");
+    update(3);
+    EXPECT_EQ(evalLua("trace"), "fff");
+}
