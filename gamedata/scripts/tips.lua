@@ -13,8 +13,6 @@ end
 local boostTips = {
     mousekeyboard = "mouseboosttip",
     accelerometer = "tiltboosttip",
-    touch = "touchboosttip",
-    trackpad = "touchboosttip",
     joystick = "virtualjoystickboosttip",
     physicaljoystick = "physicaljoystickboosttip",
 }

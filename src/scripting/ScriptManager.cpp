@@ -108,7 +108,8 @@ bool RunScript(lua_State* state, const std::string& path)
 
     // With the "@" Lua's messages show the chunk name as a file name.
     const std::string source = host::files::read(path);
-    if (luaL_loadbufferx(state, source.data(), source.size(), ("@" + path).c_str(), "t") != LUA_OK ||
+    if (luaL_loadbufferx(state, source.data(), source.size(), ("@" + path).c_str(), "t") !=
+            LUA_OK ||
         ScriptManager::runFunction(state, 0, 0) != LUA_OK) {
         ScriptManager::takeError(state);
         return false;
