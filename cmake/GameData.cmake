@@ -27,6 +27,7 @@ endforeach()
 # Drawing and sound take several times as long without optimisation and under the sanitizers; these
 # watch the tests instead.
 target_compile_options(makers PRIVATE -O2 -fno-sanitize=all)
+set_source_files_properties(datamaker/world/Mask.cpp PROPERTIES COMPILE_OPTIONS -O2)
 target_compile_options(datamaker PRIVATE -fno-sanitize=all)
 target_link_options(datamaker PRIVATE -fno-sanitize=all)
 

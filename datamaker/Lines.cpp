@@ -30,6 +30,13 @@ std::vector<std::filesystem::path> sourcesIn(const std::filesystem::path& folder
     return sources;
 }
 
+std::string contentOf(const std::filesystem::path& file)
+{
+    std::ostringstream content;
+    content << std::ifstream(file, std::ios::binary).rdbuf();
+    return content.str();
+}
+
 std::vector<Line> readLines(const std::filesystem::path& file, Problems& problems)
 {
     std::ifstream in(file);

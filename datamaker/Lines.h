@@ -17,6 +17,8 @@ std::vector<std::filesystem::path> entriesOf(const std::filesystem::path& folder
 std::vector<std::filesystem::path> sourcesIn(const std::filesystem::path& folder,
                                              std::string_view extension, Problems& problems);
 
+std::string contentOf(const std::filesystem::path& file); // empty for a missing file
+
 // A line of a source that a person writes, as words.
 struct Line {
     std::string place; // file and number, for problems

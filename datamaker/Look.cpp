@@ -1,5 +1,6 @@
 #include "datamaker/Look.h"
 
+#include "datamaker/Lines.h"
 #include "datamaker/Problems.h"
 
 #include <librsvg/rsvg.h>
@@ -7,8 +8,6 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
-#include <iterator>
 
 namespace datamaker {
 
@@ -27,8 +26,7 @@ struct SvgFile {
 
 std::optional<SvgFile> read(const std::filesystem::path& file, Problems& problems)
 {
-    std::ifstream in(file, std::ios::binary);
-    const std::string text{std::istreambuf_iterator<char>(in), {}};
+    const std::string text = contentOf(file);
     if (text.empty()) {
         problems.add(file, "is missing or empty: draw it or bring it back");
         return {};
@@ -85,7 +83,20 @@ Look::Look(const std::filesystem::path& file, Problems& problems)
     : definitions(read(file, problems).value_or(SvgFile{}).elements)
 {}
 
-std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& problems) const
+std::vector<std::string> Look::partsOf(const std::filesystem::path& file)
+{
+    constexpr std::string_view mark = " data-cell=\"";
+    const std::string text = contentOf(file);
+    std::vector<std::string> parts;
+    for (std::size_t at = 0; (at = text.find(mark, at)) != std::string::npos;) {
+        at += mark.size();
+        parts.push_back(text.substr(at, text.find('"', at) - at));
+    }
+    return parts;
+}
+
+std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& problems,
+                                  const std::string& part) const
 {
     const std::optional<SvgFile> source = read(file, problems);
     if (!source)
@@ -119,6 +130,9 @@ std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& p
     std::string svg = root + definitions;
     if (const auto shared = file.parent_path() / sharedFile; std::filesystem::exists(shared))
         svg += read(shared, problems).value_or(SvgFile{}).elements;
+    if (!part.empty())
+        svg += "<style>[data-cell] { display: none } [data-cell=\"" + part +
+               "\"] { display: inline }</style>";
     svg += source->elements + "</svg>";
     if (const std::string missing = missingElement(svg); !missing.empty()) {
         problems.add(file, "uses #" + missing +
@@ -137,7 +151,8 @@ std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& p
     drawing.surface = makeSurface(inner.width, inner.height);
     copyWithMargin(wide.get(), inner, drawing.surface.get(), 0, 0, 0);
     if (visibleArea(drawing.surface.get()).width == 0) {
-        problems.add(file, "shows nothing: put the drawing inside its viewBox");
+        problems.add(file, (part.empty() ? "shows nothing" : "shows nothing of " + part) +
+                               ": put the drawing inside its viewBox");
         return {};
     }
     return drawing;

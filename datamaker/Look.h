@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace datamaker {
 
@@ -29,7 +30,12 @@ public:
 
     Look(const std::filesystem::path& file, Problems& problems);
 
-    std::optional<Drawing> draw(const std::filesystem::path& file, Problems& problems) const;
+    // The names of the file's groups `<g data-cell="NAME">`, each of which is a cell of its own.
+    static std::vector<std::string> partsOf(const std::filesystem::path& file);
+
+    // Draws the file; with the name of a part, the other parts are hidden.
+    std::optional<Drawing> draw(const std::filesystem::path& file, Problems& problems,
+                                const std::string& part = {}) const;
 
 private:
     std::string definitions; // the SVG elements inside the file's root

@@ -25,6 +25,8 @@ void makeMusic(const std::filesystem::path& gamedata, const std::filesystem::pat
                Problems& problems);
 void makeSkeletons(const std::filesystem::path& gamedata, const std::filesystem::path& data,
                    Problems& problems);
+void makeGeometry(const std::filesystem::path& gamedata, const std::filesystem::path& data,
+                  Problems& problems);
 void makeLevels(const std::filesystem::path& gamedata, const std::filesystem::path& data,
                 Problems& problems);
 

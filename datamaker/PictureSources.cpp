@@ -21,6 +21,19 @@ std::vector<fs::path> drawingsIn(const fs::path& folder)
     return found;
 }
 
+std::vector<CellSource> cellsIn(const fs::path& folder)
+{
+    std::vector<CellSource> cells;
+    for (const fs::path& file : drawingsIn(folder)) {
+        const std::vector<std::string> parts = Look::partsOf(file);
+        if (parts.empty())
+            cells.push_back({file});
+        for (const std::string& part : parts)
+            cells.push_back({file, part});
+    }
+    return cells;
+}
+
 bool isPlainName(const std::string& name)
 {
     return std::ranges::all_of(
@@ -32,15 +45,16 @@ class Names {
 public:
     explicit Names(Problems& problems) : problems(problems) {}
 
-    void take(const fs::path& source)
+    void take(const fs::path& source) { take(source, source.stem().string()); }
+
+    void take(const fs::path& source, const std::string& name)
     {
-        const std::string name = source.stem().string();
         if (!isPlainName(name))
             problems.add(source, "rename it: the game's names are of a-z, 0-9 and _ only");
 
         const auto [first, isNew] = taken.emplace(name, source);
         if (!isNew)
-            problems.add(source, "has the same name as " + first->second.string() +
+            problems.add(source, "shares the name " + name + " with " + first->second.string() +
                                      ": rename or remove one of them");
     }
 
@@ -68,11 +82,13 @@ PictureSources findPictures(const fs::path& gamedata, Problems& problems)
             if (!fs::is_directory(theme))
                 problems.add(theme, "belongs to no theme: move it to a folder beside it");
             pictures.take(theme);
-            sources.themes.push_back({theme, drawingsIn(theme), group == std::string("always")});
-            for (const fs::path& drawing : sources.themes.back().drawings)
-                cells.take(drawing);
+            sources.themes.push_back({theme, cellsIn(theme), group == std::string("always")});
         }
     }
+
+    for (const Theme& theme : sources.themes)
+        for (const CellSource& cell : theme.cells)
+            cells.take(cell.file, cell.name());
 
     return sources;
 }
@@ -80,9 +96,9 @@ PictureSources findPictures(const fs::path& gamedata, Problems& problems)
 std::vector<Cell> drawCells(const Theme& theme, const Look& look, Problems& problems)
 {
     std::vector<Cell> cells;
-    for (const fs::path& file : theme.drawings)
-        if (auto drawing = look.draw(file, problems))
-            cells.push_back({file.stem().string(), std::move(*drawing)});
+    for (const CellSource& cell : theme.cells)
+        if (auto drawing = look.draw(cell.file, problems, cell.part))
+            cells.push_back({cell.name(), std::move(*drawing)});
     return cells;
 }
 

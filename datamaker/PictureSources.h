@@ -10,11 +10,19 @@ namespace datamaker {
 
 class Problems;
 
-// A folder of drawings that share one sheet. Each drawing is a cell, named after its file.
+// A whole drawing, named after its file, or one named part of a drawing.
+struct CellSource {
+    std::filesystem::path file;
+    std::string part;
+
+    std::string name() const { return part.empty() ? file.stem().string() : part; }
+};
+
+// A folder of drawings that share one sheet.
 struct Theme {
     std::filesystem::path folder;
-    std::vector<std::filesystem::path> drawings; // in the order of their names
-    bool alwaysNeeded = false;                   // loaded at start-up, not with a level
+    std::vector<CellSource> cells; // in the order of their files' names
+    bool alwaysNeeded = false;     // loaded at start-up, not with a level
 
     std::string name() const { return folder.filename().string(); }
 };

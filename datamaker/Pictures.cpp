@@ -1,3 +1,4 @@
+#include "datamaker/Lines.h"
 #include "datamaker/Makers.h"
 #include "datamaker/Output.h"
 #include "datamaker/Packer.h"
@@ -5,7 +6,9 @@
 #include "datamaker/Problems.h"
 
 #include <algorithm>
+#include <functional>
 #include <future>
+#include <set>
 #include <sstream>
 
 namespace datamaker {
@@ -17,6 +20,7 @@ namespace {
 constexpr int largestSheet = 2048;
 constexpr int margin = 4; // pixels around each cell; smaller copies of the sheet blend them
 constexpr const char* graphicsFolder = "game/built/graphics";
+constexpr const char* recordsFolder = "picturerecords"; // see Records
 
 // What one job made: the text for "imagemaps.xml" and what went wrong.
 struct Made {
@@ -95,6 +99,61 @@ Made makeWhole(const fs::path& file, const Look& look, const fs::path& graphics)
     return made;
 }
 
+// Remembers from which sources each picture was made, so that only changed ones are drawn again. A
+// record is a file that holds a hash of the sources and then the picture's text for "imagemaps.xml".
+class Records {
+public:
+    // The program counts as a source of every picture.
+    Records(const fs::path& data, const fs::path& look)
+        : graphics(data / graphicsFolder),
+          records(data / recordsFolder),
+          common(hashOf(contentOf("/proc/self/exe") + contentOf(look)))
+    {
+        std::error_code error; // shows when the first file is written
+        fs::create_directories(graphics, error);
+        fs::create_directories(records, error);
+    }
+
+    // Calls `make` unless the picture of this name was made from the same sources.
+    Made update(const std::string& name, const std::vector<fs::path>& sources,
+                const std::function<Made()>& make) const
+    {
+        std::string content = common;
+        for (const fs::path& source : sources)
+            content += source.string() + contentOf(source);
+        const std::string hash = hashOf(content);
+
+        const std::string record = contentOf(records / name);
+        if (record.starts_with(hash) && fs::exists(graphics / (name + ".png")))
+            return {record.substr(hash.size())};
+
+        std::error_code error;
+        fs::remove(records / name, error); // the making may fail half way
+        Made made = make();
+        if (made.problems.none())
+            writeText(records / name, hash + made.imageMap, made.problems);
+        return made;
+    }
+
+    void removeAllBut(const std::set<std::string>& names) const
+    {
+        std::error_code error;
+        for (const fs::path& folder : {graphics, records})
+            for (const fs::path& file : entriesOf(folder))
+                if (!names.contains(file.stem().string()))
+                    fs::remove_all(file, error);
+    }
+
+private:
+    static std::string hashOf(const std::string& content)
+    {
+        return std::to_string(std::hash<std::string>()(content)) + "\n";
+    }
+
+    fs::path graphics, records;
+    std::string common;
+};
+
 }
 
 void makePictures(const fs::path& gamedata, const fs::path& data, Problems& problems)
@@ -105,13 +164,22 @@ void makePictures(const fs::path& gamedata, const fs::path& data, Problems& prob
         return;
 
     const fs::path graphics = data / graphicsFolder;
-    prepareFolder(graphics);
+    const Records records(data, sources.look);
+    std::set<std::string> names;
     std::vector<std::future<Made>> jobs;
-    for (const fs::path& file : sources.whole)
-        jobs.push_back(std::async(std::launch::async, makeWhole, file, std::cref(look), graphics));
-    for (const Theme& theme : sources.themes)
+    const auto start = [&](const std::string& name, const std::vector<fs::path>& files,
+                           const std::function<Made()>& make) {
+        names.insert(name);
         jobs.push_back(
-            std::async(std::launch::async, makeSheet, std::cref(theme), std::cref(look), graphics));
+            std::async(std::launch::async, &Records::update, &records, name, files, make));
+    };
+    for (const fs::path& file : sources.whole)
+        start(file.stem().string(), {file, file.parent_path() / Look::sharedFile},
+              [&] { return makeWhole(file, look, graphics); });
+    for (const Theme& theme : sources.themes)
+        start(theme.name(), entriesOf(theme.folder),
+              [&] { return makeSheet(theme, look, graphics); });
+    records.removeAllBut(names);
 
     std::string imageMaps = "<imagemaps>\n";
     for (std::future<Made>& job : jobs) {

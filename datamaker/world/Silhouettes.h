@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/math/Outline.h"
+#include "datamaker/world/Mask.h"
 #include "host/Image.h"
 
 #include <map>
@@ -20,10 +21,13 @@ public:
     // from the artwork's centre. A picture with deep dents or holes has several.
     const std::vector<BGUI::Outline>& outlinesOf(const BGUI::ImageMapCellPair& pair);
 
+    const Mask& maskOf(const BGUI::ImageMapCellPair& pair);
+
 private:
     const host::Image& sheet(const std::string& name);
 
     std::map<std::string, host::Image> sheets; // by file name
+    std::map<const BGUI::ImageMapCellPair*, Mask> masks;
     std::map<const BGUI::ImageMapCellPair*, std::vector<BGUI::Outline>> outlines;
 };
 

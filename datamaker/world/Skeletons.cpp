@@ -2,14 +2,14 @@
 #include "datamaker/Makers.h"
 #include "datamaker/Output.h"
 #include "datamaker/Problems.h"
+#include "datamaker/world/Cycle.h"
 #include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
 #include "graphics/skeleton/SkeletonState.h"
 #include "host/Files.h"
 
 #include <bitset>
-#include <cmath>
-#include <numbers>
+#include <map>
 
 namespace datamaker {
 
@@ -34,10 +34,12 @@ private:
     std::string add(Words& words);
     std::string addBone(Words& words, bool turns);
     std::string addCell(Words& words);
+    std::string addBite(Words& words);
     std::string addMotion(int slot, Words& words);
+    std::string addBoneMotion(int slot, const SkeletonBoneState& state, Words& words);
+    std::string addCellMotion(int slot, const std::vector<ImageBoneLink*>& cells, Words& words);
+    void copyAnimation(int from, int to);
     SkeletonBone& addBone(SkeletonBone& parent, const std::string& name, bool turns, Vector2d end);
-    static void addSwing(const SkeletonBoneState& state, int slot, double turn, double swing,
-                         double late);
 
     std::shared_ptr<Skeleton> skeleton = std::make_shared<Skeleton>();
     SkeletonState pose{skeleton}; // the rest pose of what is there
@@ -47,6 +49,61 @@ private:
 };
 
 constexpr double nearly = 0.01; // of the canvas's points: the same one
+
+// Enough keyframes for a cycle to look round, though the ways between them are straight.
+constexpr int framesPerCycle = 24;
+
+// How far each animation of the mouth opens it, as a share of the wide opening.
+constexpr std::pair<int, double> mouthOpenings[] = {
+    {AnimationSlot::mouthOpenSmall, 0.3},      {AnimationSlot::mouthOpenNormal, 0.7},
+    {AnimationSlot::mouthOpenMedWide, 0.85},   {AnimationSlot::mouthOpenWide, 1},
+    {AnimationSlot::mouthOpenSuperWide, 1.15},
+};
+
+// What moves, such as "turn" or "opacity", and how.
+using Channels = std::map<std::string_view, Cycle>;
+
+// Reads the rest of a line as pairs of a channel's name and its keys.
+bool readChannels(Words& words, Channels& channels)
+{
+    do {
+        const auto channel = channels.find(words.next());
+        if (channel == channels.end() || !channel->second.readKeys(words))
+            return false;
+    } while (!words.atEnd());
+    return true;
+}
+
+std::vector<float> frameTimes(const Channels& channels)
+{
+    const bool isStill =
+        std::ranges::all_of(channels, [](const auto& named) { return named.second.isConstant(); });
+    std::vector<float> times(isStill ? 1 : framesPerCycle);
+    for (std::size_t i = 0; i < times.size(); ++i)
+        times[i] = float(i) / framesPerCycle;
+    return times;
+}
+
+// A bone that cannot turn moves down by "turn" as well.
+void setFrames(int slot, const SkeletonBoneState& state, const Channels& channels)
+{
+    SkeletonBone& bone = state.getBone();
+    BoneAnimation& animation = bone.getBoneAnimations()[slot] = {};
+    for (const float time : frameTimes(channels)) {
+        BoneAnimationFrame& frame = animation.addFrame(time);
+        const double turn = channels.at("turn").at(time);
+        const Vector2d shift(channels.at("right").at(time), channels.at("down").at(time) + turn);
+        if (bone.getTranslationOnly())
+            bone.moveEndPointAnimObject(state, Vector2d(state.getEndPos()) + shift, frame);
+        else
+            frame.angle = float(turn);
+    }
+}
+
+Channels boneChannels(const Cycle& turn)
+{
+    return {{"turn", turn}, {"right", 0}, {"down", 0}};
+}
 
 bool readPoint(Words& words, Vector2d& point)
 {
@@ -78,6 +135,8 @@ std::string Builder::add(Words& words)
         return addBone(words, kind == "bone");
     if (kind == "cell")
         return addCell(words);
+    if (kind == "bite")
+        return addBite(words);
     const int slot = BoneAnimations::getAnimNameIndex(kind);
     return AnimationSlot::exists(slot) ? addMotion(slot, words) : notUnderstood;
 }
@@ -133,58 +192,105 @@ std::string Builder::addCell(Words& words)
     return {};
 }
 
-std::string Builder::addMotion(int slot, Words& words)
+std::string Builder::addBite(Words& words)
 {
     const std::string on(words.next());
-    double first, second, late;
-    if (!words.readNumber(first) || !words.readNumber(second))
+    const SkeletonBoneState* state = pose.getBoneState(on);
+    if (!state)
+        return unknownBone(on);
+    double widest;
+    if (!words.readNumber(widest))
         return notUnderstood;
-    described.set(slot);
 
-    bool isPicture = false;
-    for (const ImageBoneLinkState* link : pose.getOrderedBoneLinks())
-        if (link->getLink().cellName == on) {
-            link->getLink().animations[slot].addFrame(0).scale = Vector2d(first, second);
-            isPicture = true;
-        }
-    if (isPicture)
-        return {};
-
-    const SkeletonBoneState* bone = pose.getBoneState(on);
-    if (!bone)
-        return "names neither a bone nor a picture \"" + on + "\" above it: mend the name";
-    if (!words.readNumber(late))
-        return notUnderstood;
-    addSwing(*bone, slot, first, second, late);
+    for (const auto& [slot, share] : mouthOpenings) {
+        described.set(slot);
+        setFrames(slot, *state, boneChannels(widest * share));
+    }
     return {};
 }
 
-void Builder::addSwing(const SkeletonBoneState& state, int slot, double turn, double swing,
-                       double late)
+std::string Builder::addMotion(int slot, Words& words)
 {
-    SkeletonBone& bone = state.getBone();
-    const int keys =
-        swing == 0 ? 1 : 12; // enough to look round, though the ways between are straight
-    for (int i = 0; i < keys; ++i) {
-        const double time = double(i) / keys;
-        const double value = turn + swing * std::sin(2 * std::numbers::pi * (time - late));
-        BoneAnimationFrame& frame = bone.getBoneAnimations()[slot].addFrame(float(time));
-        if (bone.getTranslationOnly())
-            bone.moveEndPointAnimObject(state, Vector2d(state.getEndPos()) + Vector2d(0, value),
-                                        frame);
-        else
-            frame.angle = float(value);
+    described.set(slot);
+    if (words.take("like")) {
+        const int other = BoneAnimations::getAnimNameIndex(words.next());
+        if (!AnimationSlot::exists(other))
+            return notUnderstood;
+        copyAnimation(other, slot);
+        return {};
     }
+
+    const std::string on(words.next());
+    std::vector<ImageBoneLink*> cells;
+    skeleton->getCellVector(cells);
+    std::erase_if(cells, [&on](const ImageBoneLink* link) { return link->cellName != on; });
+    if (!cells.empty())
+        return addCellMotion(slot, cells, words);
+    if (const SkeletonBoneState* state = pose.getBoneState(on))
+        return addBoneMotion(slot, *state, words);
+    return "names neither a bone nor a picture \"" + on + "\" above it: mend the name";
+}
+
+std::string Builder::addBoneMotion(int slot, const SkeletonBoneState& state, Words& words)
+{
+    Channels channels = boneChannels(0);
+    double turn, swing, late;
+    if (words.take("spin")) {
+        if (!words.readNumber(turn) || turn != int(turn) || std::abs(turn) >= framesPerCycle / 2)
+            return "needs a whole number of turns from -11 to 11";
+        channels.at("turn") = Cycle::rising(360 * turn);
+    } else if (words.readNumber(turn)) {
+        if (!words.readNumber(swing) || !words.readNumber(late))
+            return notUnderstood;
+        channels.at("turn") = Cycle::swinging(turn, swing, late);
+    } else if (!state.getBone().getTranslationOnly() && words.peek() != "turn") {
+        return "can only turn or spin this bone: hang it on a point and move the point";
+    } else if (!readChannels(words, channels)) {
+        return notUnderstood;
+    }
+    setFrames(slot, state, channels);
+    return {};
+}
+
+std::string Builder::addCellMotion(int slot, const std::vector<ImageBoneLink*>& cells, Words& words)
+{
+    Channels channels = {{"wide", 1}, {"high", 1}, {"opacity", 1}};
+    if (Vector2d size; readPoint(words, size)) {
+        channels.at("wide") = size.x;
+        channels.at("high") = size.y;
+    } else if (!readChannels(words, channels)) {
+        return notUnderstood;
+    }
+
+    CellAnimation animation;
+    for (const float time : frameTimes(channels)) {
+        CellAnimationFrame& frame = animation.addFrame(time);
+        frame.scale = Vector2d(channels.at("wide").at(time), channels.at("high").at(time));
+        frame.colour = BGUI::Colour(1, 1, 1, channels.at("opacity").at(time));
+    }
+    for (ImageBoneLink* link : cells)
+        link->animations[slot] = animation;
+    return {};
+}
+
+void Builder::copyAnimation(int from, int to)
+{
+    std::vector<SkeletonBone*> bones;
+    skeleton->getBoneVector(bones);
+    for (SkeletonBone* bone : bones)
+        bone->getBoneAnimations()[to] = bone->getBoneAnimations()[from];
+
+    std::vector<ImageBoneLink*> cells;
+    skeleton->getCellVector(cells);
+    for (ImageBoneLink* link : cells)
+        link->animations[to] = link->animations[from];
 }
 
 std::shared_ptr<Skeleton> Builder::finish()
 {
-    std::vector<SkeletonBone*> bones;
-    skeleton->getBoneVector(bones);
     for (int slot = 0; slot < AnimationSlot::count; ++slot)
         if (!described[slot])
-            for (SkeletonBone* bone : bones)
-                bone->getBoneAnimations()[slot] = bone->getBoneAnimations()[AnimationSlot::idle];
+            copyAnimation(AnimationSlot::idle, slot);
 
     for (ImageBoneLinkState* link : pose.getOrderedBoneLinks())
         link->getBoneState().setToDefaultPos(*link);

@@ -5,6 +5,7 @@ int main(int argc, char** argv)
 {
     static constexpr datamaker::Kind kinds[] = {
         {"skeletons", datamaker::makeSkeletons},
+        {"geometry", datamaker::makeGeometry},
         {"levels", datamaker::makeLevels},
     };
     if (argc == 4)

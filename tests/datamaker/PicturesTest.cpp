@@ -101,6 +101,40 @@ TEST_F(Pictures, lendsAFoldersSharedShapesToItsDrawings)
     EXPECT_EQ(value("shared", "x1"), "none");
 }
 
+TEST_F(Pictures, makesACellOfEachNamedPart)
+{
+    write("pictures/levels/reef/eel.svg",
+          svg("viewBox=\"0 0 30 10\"", "<g data-cell=\"tail\"><path d=\"M2 2H9V8H2Z\"/></g>"
+                                       "<g data-cell=\"head\"><path d=\"M20 2H28V8H20Z\"/></g>"));
+    make();
+
+    EXPECT_EQ(value("head", "cropoffsetx"), "19");
+    EXPECT_EQ(value("head", "origwidth"), "30");
+    EXPECT_EQ(value("tail", "cropoffsetx"), "1");
+    EXPECT_EQ(value("eel", "x1"), "none");
+}
+
+TEST_F(Pictures, drawsOnlyChangedThemesAgainAndRemovesThoseThatAreGone)
+{
+    write("pictures/levels/sand/worm.svg", square);
+    make();
+    write("../data/game/built/graphics/menu.png", "untouched");
+    write("pictures/levels/reef/crab.svg",
+          svg("viewBox=\"0 0 40 10\"", "<path d=\"M4 3H10V8Z\"/>"));
+    std::filesystem::remove_all(gamedata / "pictures/levels/sand");
+    make();
+
+    EXPECT_EQ(read("game/built/graphics/menu.png"), "untouched");
+    EXPECT_EQ(value("button", "origwidth"), "20");
+    EXPECT_EQ(value("crab", "origwidth"), "40");
+    EXPECT_EQ(value("worm", "x1"), "none");
+    EXPECT_FALSE(std::filesystem::exists(data / "game/built/graphics/sand.png"));
+
+    write("pictures/look.svg", svg("", ""));
+    make();
+    EXPECT_NE(read("game/built/graphics/menu.png"), "untouched");
+}
+
 TEST_F(Pictures, drawsMorePixelsThanUnitsWhenAskedTo)
 {
     write("pictures/levels/reef/whale.svg",

@@ -93,6 +93,36 @@ TEST_F(Skeletons, standAndMoveAsDescribed)
               BGUI::Vector2df(1, 2));
 }
 
+TEST_F(Skeletons, spinFollowKeysAndBite)
+{
+    write("skeletons/crab.txt", crab + R"(
+        swim    claw       spin 2
+        swim    eye        right 0.25:8 0.75:0
+        swim    crab_claw  wide 0:1 0.5:-1  opacity 0:0.5
+        attack  like swim
+        bite    shell      30)");
+    make();
+    ASSERT_TRUE(problems.none()) << problems.lines()[0];
+    const auto skeleton = SkeletonManager::instance().getSkeleton("crab");
+    const auto motion = [&](const char* bone, int slot) {
+        return skeleton->getBone(bone)->getBoneAnimations()[slot];
+    };
+
+    for (const float time : {0.1f, 0.3f, 0.99f})
+        EXPECT_NEAR(BGUI::angleDifference(
+                        motion("claw", AnimationSlot::attack).getAngleAtTime(time), 720 * time),
+                    0, 0.01);
+    EXPECT_NEAR(motion("eye", AnimationSlot::swim).getTransAtTime(0.25f).getR(), 8, 0.01);
+    EXPECT_NEAR(motion("eye", AnimationSlot::swim).getTransAtTime(0).getR(), 4, 0.01);
+    EXPECT_EQ(motion("shell", AnimationSlot::mouthOpenWide).getAngleAtTime(0), 30);
+    EXPECT_LT(motion("shell", AnimationSlot::mouthOpenSmall).getAngleAtTime(0), 15);
+
+    const CellAnimation& claw =
+        skeleton->getBone("claw")->getCell(0).animations[AnimationSlot::attack];
+    EXPECT_EQ(claw.getScaleAtTime(0.5f), BGUI::Vector2df(-1, 1));
+    EXPECT_EQ(claw.getCornerColoursAtTime(0.5f)[0], BGUI::Colour(1, 1, 1, 0.5));
+}
+
 TEST_F(Skeletons, forgetWhatIsNoLongerDescribed)
 {
     make();
@@ -117,6 +147,10 @@ TEST_F(Skeletons, nameTheFileAndTheLineThatStopTheBuild)
              "walk claw 1 2",
              "dance claw 1 2 3",
              "canvas wide",
+             "walk claw spin 0.5",
+             "walk claw right 0:1",        // only points move
+             "walk claw turn 0.5:1 0.2:3", // against the order of time
+             "walk like dance",
          }) {
         write("skeletons/crab.txt", crab + line);
         make();
