@@ -3,6 +3,7 @@
 #include "app/StartUp.h"
 #include "audio/NewMusicSystem.h"
 #include "core/time/Timer.h"
+#include "play/Cheats.h"
 #include "profile/LevelProgress.h"
 
 using BGUI::gameServices;
@@ -59,7 +60,7 @@ void Game::updateAds()
 
 void Game::updateCheats()
 {
-    // Cheats
+    Cheats::instance().update();
 }
 
 void Game::updateProgress()
@@ -74,10 +75,10 @@ void Game::updateMusic()
 
 int Game::getScreenPreview() const
 {
-    return 0; // Cheats
+    return developerSwitches.simulatedScreenSize;
 }
 
 void Game::gameEvent(BGUI::DEvent& event)
 {
-    // BGUICallback
+    Cheats::instance().messageCallback(event);
 }

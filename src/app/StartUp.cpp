@@ -23,6 +23,9 @@
 #include "gui/input/MultiTouchTracker.h"
 #include "host/Log.h"
 #include "platform/IOSGameController.h"
+#include "play/Cheats.h"
+#include "play/UnitConverter.h"
+#include "play/hud/StarDisplay.h"
 #include "profile/DisplayModes.h"
 #include "profile/LevelDefinitions.h"
 #include "profile/LevelProgress.h"
@@ -91,7 +94,9 @@ void deleteServices()
     IOSGameController::deleteInstance();
     // ScriptableEntities
 
-    // Cheats
+    Cheats::deleteInstance();
+    UnitConverter::deleteInstance();
+    StarDisplay::deleteInstance();
 
     // ElementEntityDefs, EatenEntityDefs, EntityAICategories
     SkeletonManager::deleteInstance();
@@ -99,7 +104,7 @@ void deleteServices()
     LevelProgress::deleteInstance();
     // TotalEntitiesEaten
     MidLevelProgress::deleteInstance();
-    // HighScoreLimits, UnitConverter, CombineEffects, HighScoreLevels, LoadingDisplay, StarDisplay,
+    // HighScoreLimits, CombineEffects, HighScoreLevels, LoadingDisplay,
     // WavePoolEngines, ScriptManager
     NewMusicSystem::deleteInstance();
     SoundEffectSystem::deleteInstance();
@@ -135,7 +140,8 @@ void BGUIinit()
     Manager::createKWindow();
     DisplayModes::instance();
     Options::instance();
-    // Cheats, SplashAds
+    Cheats::instance();
+    // SplashAds
     Manager& manager = Manager::instance();
     // ElementEntityDefs
     NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);

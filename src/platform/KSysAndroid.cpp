@@ -16,8 +16,7 @@ int ask(int& answer, int (*question)())
 
 int KSysAndroid::getBrenmoPPI()
 {
-    static int answer = -1;
-    return ask(answer, host::device::pixelsPerInch);
+    return host::device::pixelsPerInch();
 }
 
 int KSysAndroid::getWaterfallPhoneBiggestSide()

@@ -8,8 +8,9 @@ class KSysAndroid {
 public:
     KSysAndroid() = delete;
 
+    static int getBrenmoPPI(); // pixels per inch
+
     // Asked once and then remembered. The sides are device pixels.
-    static int getBrenmoPPI();                 // pixels per inch
     static int getWaterfallPhoneBiggestSide(); // taken by a curved edge
     static int getSafeInsetBiggestSide();      // taken by a cut-out
 

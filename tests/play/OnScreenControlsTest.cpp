@@ -1,0 +1,101 @@
+#include "play/controls/VirtualButton.h"
+#include "play/controls/VirtualJoystick.h"
+
+#include "core/time/Timer.h"
+#include "profile/Options.h"
+#include "support/Game.h"
+
+#include <gtest/gtest.h>
+
+using BGUI::DEvent;
+
+namespace {
+
+DEvent touch(DEvent::TouchPhase phase, int x, int y, int finger = 1)
+{
+    DEvent event;
+    event.type = DEvent::touched;
+    event.touchPhase = phase;
+    event.touchKey = finger;
+    event.touchX = x;
+    event.touchY = y;
+    return event;
+}
+
+class OnScreenControlsTest : public testing::Test {
+protected:
+    OnScreenControlsTest() { joystick.reset(); }
+
+    void update(double seconds)
+    {
+        for (double time = 0; time < seconds; time += BGUI::Timer::dt)
+            joystick.update();
+    }
+
+    support::Game game{support::phone};
+    VirtualJoystick joystick;
+    VirtualButton button;
+};
+
+}
+
+TEST_F(OnScreenControlsTest, TheJoystickFollowsOneFingerOfTheLeftHalf)
+{
+    joystick.touchEvent(touch(DEvent::touchBegan, 700, 300, 3));
+    EXPECT_FALSE(joystick.getCurrentTouchRef());
+
+    joystick.touchEvent(touch(DEvent::touchBegan, 200, 300));
+    joystick.touchEvent(touch(DEvent::touchBegan, 100, 100, 2));
+    joystick.touchEvent(touch(DEvent::touchMoved, 900, 300));
+    joystick.touchEvent(touch(DEvent::touchEnded, 100, 100, 2));
+    EXPECT_DOUBLE_EQ(joystick.getJoystickPosX(), 1);
+    EXPECT_NEAR(joystick.getJoystickPosY(), 0, 1e-9);
+
+    update(1); // the outline is dragged along
+    EXPECT_NEAR(joystick.getOutlineCenterX(), 350, 3);
+}
+
+TEST_F(OnScreenControlsTest, AFloatingJoystickGoesHomeASecondAfterItsNubHasSettled)
+{
+    const double home = joystick.getOutlineCenterX();
+    joystick.touchEvent(touch(DEvent::touchBegan, 300, 300));
+    joystick.touchEvent(touch(DEvent::touchEnded, 330, 300));
+
+    update(1);
+    EXPECT_NEAR(joystick.getJoystickPosX(), 0, 1e-9);
+    EXPECT_EQ(joystick.getOutlineCenterX(), 300);
+    update(0.2);
+    EXPECT_EQ(joystick.getOutlineCenterX(), home);
+}
+
+TEST_F(OnScreenControlsTest, AFixedJoystickStaysInItsCorner)
+{
+    Options::instance().setJoystickFloating(false);
+    joystick.update();
+    const double home = joystick.getOutlineCenterY();
+
+    joystick.touchEvent(touch(DEvent::touchBegan, 100, 100));
+    update(1);
+    EXPECT_EQ(joystick.getOutlineCenterY(), home);
+    EXPECT_LT(joystick.getJoystickPosY(), -0.99);
+}
+
+TEST_F(OnScreenControlsTest, AJoystickWithoutRoomForItsNubIsNotDeflected)
+{
+    joystick.setOutlineDiameter(75);
+    joystick.setNubCenter(500, 0);
+    EXPECT_EQ(joystick.getJoystickPosX(), 0);
+}
+
+TEST_F(OnScreenControlsTest, TheBoostButtonIsHeldUntilItsOwnFingerIsLifted)
+{
+    button.touchEvent(touch(DEvent::touchBegan, 600, 20));
+    EXPECT_FALSE(button.isDown());
+
+    button.touchEvent(touch(DEvent::touchBegan, 750, 500, 2)); // well outside its picture
+    button.touchEvent(touch(DEvent::touchEnded, 600, 20));
+    button.touchEvent(touch(DEvent::touchMoved, 10, 10, 2));
+    EXPECT_TRUE(button.isDown());
+    button.touchEvent(touch(DEvent::touchEnded, 10, 10, 2));
+    EXPECT_FALSE(button.isDown());
+}
