@@ -2,9 +2,11 @@
 
 #include "core/math/Numbers.h"
 #include "gui/Manager.h"
+#include "host/Device.h"
 #include "host/Engine.h"
 #include "platform/KSysAndroid.h"
 #include "platform/KTSL.h"
+#include "profile/Options.h"
 
 #include <algorithm>
 #include <cmath>
@@ -37,9 +39,11 @@ void measureScreen()
 {
     host::Size screen = {1080, 1920}; // until there is one to ask
     int engineDpi = 0;
+    bool isDesktop = false; // it counts as a tablet, however small or dense its window is
     if (host::Engine* engine = host::Engine::current()) {
         screen = engine->view().screenSizePx();
         engineDpi = static_cast<int>(engine->view().screenDpi());
+        isDesktop = !engine->settings().dpi;
     }
 
     const int density = estimatePixelsPerInch(engineDpi, KSysAndroid::getBrenmoPPI());
@@ -48,5 +52,6 @@ void measureScreen()
 
     BGUI::Manager::setPhysicalDimensions(screen.width, screen.height, density);
     BGUI::Manager::setSafeAreaInsets(0, 0, 0, 0);
-    BGUI::device.sizeClass = sizeClassOf(area);
+    BGUI::device.sizeClass = isDesktop ? BGUI::SizeClass::tablet : sizeClassOf(area);
+    host::device::setHeldAngle(Options::getDefaultTiltCalibrationAngle());
 }

@@ -2,6 +2,7 @@
 #include "app/StartUp.h"
 #include "gui/Tessel.h"
 #include "host/CommandLine.h"
+#include "host/Log.h"
 #include "platform/GameApplication.h"
 
 #include <cstdio>
@@ -18,6 +19,7 @@ int main(int argumentCount, char** arguments)
         return 0;
     }
 
+    host::setLogVerbose(line.isVerbose);
     const Game game;
     GameApplication application({tesselInit, tesselUpdate, tesselDraw, tesselFinish, saveGame});
     host::Engine engine(line.settings);

@@ -47,6 +47,8 @@ constexpr Option options[] = {
      [](std::string_view, CommandLine& line) { return line.settings.headless = true; }},
     {"--size", "WxH", "the window's size in pixels",
      [](std::string_view value, CommandLine& line) { return readSize(value, line.settings.size); }},
+    {"--fullscreen", "", "start on the whole screen; F11 switches",
+     [](std::string_view, CommandLine& line) { return line.settings.fullscreen = true; }},
     {"--dpi", "N", "take the screen for one of N pixels per inch: 300 is a phone",
      [](std::string_view value, CommandLine& line) {
          return readNumber(value, line.settings.dpi.emplace()) && *line.settings.dpi > 0;
@@ -88,7 +90,9 @@ constexpr Option options[] = {
          line.settings.services[std::string(value.substr(0, middle))] = value.substr(middle + 1);
          return true;
      }},
-    {"--help", "", "show this text",
+    {"--verbose", "", "also print debug and info lines",
+     [](std::string_view, CommandLine& line) { return line.isVerbose = true; }},
+    {"--help", "", "show this text (also -h)",
      [](std::string_view, CommandLine& line) { return line.wantsHelp = true; }},
 };
 
@@ -98,7 +102,10 @@ CommandLine CommandLine::parse(std::span<const char* const> arguments)
 {
     CommandLine line;
     for (std::size_t i = 0; i < arguments.size(); ++i) {
-        const std::string name = arguments[i];
+        const std::string_view argument = arguments[i];
+        const std::size_t equals = argument.find('=');
+        const bool hasValue = equals != std::string_view::npos; // as in --size=800x600
+        const std::string name(argument == "-h" ? "--help" : argument.substr(0, equals));
         const auto* const option =
             std::find_if(std::begin(options), std::end(options),
                          [&](const Option& known) { return known.name == name; });
@@ -108,11 +115,15 @@ CommandLine CommandLine::parse(std::span<const char* const> arguments)
         }
 
         const bool takesValue = !option->value.empty();
-        if (takesValue && i + 1 == arguments.size()) {
+        if (hasValue && !takesValue) {
+            line.complaint = name + " takes no value";
+            return line;
+        }
+        if (takesValue && !hasValue && i + 1 == arguments.size()) {
             line.complaint = name + " needs " + std::string(option->value);
             return line;
         }
-        const std::string_view value = takesValue ? arguments[++i] : "";
+        const std::string_view value = hasValue ? argument.substr(equals + 1) : takesValue ? arguments[++i] : "";
         if (!option->read(value, line)) {
             line.complaint = name + " needs " + std::string(option->value) + ", not '" +
                              std::string(value) + "'";

@@ -12,6 +12,7 @@ namespace host {
 struct CommandLine {
     LaunchSettings settings;
     bool wantsHelp = false;
+    bool isVerbose = false;
     std::string complaint;
 
     static CommandLine parse(std::span<const char* const> arguments); // without the program's name

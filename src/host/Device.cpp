@@ -13,6 +13,7 @@ namespace {
 
 std::map<std::string, std::string> givenSettings;
 std::optional<int> givenDensity;
+float givenHeldAngle = 0;
 
 }
 
@@ -35,6 +36,16 @@ int pixelsPerInch()
 void setPixelsPerInch(std::optional<int> density)
 {
     givenDensity = density;
+}
+
+float heldAngle()
+{
+    return givenHeldAngle;
+}
+
+void setHeldAngle(float degrees)
+{
+    givenHeldAngle = degrees;
 }
 
 bool openUrl(const std::string& url)

@@ -65,7 +65,7 @@ bool readScript(const std::string& path, InputScript& script)
 Engine::Engine(LaunchSettings settings)
     : launchSettings(std::move(settings)),
       areFoldersReady(openFolders(launchSettings)),
-      viewPart(std::make_unique<View>(launchSettings.headless, launchSettings.size)),
+      viewPart(std::make_unique<View>(launchSettings.headless, launchSettings.size, launchSettings.fullscreen)),
       inputPart(std::make_unique<Input>()),
       queuePart(std::make_unique<RenderQueue>()),
       texturePart(std::make_unique<TextureCache>()),
@@ -148,13 +148,19 @@ void Engine::endScene()
     scene.reset();
 }
 
-// While the loop stands still only the window speaks; the rest waits, so that no release is lost.
+// While the loop is stopped only window events are taken; input waits, so that no release is lost.
 void Engine::dispatchEvents()
 {
     SDL_PumpEvents();
+    if (!stopped)
+        windowEvents->beginFrame();
+
     SDL_Event event;
-    while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT,
-                          stopped ? SDL_WINDOWEVENT : SDL_LASTEVENT) > 0) {
+    const auto next = [&](SDL_eventaction action) {
+        return SDL_PeepEvents(&event, 1, action, SDL_FIRSTEVENT,
+                              stopped ? SDL_WINDOWEVENT : SDL_LASTEVENT) > 0;
+    };
+    while (next(SDL_PEEKEVENT) && !windowEvents->mustWait(event) && next(SDL_GETEVENT)) {
         if (event.type == SDL_QUIT)
             endMainLoop();
         else if (event.type == SDL_WINDOWEVENT)
@@ -164,6 +170,7 @@ void Engine::dispatchEvents()
     }
     if (stopped)
         return;
+    windowEvents->endFrame();
     script->play(framesDone + 1, *inputPart, *viewPart);
     httpPart->update();
 }

@@ -41,6 +41,7 @@ public:
 
 struct LaunchSettings {
     bool headless = false;
+    bool fullscreen = false;
     std::optional<Size> size;   // of the window, in pixels
     std::optional<int> dpi;     // of the screen: a phone's is high
     std::optional<int> frames;  // stop after this many

@@ -28,6 +28,7 @@ enum class Key : std::uint8_t {
     period = 55,
     slash = 56,
     f1 = 58, // to f12 = 69
+    f11 = 68,
     f12 = 69,
     scrollLock = 71,
     insert = 73,
@@ -75,7 +76,7 @@ public:
     virtual void onKey(Key key, bool pressed) {} // once a press: no auto-repeat
     virtual void onText(const std::string& utf8) {}
     virtual void onMouseMove(Point position) {} // without a button: a drag of the left is a touch
-    virtual void onMouseButton(int button, bool pressed, Point position) {} // 2 middle, 3 right
+    virtual void onMouseButton(int button, bool pressed, Point position) {} // 2 middle, 4 and up
     virtual void onMouseWheel(int steps, Point position) {}                 // positive is up
     virtual void onAcceleration(float x, float y, float z) {}
 };
@@ -88,6 +89,8 @@ public:
     void remove(InputListener& listener); // no effect when not added
 
     void showTextInput(bool shown); // the on-screen keyboard, where there is one
+    void setAccelerometerOn(bool on) { accelerometerOn = on; }
+    bool isAccelerometerOn() const { return accelerometerOn; }
 
     void touch(const Touch& touch);
     void touch(int id, TouchPhase phase, Point position); // knows the previous position
@@ -104,6 +107,7 @@ private:
 
     std::vector<InputListener*> listeners; // not owned; a removed one leaves a gap while telling
     int telling = 0;
+    bool accelerometerOn = false;
     std::vector<Touch> held; // fingers that are down
 };
 

@@ -8,6 +8,7 @@ namespace host {
 namespace {
 
 LogSink sink;
+bool isVerbose = false;
 
 const char* nameOf(LogPriority priority)
 {
@@ -26,11 +27,16 @@ const char* nameOf(LogPriority priority)
 
 }
 
+void setLogVerbose(bool on)
+{
+    isVerbose = on;
+}
+
 void log(LogPriority priority, std::string_view tag, std::string_view text)
 {
     if (sink)
         sink(priority, tag, text);
-    else
+    else if (isVerbose || priority >= LogPriority::warning)
         std::fprintf(stderr, "%s: %.*s: %.*s\n", nameOf(priority), int(tag.size()), tag.data(),
                      int(text.size()), text.data());
 }

@@ -9,12 +9,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace host {
 
 struct View::Window {
     bool headless = false;
-    Size plannedSize;
+    bool isFullscreen = false;
+    Size plannedSize;  // at the start
+    Size windowedSize; // to return to from the full screen
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     bool isShown = false;
@@ -27,19 +30,28 @@ struct View::Window {
             SDL_GL_GetDrawableSize(window, &size.width, &size.height);
         return {std::max(size.width, 1), std::max(size.height, 1)};
     }
+
+    bool open(const SurfaceAttributes& attributes);
 };
 
 namespace {
 
-constexpr Size usualSize = {1280, 720};
+constexpr Size headlessSize = {1280, 720};
 
-// The window's usual size, or what a small desktop has room for.
-Size fittingSize(bool headless)
+// The shape of the menu's picture, at four fifths of the desktop's height.
+Size usualWindowSize()
 {
     SDL_Rect desktop;
-    if (headless || SDL_GetDisplayUsableBounds(0, &desktop) != 0)
-        return usualSize;
-    return {std::min(usualSize.width, desktop.w), std::min(usualSize.height, desktop.h)};
+    if (!device::hasDesktop() || SDL_GetDisplayUsableBounds(0, &desktop) != 0)
+        return headlessSize;
+    const int quarterWidth = std::min(desktop.h * 4 / 15, desktop.w / 4);
+    return {4 * quarterWidth, 3 * quarterWidth};
+}
+
+Size desktopSize()
+{
+    SDL_Rect desktop;
+    return SDL_GetDisplayBounds(0, &desktop) == 0 ? Size{desktop.w, desktop.h} : headlessSize;
 }
 
 // Where the design area lies in the frame, in pixels from the bottom left.
@@ -59,19 +71,49 @@ Placement place(Size design, Size frame)
 
 }
 
+bool View::Window::open(const SurfaceAttributes& attributes)
+{
+    const std::pair<SDL_GLattr, int> values[] = {
+        {SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES},
+        {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
+        {SDL_GL_CONTEXT_MINOR_VERSION, 0},
+        {SDL_GL_RED_SIZE, attributes.redBits},
+        {SDL_GL_GREEN_SIZE, attributes.greenBits},
+        {SDL_GL_BLUE_SIZE, attributes.blueBits},
+        {SDL_GL_ALPHA_SIZE, attributes.alphaBits},
+        {SDL_GL_DEPTH_SIZE, attributes.depthBits},
+        {SDL_GL_STENCIL_SIZE, attributes.stencilBits},
+        {SDL_GL_MULTISAMPLEBUFFERS, attributes.samples > 0},
+        {SDL_GL_MULTISAMPLESAMPLES, attributes.samples},
+    };
+    for (const auto& [attribute, value] : values)
+        SDL_GL_SetAttribute(attribute, value);
+
+    window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, plannedSize.width, plannedSize.height,
+        SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | (isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
+    context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (window && !context)
+        SDL_DestroyWindow(std::exchange(window, nullptr));
+    return context != nullptr;
+}
+
 // The video system stays up to the end of the process: graphics drivers lose memory with every
 // unloading, and the process ends with its engine anyway.
-View::View(bool headless, std::optional<Size> wantedSize) : window(std::make_unique<Window>())
+View::View(bool headless, std::optional<Size> wantedSize, bool fullscreen)
+    : window(std::make_unique<Window>())
 {
     window->headless = headless;
     if (headless)
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || SDL_GL_LoadLibrary(nullptr) != 0)
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         log(LogPriority::error, "view", std::string("no video: ") + SDL_GetError());
+    if (!device::hasDesktop())
+        SDL_GL_LoadLibrary(nullptr); // keeps the driver loaded from one test's window to the next
 
-    window->plannedSize = wantedSize.value_or(fittingSize(headless));
+    window->isFullscreen = fullscreen && device::hasDesktop();
+    window->windowedSize = wantedSize.value_or(usualWindowSize());
+    window->plannedSize = window->isFullscreen ? desktopSize() : window->windowedSize;
 }
 
 View::~View()
@@ -99,26 +141,13 @@ bool View::openSurface(const SurfaceAttributes& attributes)
         return false;
     }
 
-    const std::pair<SDL_GLattr, int> values[] = {
-        {SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES},
-        {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
-        {SDL_GL_CONTEXT_MINOR_VERSION, 0},
-        {SDL_GL_RED_SIZE, attributes.redBits},
-        {SDL_GL_GREEN_SIZE, attributes.greenBits},
-        {SDL_GL_BLUE_SIZE, attributes.blueBits},
-        {SDL_GL_ALPHA_SIZE, attributes.alphaBits},
-        {SDL_GL_DEPTH_SIZE, attributes.depthBits},
-        {SDL_GL_STENCIL_SIZE, attributes.stencilBits},
-        {SDL_GL_MULTISAMPLEBUFFERS, attributes.samples > 0},
-        {SDL_GL_MULTISAMPLESAMPLES, attributes.samples},
-    };
-    for (const auto& [attribute, value] : values)
-        SDL_GL_SetAttribute(attribute, value);
-
-    window->window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                      window->plannedSize.width, window->plannedSize.height,
-                                      SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE);
-    window->context = window->window ? SDL_GL_CreateContext(window->window) : nullptr;
+    // Under X11 the default, GLX, copies a frame to the window three times as fast as EGL does. Not
+    // every driver offers OpenGL ES through it.
+    if (!window->open(attributes)) {
+        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+        SDL_VideoInit(nullptr);
+        window->open(attributes);
+    }
     if (!window->context) {
         log(LogPriority::error, "view", std::string("no OpenGL ES 3: ") + SDL_GetError());
         return false;
@@ -184,6 +213,30 @@ void View::setScissor(const Rect& designArea)
 void View::clearScissor()
 {
     glDisable(GL_SCISSOR_TEST);
+}
+
+void View::toggleFullscreen()
+{
+    if (!window->window || !device::hasDesktop())
+        return;
+
+    window->isFullscreen = !window->isFullscreen;
+    if (window->isFullscreen) {
+        window->windowedSize = window->frameSize();
+        SDL_SetWindowFullscreen(window->window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+    } else {
+        SDL_SetWindowFullscreen(window->window, 0);
+        SDL_SetWindowSize(window->window, window->windowedSize.width, window->windowedSize.height);
+    }
+}
+
+void View::setIcon(const Image& picture)
+{
+    SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        const_cast<std::uint8_t*>(picture.pixels.data()), picture.width, picture.height, 32,
+        picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window->window, surface);
+    SDL_FreeSurface(surface);
 }
 
 void View::setKeepScreenOn(bool on)

@@ -24,7 +24,7 @@ struct SurfaceAttributes {
 // of the window stays black.
 class View {
 public:
-    View(bool headless, std::optional<Size> wantedSize);
+    View(bool headless, std::optional<Size> wantedSize, bool fullscreen);
     ~View();
 
     Size screenSizePx() const; // valid before the view exists
@@ -43,6 +43,8 @@ public:
     void setScissor(const Rect& designArea);
     void clearScissor();
 
+    void toggleFullscreen();
+    void setIcon(const Image& picture);
     void setKeepScreenOn(bool on);
 
     void beginFrame(); // opaque black, no scissor

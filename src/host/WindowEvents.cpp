@@ -8,7 +8,6 @@ namespace host {
 
 namespace {
 
-constexpr int mouseTouch = 0;
 constexpr SDL_FingerID noFinger = -1;
 
 Key keyOf(const SDL_Keysym& symbol)
@@ -32,6 +31,11 @@ Key keyOf(const SDL_Keysym& symbol)
     }
 }
 
+Uint32 maskOf(const SDL_MouseButtonEvent& event)
+{
+    return 1u << event.button % 32;
+}
+
 Point pointOf(int x, int y)
 {
     return {float(x), float(y)};
@@ -39,19 +43,37 @@ Point pointOf(int x, int y)
 
 }
 
+void WindowEvents::beginFrame()
+{
+    changedButtons = 0;
+    newFingers.clear();
+    mouse.beginFrame();
+}
+
+void WindowEvents::endFrame()
+{
+    tilt.report();
+}
+
+bool WindowEvents::mustWait(const SDL_Event& event) const
+{
+    if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_MOUSEBUTTONUP)
+        return changedButtons & maskOf(event.button);
+    return event.type == SDL_FINGERUP && std::ranges::count(newFingers, event.tfinger.fingerId) > 0;
+}
+
 void WindowEvents::handle(const SDL_Event& event)
 {
     switch (event.type) {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-        if (const Key key = keyOf(event.key.keysym); key != Key::none && !event.key.repeat)
-            input.key(key, event.type == SDL_KEYDOWN);
+        handleKey(event.key);
         break;
     case SDL_TEXTINPUT:
         input.text(event.text.text);
         break;
     case SDL_MOUSEMOTION:
-        handleMotion(event.motion);
+        mouse.move(view.toDesign(pointOf(event.motion.x, event.motion.y)));
         break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
@@ -69,21 +91,28 @@ void WindowEvents::handle(const SDL_Event& event)
     }
 }
 
-void WindowEvents::handleMotion(const SDL_MouseMotionEvent& event)
+void WindowEvents::handleKey(const SDL_KeyboardEvent& event)
 {
-    const Point place = view.toDesign(pointOf(event.x, event.y));
-    if (event.state & SDL_BUTTON_LMASK)
-        input.touch(mouseTouch, TouchPhase::moved, place);
-    else
-        input.mouseMove(place);
+    const Key key = keyOf(event.keysym);
+    const bool isPressed = event.type == SDL_KEYDOWN;
+    if (key == Key::none || event.repeat)
+        return;
+
+    if (key == Key::f11 && isPressed)
+        view.toggleFullscreen();
+    tilt.key(key, isPressed);
+    input.key(key, isPressed);
 }
 
 void WindowEvents::handleButton(const SDL_MouseButtonEvent& event)
 {
     const Point place = view.toDesign(pointOf(event.x, event.y));
     const bool isPressed = event.state == SDL_PRESSED;
+    changedButtons |= maskOf(event);
     if (event.button == SDL_BUTTON_LEFT)
-        input.touch(mouseTouch, isPressed ? TouchPhase::began : TouchPhase::ended, place);
+        mouse.leftButton(isPressed, place);
+    else if (event.button == SDL_BUTTON_RIGHT)
+        mouse.rightButton(isPressed, place);
     else
         input.mouseButton(event.button, isPressed, place);
 }
@@ -94,6 +123,8 @@ void WindowEvents::handleFinger(const SDL_TouchFingerEvent& event)
     const Point place =
         view.toDesign({event.x * float(frame.width), event.y * float(frame.height)});
     const int id = idOf(event.fingerId);
+    if (event.type == SDL_FINGERDOWN)
+        newFingers.push_back(event.fingerId);
 
     if (event.type == SDL_FINGERUP) {
         fingers[std::size_t(id) - 1] = noFinger;

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "host/Input.h"
+#include "host/MouseFingers.h"
+#include "host/Tilt.h"
 
 #include <SDL_events.h>
 
@@ -10,23 +12,33 @@ namespace host {
 
 class View;
 
-// Turns the window system's events into the game's input. The left mouse button is a finger, touch 0,
-// so that the mouse plays the game as a hand does.
+// Turns the window system's events into the input of a phone: touches, keys and tilt.
 class WindowEvents {
 public:
-    WindowEvents(Input& input, const View& view) : input(input), view(view) {}
+    WindowEvents(Input& input, View& view) : input(input), view(view) {}
+
+    void beginFrame();
+
+    // True if the event would undo a press or a release of this frame. The game polls the pointer once
+    // per update and would miss both, so the event and all after it must wait for the next frame.
+    bool mustWait(const SDL_Event& event) const;
 
     void handle(const SDL_Event& event);
+    void endFrame();
 
 private:
-    void handleMotion(const SDL_MouseMotionEvent& event);
+    void handleKey(const SDL_KeyboardEvent& event);
     void handleButton(const SDL_MouseButtonEvent& event);
     void handleFinger(const SDL_TouchFingerEvent& event);
     int idOf(SDL_FingerID finger);
 
     Input& input;
-    const View& view;
-    std::vector<SDL_FingerID> fingers; // touch 1 and up, by place
+    View& view;
+    MouseFingers mouse{input, view};
+    Tilt tilt{input};
+    std::vector<SDL_FingerID> fingers; // the index plus 1 is the touch's id
+    Uint32 changedButtons = 0;         // in this frame, one bit for each
+    std::vector<SDL_FingerID> newFingers; // put down in this frame
 };
 
 }

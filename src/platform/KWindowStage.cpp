@@ -41,14 +41,18 @@ host::Transform translation(float x, float y)
 
 KWindowStage::KWindowStage()
 {
-    if (host::Engine* engine = host::Engine::current())
+    if (host::Engine* engine = host::Engine::current()) {
         engine->input().add(*this);
+        engine->input().setAccelerometerOn(true);
+    }
 }
 
 KWindowStage::~KWindowStage()
 {
-    if (host::Engine* engine = host::Engine::current())
+    if (host::Engine* engine = host::Engine::current()) {
         engine->input().remove(*this);
+        engine->input().setAccelerometerOn(false);
+    }
     KGraphicStage::cleanup();
 }
 

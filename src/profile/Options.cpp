@@ -132,7 +132,7 @@ void Options::setDefaultOptions()
     joystickFloating = true;
     joystickSize = isIPad() ? 0.375 : 0.34;
     tiltSensitivity = isIPad() ? 0.2 : 0.271;
-    tiltCalibrationAngle = isIPad() ? 30 : 35;
+    tiltCalibrationAngle = getDefaultTiltCalibrationAngle();
     trackpadSensitivity = 0.25;
     controlMethod = defaultControlMethod;
     if (controlMethod == noControlMethod)

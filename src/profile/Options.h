@@ -126,6 +126,7 @@ public:
     void setMouseSensitivity(double sensitivity) { mouseSensitivity = sensitivity; }
     bool isJoystickOn() const { return joystickOn; } // game pads
     void setJoystickOn(bool on) { joystickOn = on; }
+    static float getDefaultTiltCalibrationAngle() { return isIPad() ? 30 : 35; }
     double getTiltCalibrationAngle() const { return tiltCalibrationAngle; } // degrees
     void setTiltCalibrationAngle(double degrees) { tiltCalibrationAngle = degrees; }
     double getTiltSensitivity() const { return tiltSensitivity; }

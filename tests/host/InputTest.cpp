@@ -127,6 +127,7 @@ protected:
         return event;
     }
 
+    // What the game hears before the next frame.
     std::string heardOf(std::initializer_list<SDL_Event> events)
     {
         for (SDL_Event event : events)
@@ -135,21 +136,59 @@ protected:
         return listener.take();
     }
 
+    static SDL_Event left(Uint32 type) { return button(type, SDL_BUTTON_LEFT, 10, 20); }
+    static SDL_Event right(Uint32 type) { return button(type, SDL_BUTTON_RIGHT, 10, 20); }
+
     Listener listener;
     support::HeadlessEngine& headless = support::HeadlessEngine::kept({100, 100});
 };
 
 TEST_F(WindowEvents, TheLeftButtonIsAFinger)
 {
-    EXPECT_EQ(heardOf({motion(0, 10, 20), button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 10, 20),
-                       motion(SDL_BUTTON_LMASK, 30, 40),
-                       button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 50, 60), motion(0, 51, 60)}),
-              "hover(10,80) began0(10,80<10,80) moved0(30,60<10,80) ended0(50,40<30,60) "
-              "hover(51,40) ");
-    EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT, 1, 1),
-                       motion(SDL_BUTTON_RMASK, 2, 2),
-                       button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT, 2, 2)}),
-              "button3down hover(2,98) button3up ");
+    EXPECT_EQ(heardOf({motion(0, 10, 20), left(SDL_MOUSEBUTTONDOWN), motion(SDL_BUTTON_LMASK, 30, 40)}),
+              "hover(10,80) began0(10,80<10,80) moved0(30,60<10,80) ");
+    EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 50, 60), motion(0, 51, 60)}),
+              "ended0(50,40<30,60) hover(51,40) ");
+    EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_MIDDLE, 1, 1), motion(SDL_BUTTON_MMASK, 2, 2)}),
+              "button2down hover(2,98) ");
+    EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONUP, SDL_BUTTON_MIDDLE, 2, 2)}), "button2up ");
+}
+
+TEST_F(WindowEvents, EachHalfOfAQuickClickGetsAFrameOfItsOwn)
+{
+    EXPECT_EQ(heardOf({left(SDL_MOUSEBUTTONDOWN), left(SDL_MOUSEBUTTONUP), left(SDL_MOUSEBUTTONDOWN),
+                       left(SDL_MOUSEBUTTONUP), motion(0, 1, 1)}),
+              "began0(10,80<10,80) ");
+    for (const char* next : {"ended0(10,80<10,80) ", "began0(10,80<10,80) ", "ended0(10,80<10,80) hover(1,99) "})
+        EXPECT_EQ(heardOf({}), next);
+}
+
+TEST_F(WindowEvents, AMouseHeldStillKeepsReporting)
+{
+    heardOf({left(SDL_MOUSEBUTTONDOWN)});
+    std::string heard;
+    for (int frame = 0; frame < 45; ++frame)
+        heard += heardOf({});
+    EXPECT_EQ(heard, "moved0(10,80<10,80) ");
+    heardOf({left(SDL_MOUSEBUTTONUP)});
+}
+
+TEST_F(WindowEvents, TheRightButtonBesideTheLeftIsAFingerInTheCorner)
+{
+    heardOf({left(SDL_MOUSEBUTTONDOWN)});
+    EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONDOWN)}), "began100(90,10<90,10) ");
+    EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONUP)}), "ended100(90,10<90,10) ");
+    heardOf({right(SDL_MOUSEBUTTONDOWN)});
+    EXPECT_EQ(heardOf({left(SDL_MOUSEBUTTONUP)}), "ended100(90,10<90,10) ended0(10,80<10,80) ");
+    EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONUP)}), "");
+}
+
+TEST_F(WindowEvents, TheRightButtonAloneTapsWithThreeFingers)
+{
+    EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONDOWN)}),
+              "began101(10,80<10,80) began102(10,80<10,80) began103(10,80<10,80) ");
+    EXPECT_EQ(heardOf({}), "ended101(10,80<10,80) ended102(10,80<10,80) ended103(10,80<10,80) ");
+    EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONUP)}), "");
 }
 
 TEST_F(WindowEvents, FingersKeepTheirSmallNumbers)
@@ -158,8 +197,8 @@ TEST_F(WindowEvents, FingersKeepTheirSmallNumbers)
         heardOf({finger(SDL_FINGERDOWN, 7000, 0.1f, 0.5f), finger(SDL_FINGERDOWN, 8000, 0.2f, 0.5f),
                  finger(SDL_FINGERUP, 7000, 0.1f, 0.5f), finger(SDL_FINGERMOTION, 8000, 0.3f, 0.5f),
                  finger(SDL_FINGERDOWN, 9000, 0.4f, 0.5f)}),
-        "began1(10,50<10,50) began2(20,50<20,50) ended1(10,50<10,50) moved2(30,50<20,50) "
-        "began1(40,50<40,50) ");
+        "began1(10,50<10,50) began2(20,50<20,50) ");
+    EXPECT_EQ(heardOf({}), "ended1(10,50<10,50) moved2(30,50<20,50) began1(40,50<40,50) ");
 }
 
 TEST_F(WindowEvents, KeysFollowTheLayoutAndDontRepeat)
