@@ -21,6 +21,8 @@
 #include "gui/Window.h"
 #include "gui/input/Input.h"
 #include "gui/input/MultiTouchTracker.h"
+#include "host/Device.h"
+#include "host/Engine.h"
 #include "host/Log.h"
 #include "platform/IOSGameController.h"
 #include "play/Cheats.h"
@@ -78,6 +80,15 @@ void deleteScreens()
     for (auto& screen : screens)
         screen.reset();
     screens.clear();
+}
+
+void setWindowIcon()
+{
+    host::Engine* engine = host::Engine::current();
+    if (!engine || !host::device::hasDesktop())
+        return;
+    if (const auto icon = host::decodeImage(BGUI::Pathnames::instance().getGraphics() + "icon.png"))
+        engine->view().setIcon(*icon);
 }
 
 void openProfile()
@@ -143,6 +154,7 @@ void BGUIinit()
     Cheats::instance();
     // SplashAds
     Manager& manager = Manager::instance();
+    setWindowIcon();
     // ElementEntityDefs
     NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);
     openProfile();

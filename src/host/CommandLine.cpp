@@ -123,7 +123,9 @@ CommandLine CommandLine::parse(std::span<const char* const> arguments)
             line.complaint = name + " needs " + std::string(option->value);
             return line;
         }
-        const std::string_view value = hasValue ? argument.substr(equals + 1) : takesValue ? arguments[++i] : "";
+        const std::string_view value = hasValue     ? argument.substr(equals + 1)
+                                       : takesValue ? arguments[++i]
+                                                    : "";
         if (!option->read(value, line)) {
             line.complaint = name + " needs " + std::string(option->value) + ", not '" +
                              std::string(value) + "'";

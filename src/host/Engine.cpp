@@ -65,7 +65,8 @@ bool readScript(const std::string& path, InputScript& script)
 Engine::Engine(LaunchSettings settings)
     : launchSettings(std::move(settings)),
       areFoldersReady(openFolders(launchSettings)),
-      viewPart(std::make_unique<View>(launchSettings.headless, launchSettings.size, launchSettings.fullscreen)),
+      viewPart(std::make_unique<View>(launchSettings.headless, launchSettings.size,
+                                      launchSettings.fullscreen)),
       inputPart(std::make_unique<Input>()),
       queuePart(std::make_unique<RenderQueue>()),
       texturePart(std::make_unique<TextureCache>()),

@@ -89,8 +89,10 @@ bool View::Window::open(const SurfaceAttributes& attributes)
     for (const auto& [attribute, value] : values)
         SDL_GL_SetAttribute(attribute, value);
 
-    window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, plannedSize.width, plannedSize.height,
-        SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | (isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
+    window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, plannedSize.width,
+                              plannedSize.height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE |
+                                  (isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (window && !context)
         SDL_DestroyWindow(std::exchange(window, nullptr));

@@ -36,8 +36,8 @@ private:
     View& view;
     MouseFingers mouse{input, view};
     Tilt tilt{input};
-    std::vector<SDL_FingerID> fingers; // the index plus 1 is the touch's id
-    Uint32 changedButtons = 0;         // in this frame, one bit for each
+    std::vector<SDL_FingerID> fingers;    // the index plus 1 is the touch's id
+    Uint32 changedButtons = 0;            // in this frame, one bit for each
     std::vector<SDL_FingerID> newFingers; // put down in this frame
 };
 

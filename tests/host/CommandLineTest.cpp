@@ -57,7 +57,8 @@ TEST(CommandLine, UnderstandsEveryOption)
     EXPECT_TRUE(parse({"--help"}).wantsHelp);
     EXPECT_TRUE(parse({"-h"}).wantsHelp);
 
-    const CommandLine joined = parse({"--size=800x600", "--service=a=b", "--fullscreen", "--verbose"});
+    const CommandLine joined =
+        parse({"--size=800x600", "--service=a=b", "--fullscreen", "--verbose"});
     EXPECT_EQ(joined.settings.size, (host::Size{800, 600}));
     EXPECT_EQ(joined.settings.services.at("a"), "b");
     EXPECT_TRUE(joined.settings.fullscreen);
@@ -68,8 +69,8 @@ TEST(CommandLine, SaysWhatItCannotRead)
 {
     const std::pair<std::vector<const char*>, const char*> cases[] = {
         {{"--windowed"}, "unknown option --windowed"},
-{{"--headless=1"}, "--headless takes no value"},
-{{"--size="}, "--size needs WxH, not ''"},
+        {{"--headless=1"}, "--headless takes no value"},
+        {{"--size="}, "--size needs WxH, not ''"},
         {{"--headless", "60"}, "unknown option 60"},
         {{"--frames"}, "--frames needs N"},
         {{"--frames", "0"}, "--frames needs N, not '0'"},
