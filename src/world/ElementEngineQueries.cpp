@@ -1,8 +1,6 @@
 #include "core/math/Numbers.h"
-#include "graphics/Shapes.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
-#include "profile/DeveloperSwitches.h"
 #include "world/physics/LookAhead.h"
 #include "world/physics/PhysicsBody.h"
 #include "world/physics/Units.h"
@@ -85,9 +83,7 @@ void castRay(const b2World& world, const LookAhead::Ray& ray, const Visit& visit
         const Visit& visit;
     };
 
-    if (developerSwitches.showCollisionInfo)
-        BGUI::Shapes::instance().addDrawLine(true, ray.from.x, ray.from.y, ray.to.x, ray.to.y, 1, 1,
-                                             1, 1);
+    LookAhead::show(ray);
 
     const b2Vec2 from = units::toPhysics(ray.from);
     const b2Vec2 to = units::toPhysics(ray.to);
@@ -95,16 +91,6 @@ void castRay(const b2World& world, const LookAhead::Ray& ray, const Visit& visit
         return; // the library ends the process over a ray of no length
     Callback callback(visit);
     world.RayCast(&callback, from, to);
-}
-
-void showObstacle(const Obstacle& obstacle)
-{
-    BGUI::Shapes& shapes = BGUI::Shapes::instance();
-    const Vector2d& point = obstacle.point;
-    const Vector2d tip = point + 20 * obstacle.normal;
-    shapes.addDelayDrawCircleEdge(true, BGUI::roundToInt(point.x), BGUI::roundToInt(point.y), 2, 1,
-                                  0, 0, 1);
-    shapes.addDrawLine(true, point.x, point.y, tip.x, tip.y, 1, 1, 1, 1);
 }
 
 }
@@ -133,8 +119,8 @@ Obstacle ElementEngine::intersectFuture(EntitySearcher& searcher, double seconds
             nearest = hit;
         }
     }
-    if (nearest.element && developerSwitches.showCollisionInfo)
-        showObstacle(nearest);
+    if (nearest.element)
+        LookAhead::showHit(nearest.point, nearest.normal);
     return nearest;
 }
 

@@ -1,6 +1,8 @@
 #include "world/physics/LookAhead.h"
 
 #include "core/math/Numbers.h"
+#include "graphics/Shapes.h"
+#include "profile/DeveloperSwitches.h"
 #include "world/EntitySearcher.h"
 #include "world/elements/LevelEntity.h"
 #include "world/physics/ShapeDefs.h"
@@ -52,4 +54,20 @@ LookAhead::LookAhead(const EntitySearcher& searcher, double seconds, double mini
 double LookAhead::distanceTo(const Vector2d& point) const
 {
     return rotated(point - rays[0].from, -heading).x;
+}
+
+void LookAhead::show(const Ray& ray)
+{
+    if (developerSwitches.showCollisionInfo)
+        BGUI::Shapes::instance().addDrawLine(true, ray.from.x, ray.from.y, ray.to.x, ray.to.y, 1, 1,
+                                             1, 1);
+}
+
+void LookAhead::showHit(const Vector2d& point, const Vector2d& normal)
+{
+    if (!developerSwitches.showCollisionInfo)
+        return;
+    BGUI::Shapes::instance().addDelayDrawCircleEdge(true, BGUI::roundToInt(point.x),
+                                                    BGUI::roundToInt(point.y), 2, 1, 0, 0, 1);
+    show({point, point + 20 * normal});
 }

@@ -3,6 +3,7 @@
 #include "core/math/Vector2d.h"
 
 #include <array>
+#include <span>
 
 class EntitySearcher;
 
@@ -18,6 +19,12 @@ struct LookAhead {
     LookAhead(const EntitySearcher& searcher, double seconds, double minimum);
 
     double distanceTo(const BGUI::Vector2d& point) const; // from the centre, along the heading
+
+    std::span<const Ray> getSideRays() const { return std::span(rays).subspan(1); }
+
+    // While the collision overlay is on, these queue a ray, or a hit with its normal, for drawing.
+    static void show(const Ray& ray);
+    static void showHit(const BGUI::Vector2d& point, const BGUI::Vector2d& normal);
 
     double heading; // degrees
     std::array<Ray, 3> rays;
