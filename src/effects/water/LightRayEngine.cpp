@@ -1,0 +1,84 @@
+#include "effects/water/LightRayEngine.h"
+
+#include "core/math/RandomNumbers.h"
+#include "effects/water/WavePool.h"
+#include "graphics/images/ImageMap.h"
+
+using BGUI::randomDouble;
+using BGUI::Vector2d;
+
+LightRayEngine::LightRayEngine(const WavePool& pool, const Layer& wanted)
+    : pool(pool),
+      layer(wanted)
+{
+    double count = pool.getMaxVisibleWorldAndPoolWidth() / layer.spacing;
+    if (!pool.getSettings().lotsOfLightRays) {
+        count /= 4;
+        layer.alphaFactor *= 2;
+    }
+    rays.resize(Drifter::boundedCount(count));
+}
+
+void LightRayEngine::update(const Vector2d& cameraCentre, bool initialising)
+{
+    constexpr double startDepth = 5;
+    constexpr double sunHeight = 1000;
+    constexpr float fadeTime = 0.5f;
+
+    const double dt = BGUI::Timer::dt;
+    const WorldBox window = pool.getViewWindow(cameraCentre);
+    const double surfaceY = pool.getWaterLevel() - cameraCentre.y;
+    const Vector2d sun = {0, surfaceY - sunHeight};
+    const Vector2d cameraMove = cameraCentre - lastCentre;
+    lastCentre = cameraCentre;
+
+    for (LightRay& ray : rays) {
+        if (ray.dead) {
+            ray.restart(1.1f, 2.2f, initialising);
+            ray.vel = {randomDouble(-40, 40), 0};
+            ray.pos = {randomDouble(window.left, window.right), surfaceY + startDepth};
+            ray.width = BGUI::randomFloat(120, 140);
+            ray.length = BGUI::randomFloat(900, 1500);
+            ray.parallax = randomDouble(layer.parallaxMinimum, layer.parallaxMaximum);
+        } else {
+            ray.pos -= {cameraMove.x * ray.parallax, cameraMove.y};
+        }
+        if (!ray.growOlder(fadeTime))
+            continue;
+
+        ray.vel.x += randomDouble(-30, 30) * dt;
+        ray.pos.x =
+            Drifter::wrapped(ray.pos.x + ray.vel.x * dt * ray.parallax, window.left, window.right);
+        ray.angle = static_cast<float>((ray.pos - sun).getTheta() + 90);
+    }
+}
+
+void LightRayEngine::draw(const BGUI::Matrix2d& worldToScreen, float opacity) const
+{
+    const auto [map, cell] = picture.select();
+    if (!map)
+        return;
+    map->setNormalBlending();
+    map->setBlitColour(1, 1, 1, 1);
+
+    // The part of the artwork that isn't empty, in widths and lengths of a ray. Rays cover much of
+    // the screen, so the empty margin is never drawn.
+    const float left = static_cast<float>(cell->cropOffsetX) / cell->origWidth - 0.5f;
+    const float right = left + static_cast<float>(cell->x2 - cell->x1) / cell->origWidth;
+    const float top = static_cast<float>(cell->cropOffsetY) / cell->origHeight;
+    const float bottom = top + static_cast<float>(cell->y2 - cell->y1) / cell->origHeight;
+
+    // The scale applies twice: rays recede quickly as the camera zooms out.
+    const double scale = worldToScreen.getScale();
+    for (const LightRay& ray : rays) {
+        if (ray.dead)
+            continue;
+        BGUI::Matrix2d toScreen = worldToScreen;
+        toScreen.translate(lastCentre + ray.pos);
+        toScreen.rotate(-ray.angle);
+        toScreen.scale(scale * ray.width, scale * ray.length);
+        map->blitAlphaQuadFxFMat(cell->x1, cell->y1, cell->x2, cell->y2, toScreen, left, top, right,
+                                 top, right, bottom, left, bottom, 1, 1, 1,
+                                 ray.alpha * layer.alphaFactor * opacity);
+    }
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/math/Matrix2d.h"
+#include "effects/EffectCell.h"
+#include "effects/water/Drifter.h"
+
+#include <span>
+#include <vector>
+
+class WavePool;
+
+// A shaft of light. Its position is the middle of its upper end.
+struct LightRay : Drifter {
+    float width = 1; // world units
+    float length = 1;
+    float angle = 0; // degrees; 0 hangs straight down
+};
+
+// One layer of light rays that hang from the surface of a pool and fan out from a sun above the
+// camera.
+class LightRayEngine {
+public:
+    struct Layer {
+        double spacing; // world units for each ray
+        double parallaxMinimum;
+        double parallaxMaximum;
+        float alphaFactor;
+    };
+    static constexpr Layer backLayer = {30, 0.5, 1, 0.025f};
+    static constexpr Layer frontLayer = {150, 1, 1.5, 0.035f};
+
+    LightRayEngine(const WavePool& pool, const Layer& layer);
+
+    void update(const BGUI::Vector2d& cameraCentre, bool initialising);
+    void draw(const BGUI::Matrix2d& worldToScreen, float opacity) const;
+
+    std::span<const LightRay> getRays() const { return rays; }
+
+private:
+    const WavePool& pool;
+    Layer layer;
+    std::vector<LightRay> rays;
+    BGUI::Vector2d lastCentre;
+    EffectCell picture = "lightray2";
+};
