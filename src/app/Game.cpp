@@ -27,7 +27,7 @@ bool Game::startUp()
 
 void Game::managerCreated(BGUI::Manager& manager)
 {
-    // ScreenParticles
+    particles.emplace();
 
     // ConsolePrompt
 
@@ -43,7 +43,7 @@ void Game::managerEnds()
 {
     // BrenmoSteamworks
 
-    // ScreenParticles
+    particles.reset();
 
     // ConsolePrompt
 }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "app/ScreenParticleEngines.h"
 #include "gui/GameServices.h"
+
+#include <optional>
 
 // Connects the window manager to the rest of the game. Create it before anything else; it registers
 // itself with the toolkit for as long as it lives.
@@ -24,4 +27,6 @@ private:
     void updateMusic() override;
     int getScreenPreview() const override;
     void gameEvent(BGUI::DEvent& event) override;
+
+    std::optional<ScreenParticleEngines> particles; // while the window manager exists
 };

@@ -10,6 +10,8 @@
 #include "core/text/StringTable.h"
 #include "core/time/EggTimers.h"
 #include "core/time/Timer.h"
+#include "effects/water/TileImages.h"
+#include "effects/water/WaveEngine.h"
 #include "graphics/Shapes.h"
 #include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
@@ -35,6 +37,7 @@
 #include "profile/Options.h"
 #include "profile/Profiles.h"
 #include "screens/menu/MainMenu.h"
+#include "world/LevelServices.h"
 
 #include <memory>
 #include <vector>
@@ -116,7 +119,8 @@ void deleteServices()
     // TotalEntitiesEaten
     MidLevelProgress::deleteInstance();
     // HighScoreLimits, CombineEffects, HighScoreLevels, LoadingDisplay,
-    // WavePoolEngines, ScriptManager
+    WavePoolEngines::deleteInstance();
+    // ScriptManager
     NewMusicSystem::deleteInstance();
     SoundEffectSystem::deleteInstance();
     BGUI::Random::deleteInstance();
@@ -131,7 +135,7 @@ void deleteServices()
     BGUI::Fonts::deleteInstance();
     BGUI::Languages::deleteInstance();
     BGUI::MultiTouchTracker::deleteInstance();
-    // TileImages
+    TileImages::deleteInstance();
     BGUI::ImageMaps::deleteInstance();
     BGUI::AnimationDefs::deleteInstance();
     BGUI::EggTimers::deleteInstance();
@@ -155,6 +159,7 @@ void BGUIinit()
     // SplashAds
     Manager& manager = Manager::instance();
     setWindowIcon();
+    levelServices.createWater = WaveEngine::create;
     // ElementEntityDefs
     NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);
     openProfile();
