@@ -9,6 +9,7 @@
 #include "host/Files.h"
 
 #include <bitset>
+#include <cmath>
 #include <map>
 
 namespace datamaker {
@@ -96,7 +97,7 @@ void setFrames(int slot, const SkeletonBoneState& state, const Channels& channel
         if (bone.getTranslationOnly())
             bone.moveEndPointAnimObject(state, Vector2d(state.getEndPos()) + shift, frame);
         else
-            frame.angle = float(turn);
+            frame.angle = float(std::remainder(turn, 360));
     }
 }
 

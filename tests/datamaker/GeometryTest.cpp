@@ -28,6 +28,7 @@ protected:
                                    "cell blade shaft\nswim shaft 90 0 0\n");
         makePictures(gamedata, data, problems);
         makeSkeletons(gamedata, data, problems);
+        SkeletonManager::deleteInstance(); // the next maker reads the file
     }
     ~MadeGeometry() override
     {

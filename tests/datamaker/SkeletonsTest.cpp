@@ -109,9 +109,10 @@ TEST_F(Skeletons, spinFollowKeysAndBite)
     };
 
     for (const float time : {0.1f, 0.3f, 0.99f})
-        EXPECT_NEAR(BGUI::angleDifference(
-                        motion("claw", AnimationSlot::attack).getAngleAtTime(time), 720 * time),
-                    0, 0.01);
+        EXPECT_NEAR(
+            BGUI::angleDifference(motion("claw", AnimationSlot::attack).getAngleAtTime(time),
+                                  std::fmod(720 * time, 360.0f)),
+            0, 0.01);
     EXPECT_NEAR(motion("eye", AnimationSlot::swim).getTransAtTime(0.25f).getR(), 8, 0.01);
     EXPECT_NEAR(motion("eye", AnimationSlot::swim).getTransAtTime(0).getR(), 4, 0.01);
     EXPECT_EQ(motion("shell", AnimationSlot::mouthOpenWide).getAngleAtTime(0), 30);
