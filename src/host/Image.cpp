@@ -62,6 +62,18 @@ Header jpegHeader(Bytes file)
     return {};
 }
 
+// The decoder never returns if it runs past the end of a file, so the chunks must lead to "IEND".
+Header pngHeader(Bytes file)
+{
+    constexpr std::size_t chunkFrame = 12; // length, type and checksum
+    for (std::size_t at = 8; at + chunkFrame <= file.size();
+         at += chunkFrame + std::size_t(bigEndian(file, at, 4))) {
+        if (std::memcmp(&file[at + 4], "IEND", 4) == 0 && bigEndian(file, at, 4) == 0)
+            return {IMG_LoadPNG_RW, bigEndian(file, 16, 4), bigEndian(file, 20, 4)};
+    }
+    return {};
+}
+
 Header headerOf(Bytes file)
 {
     const auto startsWith = [&](std::string_view magic) {
@@ -69,7 +81,7 @@ Header headerOf(Bytes file)
                std::memcmp(file.data(), magic.data(), magic.size()) == 0;
     };
     if (startsWith("\x89PNG\r\n\x1A\n"))
-        return {IMG_LoadPNG_RW, bigEndian(file, 16, 4), bigEndian(file, 20, 4)};
+        return pngHeader(file);
     if (startsWith("\xFF\xD8"))
         return jpegHeader(file);
     if (startsWith("BM"))
@@ -102,6 +114,20 @@ bool hasAlpha(SDL_Surface& surface)
             return true;
     }
     return false;
+}
+
+// SDL_image labels the pixels of some grey PNGs with a transparent colour as RGB565. Each is really
+// a byte of grey and a byte of alpha.
+Image fromGreyAndAlpha(const SDL_Surface& surface)
+{
+    Image image{.width = surface.w, .height = surface.h, .channels = 4};
+    image.pixels.reserve(std::size_t(surface.w) * std::size_t(surface.h) * 4);
+    for (int y = 0; y < surface.h; ++y) {
+        const auto* pixel = static_cast<const std::uint8_t*>(surface.pixels) + y * surface.pitch;
+        for (int x = 0; x < surface.w; ++x, pixel += 2)
+            image.pixels.insert(image.pixels.end(), {pixel[0], pixel[0], pixel[0], pixel[1]});
+    }
+    return image;
 }
 
 Image opaque(const Image& image)
@@ -142,8 +168,11 @@ std::optional<Image> decodeImage(std::span<const std::uint8_t> file)
     if (!surface)
         return std::nullopt;
 
+    if (header.load == IMG_LoadPNG_RW && surface->format->BytesPerPixel == 2)
+        return fromGreyAndAlpha(*surface);
+
     Image image{.width = surface->w, .height = surface->h, .channels = 1};
-    if (!isGrey(*surface)) {
+    if (!isGrey(*surface) || hasAlpha(*surface)) {
         image.channels = hasAlpha(*surface) ? 4 : 3;
         const Uint32 format = image.channels == 4 ? SDL_PIXELFORMAT_RGBA32 : SDL_PIXELFORMAT_RGB24;
         if (surface->format->format != format)

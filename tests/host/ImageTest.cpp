@@ -34,6 +34,41 @@ TEST(Image, PngKeepsEveryLayout)
     }
 }
 
+TEST(Image, GreyPngsKeepTheirTransparentColour)
+{
+    // Two pixels at 4, 8 and 16 bits: grey 0x33, which is the transparent colour, and grey 0xCC.
+    const std::string_view files[] = {
+        "89504e470d0a1a0a0000000d494844520000000200000001040000000014b9cd570000000274524e530003ef9a9c820000000a49444154789c63b00100003e003d2a2e14e20000000049454e44ae426082",
+        "89504e470d0a1a0a0000000d4948445200000002000000010800000000d14920560000000274524e530033c943ac2e0000000b49444154789c63303e030001350100eeb3d6710000000049454e44ae426082",
+        "89504e470d0a1a0a0000000d494844520000000200000001100000000081d9fc150000000274524e5333333d28c91e0000000d49444154789c6330363e73060003ce01ff1138475b0000000049454e44ae426082",
+    };
+    for (const std::string_view digits : files) {
+        std::string file;
+        for (std::size_t i = 0; i < digits.size(); i += 2)
+            file += char(std::stoi(std::string(digits.substr(i, 2)), nullptr, 16));
+
+        const auto image = decode(file);
+        ASSERT_TRUE(image);
+        EXPECT_EQ(host::premultiplied(*image).pixels, (Pixels{0, 0, 0, 0, 0xCC, 0xCC, 0xCC, 255}))
+            << int(file[24]) << " bits";
+    }
+}
+
+TEST(Image, APngWhoseChunksDoNotReachItsEndIsRefused)
+{
+    const std::string whole = host::encodePng({2, 1, 3, {255, 0, 10, 20, 30, 40}});
+    for (std::size_t length = 0; length < whole.size(); ++length)
+        EXPECT_FALSE(decode(whole.substr(0, length))) << length;
+
+    for (const char* chunk : {"IHDR", "IDAT", "IEND"}) {
+        for (int bit = 0; bit < 32; ++bit) {
+            std::string damaged = whole;
+            damaged[whole.find(chunk) - 4 + bit / 8] ^= char(1 << bit % 8);
+            EXPECT_FALSE(decode(damaged)) << chunk << ", bit " << bit << " of its length";
+        }
+    }
+}
+
 // A picture of 2 x 2 in four colours, the top row first, as one of the other kinds of file.
 std::string fileOf(int (*save)(SDL_Surface*, SDL_RWops*))
 {
