@@ -297,6 +297,23 @@ TEST_F(BodyTest, TakesPolygonsOfEitherWinding)
     EXPECT_EQ(body->GetFixtureList()->GetType(), b2Shape::e_polygon);
 }
 
+TEST_F(BodyTest, ALongThinPolygonStaysLongAndThin)
+{
+    const auto sliver =
+        polygon({{0.755307, -0.562971}, {-0.762843, 0.568588}, {-0.041273, 0.030763}});
+    for (double width = 100; width < 20'000; width += 100) {
+        const PhysicsBody body = ShapeDefs::createB2BodyNoAdd(world, {}, 0, 0, 0, owner, false, false);
+        listOf({sliver}).addShapesToBody(*body, false, width, false, false, 1, 0, 0);
+        ShapeDefs::postAddB2Body(*body);
+
+        const b2Fixture& fixture = *body->GetFixtureList();
+        b2AABB bounds;
+        fixture.GetShape()->ComputeAABB(&bounds, body->GetTransform(), 0);
+        EXPECT_NEAR(bounds.GetExtents().x, 0.759 * width * 0.03, 0.1) << width;
+        EXPECT_FALSE(fixture.TestPoint({0.5f, 0.5f})) << width;
+    }
+}
+
 TEST_F(BodyTest, BalancesAtTheCentreOfItsShapes)
 {
     const PhysicsBody body = make(listOf({circle(0, 0, 10), circle(30, 0, 10)}));

@@ -13,6 +13,7 @@ namespace {
 // What the library can take, in its own units.
 constexpr float leastDistance = b2_linearSlop; // between two corners; it merges closer ones
 constexpr float leastArea = 1e-5f;
+constexpr float leastRelativeArea = 1e-4f; // to the squared radius; less drowns in rounding
 constexpr float leastRadius = b2_linearSlop;
 constexpr float mostReach = 4000; // from the body; twice the size of the world
 
@@ -48,6 +49,21 @@ b2CircleShape circleAround(const PhysicsOutline& outline)
     return circle;
 }
 
+// The thinnest box that the library takes, between the two corners that lie farthest apart.
+b2PolygonShape barAlong(const std::vector<b2Vec2>& corners)
+{
+    const auto farthestFrom = [&](const b2Vec2& point) {
+        return std::ranges::max(corners, {},
+                                [&](const b2Vec2& corner) { return b2Distance(point, corner); });
+    };
+    const b2Vec2 start = farthestFrom(corners.front());
+    const b2Vec2 span = farthestFrom(start) - start;
+
+    b2PolygonShape bar;
+    bar.SetAsBox(span.Length() / 2, leastDistance, start + 0.5f * span, std::atan2(span.y, span.x));
+    return bar;
+}
+
 }
 
 void makeFixtures(b2Body& body, std::span<const std::shared_ptr<ShapeDef>> shapes, bool mirror,
@@ -66,11 +82,14 @@ void makeFixtures(b2Body& body, std::span<const std::shared_ptr<ShapeDef>> shape
 
         const std::vector<b2Vec2> corners = distinct(outline.points);
         b2PolygonShape polygon;
-        def.shape = &circle;
-        if (corners.size() >= 3 && areaOf(corners) >= leastArea) {
+        def.shape = &polygon;
+        const float squaredRadius = circle.m_radius * circle.m_radius;
+        if (areaOf(corners) >= std::max(leastArea, leastRelativeArea * squaredRadius))
             polygon.Set(corners.data(), static_cast<int32>(corners.size()));
-            def.shape = &polygon;
-        }
+        else if (corners.size() >= 2)
+            polygon = barAlong(corners);
+        else
+            def.shape = &circle;
         body.CreateFixture(&def)->SetDensity(settings.density);
     }
 }
