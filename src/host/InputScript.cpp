@@ -5,6 +5,7 @@
 #include <SDL_keyboard.h>
 
 #include <algorithm>
+#include <cmath>
 #include <sstream>
 
 namespace host {
@@ -16,6 +17,14 @@ std::string restOf(std::istream& words)
     std::string rest;
     std::getline(words >> std::ws, rest);
     return rest;
+}
+
+// Refuses positions far outside any window, which would overflow the game's whole numbers.
+bool readPixel(std::istream& words, Point& pixel)
+{
+    constexpr float farthest = 100'000;
+    return words >> pixel.x >> pixel.y && std::abs(pixel.x) <= farthest &&
+           std::abs(pixel.y) <= farthest && restOf(words).empty();
 }
 
 std::optional<TouchPhase> phaseOf(const std::string& word)
@@ -73,8 +82,7 @@ std::optional<InputScript::Event> InputScript::parseLine(const std::string& line
 
     if (kind == "mouse") {
         event.kind = Event::Kind::mouse;
-        words >> event.pixel.x >> event.pixel.y;
-        return words && restOf(words).empty() ? std::optional(event) : std::nullopt;
+        return readPixel(words, event.pixel) ? std::optional(event) : std::nullopt;
     }
 
     words >> action;
@@ -84,8 +92,8 @@ std::optional<InputScript::Event> InputScript::parseLine(const std::string& line
 
     if (kind == "touch") {
         event.phase = *phase;
-        words >> event.id >> event.pixel.x >> event.pixel.y;
-        return words && event.id >= 0 && restOf(words).empty() ? std::optional(event)
+        words >> event.id;
+        return event.id >= 0 && readPixel(words, event.pixel) ? std::optional(event)
                                                                : std::nullopt;
     }
     if (kind == "key" && *phase != TouchPhase::moved) {

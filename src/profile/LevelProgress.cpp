@@ -11,6 +11,9 @@ namespace {
 
 constexpr const char* lastLevel = "plankton1";
 
+// Every victory counts down, so a value from a file must leave room below it.
+constexpr int fewestVictoriesUntilNag = -1'000'000;
+
 }
 
 LevelProgress::LevelProgress() : ProfileStore("pr") {}
@@ -32,6 +35,7 @@ bool LevelProgress::read(BGUI::XmlElement& root)
 
     clear();
     root.queryIntAttribute("vicuntilnag", victoriesUntilNag);
+    victoriesUntilNag = std::max(victoriesUntilNag, fewestVictoriesUntilNag);
     root.queryIntAttribute("highscoreprofileid", profile.highScoreProfileID);
     root.queryStringAttribute("highscorename", profile.highScoreName);
     root.queryStringAttribute("lastplayedlevel", profile.lastPlayedLevel);

@@ -17,6 +17,8 @@ struct LevelRecords {
     int lastPosY = 0;
     int lastPriority = 0;
 
+    std::size_t pathSamples = 0; // of all paths read so far
+
     std::vector<const BGUI::ImageMapCellPair*> cells; // the file's table, while it is read
     std::map<std::string, int> cellIndices;           // and while it is written
 

@@ -97,3 +97,18 @@ TEST(ImageMaps, SearchPutsNamesThatBeginWithTheTextFirst)
     EXPECT_EQ(search("", 20), "0null ab1 ab2 b xab ");
     EXPECT_EQ(search("AB", 20), "");
 }
+
+TEST(ImageMaps, AWildFileNeitherOverflowsNorFillsTheMemory)
+{
+    std::string text = R"(<imagemaps><imagemap name="wild">
+        <cell x1="-2147483648" y1="0" x2="2147483647" y2="1" cropoffsetx="-2147483648"/></imagemap>)";
+    for (int i = 0; i < 20; ++i)
+        text += "<imagemap name='grid" + std::to_string(i) +
+                "' width='4096' height='4096'><cellgrid width='1' height='1'/></imagemap>";
+    const DataFolder data;
+    data.write(DataFolder::imageMaps, text + "</imagemaps>");
+
+    EXPECT_GT(ImageMaps::get("wild")->getCell(0)->visualWidth, 0);
+    EXPECT_GT(ImageMaps::get("grid0")->getNumCells(), 0);
+    EXPECT_EQ(ImageMaps::get("grid19")->getNumCells(), 0);
+}

@@ -280,6 +280,8 @@ TEST(InputScript, NamesItsBadLine)
         "1 text",
         "1 wheel 3",
         "1 mouse 3",
+        "1 mouse -1e38 3",
+        "1 touch down 0 1 1e38",
         "1 touch down -1 1 1",
         "one key down A",
     };

@@ -165,3 +165,13 @@ TEST_F(ProgressTest, APositionIsSavedSomeSecondsAfterTheLastChange)
     playFor(5.1);
     EXPECT_EQ(read(midLevelFile).find("sink1b"), std::string::npos);
 }
+
+TEST_F(ProgressTest, TheCountdownFromAFileCannotOverflow)
+{
+    LevelProgress& progress = LevelProgress::instance();
+    ASSERT_TRUE(
+        host::files::writeAtomic(progressFile, R"(<levelprogress vicuntilnag="-2147483648"/>)"));
+    progress.init("Player 1");
+    progress.deductVictoriesUntilNag();
+    EXPECT_LT(progress.getVictoriesUntilNag(), 0);
+}

@@ -446,3 +446,17 @@ TEST_F(ElementRecords, InXmlAreWrittenAsTheyWereRead)
     EXPECT_EQ(water.getTopLeft(), Vector2d(-5, -1));
     EXPECT_EQ(water.getWidth(), 10);
 }
+
+TEST_F(ElementRecords, ThePathsOfOneFileHaveALimitTogether)
+{
+    ElementPath path;
+    path.getPath().addPoint({{0, 0}, {}, {100'000, 0}});
+    path.getPath().addPoint({{300'000, 0}, {-100'000, 0}, {}});
+    const std::string record = written({&path});
+
+    int count = 0;
+    for (ElementPath next; count < 30 && read({&next}, record); next = {})
+        ++count;
+    EXPECT_GT(count, 5);
+    EXPECT_LT(count, 30);
+}

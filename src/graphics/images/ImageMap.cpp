@@ -18,6 +18,7 @@ namespace {
 
 // No sheet holds more; a damaged description must not fill the memory.
 constexpr int mostGridCells = 65536;
+constexpr int farthestPixel = 32768; // keeps sums of a cell's numbers far from overflowing
 
 // A name comes from a file and must not lead out of the folder in which it is looked for.
 bool staysInFolder(const std::string& name)
@@ -140,6 +141,9 @@ void ImageMap::addGrid(int cellWidth, int cellHeight, int number, int border)
 void ImageMap::addCell(int x1, int y1, int x2, int y2, int cropOffsetX, int cropOffsetY,
                        int origWidth, int origHeight, double scaleFromRaw)
 {
+    for (int* value : {&x1, &y1, &x2, &y2, &cropOffsetX, &cropOffsetY, &origWidth, &origHeight})
+        clampInt(*value, -farthestPixel, farthestPixel);
+
     cells.emplace_back(x1, y1, x2, y2, cropOffsetX, cropOffsetY,
                        origWidth < 1 ? x2 - x1 : origWidth, origHeight < 1 ? y2 - y1 : origHeight,
                        scaleFromRaw);

@@ -14,6 +14,9 @@ namespace {
 
 constexpr const char* nullName = "0null";
 
+// For the grids of the whole file, where one short line can ask for thousands of cells.
+constexpr int mostGridCells = 200'000;
+
 }
 
 ImageMaps::ImageMaps()
@@ -101,10 +104,16 @@ void ImageMaps::readGrid(const XmlElement& element, ImageMap& map)
 
     int number = -1;
     element.queryIntAttribute("number", number);
+    const int cellsLeft = mostGridCells - gridCellCount;
+    if (number < 0 || number > cellsLeft)
+        number = cellsLeft;
+
+    const int cellsBefore = map.getNumCells();
     if (element.getName() == "cellgrid")
         map.cellGrid(width, height, number);
     else
         map.cellGridPadded(width, height, number);
+    gridCellCount += map.getNumCells() - cellsBefore;
 }
 
 void ImageMaps::addNullPair()

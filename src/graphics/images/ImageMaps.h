@@ -60,6 +60,7 @@ private:
     // Of maps with one name the last one read is found by it; the others keep their cells.
     std::multimap<std::string, ImageMap, std::less<>> maps;
     std::map<std::string, ImageMapCellPair, std::less<>> pairs;
+    int gridCellCount = 0; // made while the file is read
 };
 
 }

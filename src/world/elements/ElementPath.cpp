@@ -9,6 +9,13 @@
 using BGUI::SplinePoint;
 using BGUI::Vector2d;
 
+namespace {
+
+// For all paths of a level, where a few bytes can ask for megabytes. That is 3 million px of path.
+constexpr std::size_t mostSamplesInLevel = 1'000'000;
+
+}
+
 template <class Change>
 void ElementPath::changePoints(const Change& change)
 {
@@ -75,6 +82,10 @@ void ElementPath::readBinary(BGUI::BinaryFile& file, LevelRecords& records)
     if (file.readUnsignedChar() == 1)
         path.readBinary(file, records.version);
     setDrawPriority(file.readInt());
+
+    records.pathSamples += path.getSamples().size();
+    if (records.pathSamples > mostSamplesInLevel)
+        file.setFailed();
 }
 
 void ElementPath::writeBinary(BGUI::BinaryFile& file, LevelRecords& records) const
