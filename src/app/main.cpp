@@ -1,5 +1,6 @@
 #include "app/Game.h"
 #include "app/StartUp.h"
+#include "core/files/Pathnames.h"
 #include "gui/Tessel.h"
 #include "host/CommandLine.h"
 #include "host/Log.h"
@@ -9,7 +10,7 @@
 
 int main(int argumentCount, char** arguments)
 {
-    const auto line = host::CommandLine::parse({arguments + 1, std::size_t(argumentCount - 1)});
+    auto line = host::CommandLine::parse({arguments + 1, std::size_t(argumentCount - 1)});
     if (!line.complaint.empty()) {
         std::fprintf(stderr, "%s\n\n%s", line.complaint.c_str(), host::CommandLine::help().c_str());
         return 2;
@@ -18,6 +19,8 @@ int main(int argumentCount, char** arguments)
         std::printf("%s", host::CommandLine::help().c_str());
         return 0;
     }
+
+    line.settings.requiredData = BGUI::Pathnames::dataFolderName;
 
     host::setLogVerbose(line.isVerbose);
     const Game game;

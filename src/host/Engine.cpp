@@ -4,13 +4,13 @@
 #include "host/Files.h"
 #include "host/InputScript.h"
 #include "host/Log.h"
+#include "host/QuitSignals.h"
 #include "host/WindowEvents.h"
 
 #include <SDL.h>
 #include <malloc.h>
 
 #include <fstream>
-#include <iterator>
 #include <thread>
 #include <utility>
 
@@ -35,14 +35,22 @@ void keepFreedMemory()
 
 bool openFolders(const LaunchSettings& settings)
 {
-    if (!settings.dataFolder.empty() && !files::setAssetRoot(settings.dataFolder)) {
-        log(LogPriority::error, "engine", "there is no folder " + settings.dataFolder);
+    if (!settings.dataFolder.empty())
+        files::setAssetRoot(settings.dataFolder);
+    if (!settings.requiredData.empty() && !files::holdsAssets(settings.requiredData)) {
+        log(LogPriority::error, "engine",
+            "the game's data is missing: there are no files in " + files::assetRoot() +
+                settings.requiredData);
         return false;
     }
     if (!settings.prefsFolder.empty() && !files::setWritableFolder(settings.prefsFolder)) {
         log(LogPriority::error, "engine", "can't write to the folder " + settings.prefsFolder);
         return false;
     }
+
+    files::setAssetsProtected(true);
+    for (const std::string& path : files::overriddenAssets())
+        log(LogPriority::warning, "engine", "using your own " + files::writableFolder() + path);
     return true;
 }
 
@@ -51,10 +59,13 @@ bool readScript(const std::string& path, InputScript& script)
     if (path.empty())
         return true;
 
+    // getline turns a read error, such as that of a folder, into a flag instead of an exception.
     std::ifstream file(path);
-    const std::string text(std::istreambuf_iterator<char>(file), {});
+    std::string text;
+    for (std::string line; std::getline(file, line);)
+        text += line + '\n';
     const std::optional<std::string> complaint =
-        file ? script.parse(text) : std::optional<std::string>("can't be read");
+        file.eof() ? script.parse(text) : std::optional<std::string>("can't be read");
     if (complaint)
         log(LogPriority::error, "engine", path + ": " + *complaint);
     return !complaint;
@@ -86,6 +97,7 @@ Engine::~Engine()
     endScene();
     texturePart.reset();
     Texture::forgetContext();
+    files::setAssetsProtected(false);
     running = nullptr;
 }
 
@@ -96,10 +108,24 @@ Engine* Engine::current()
 
 int Engine::run(Application& application)
 {
+    if (!areFoldersReady)
+        return 1;
+
+    // Two copies would overwrite each other's progress.
+    const files::FolderLock lock;
+    if (lock.isHeldByAnother()) {
+        log(LogPriority::error, "engine",
+            "the game is already running with the folder " + files::writableFolder());
+        return 1;
+    }
+
+    const QuitSignals signals;
     if (!launch(application))
         return 1;
 
     while (!ending) {
+        if (signals.hasArrived())
+            endMainLoop();
         dispatchEvents();
         if (stopped) {
             std::this_thread::sleep_for(frameInterval);

@@ -48,6 +48,7 @@ struct LaunchSettings {
     std::optional<double> step; // a fixed frame delta in seconds, as fast as the machine allows
     std::optional<std::uint32_t> seed;
     std::string dataFolder;
+    std::string requiredData; // a folder of the data; the game doesn't start if it has no files
     std::string prefsFolder;
     std::string screenshotFile;                  // the last frame as PNG
     std::string inputFile;                       // timed touches, keys and texts: InputScript

@@ -5,13 +5,13 @@
 #include <SDL.h>
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <optional>
+#include <set>
 #include <system_error>
 
 namespace host::files {
@@ -23,6 +23,8 @@ namespace fs = std::filesystem;
 // Both are absolute, without "." and "..", and end in "/".
 std::string assets;
 std::string writable;
+
+bool areAssetsProtected = false;
 
 std::string folderPath(const std::string& folder)
 {
@@ -48,6 +50,17 @@ std::string temporaryFolder()
     return mkdtemp(pattern.data()) ? pattern : "/tmp";
 }
 
+// The desktop's folder for the game. A read-only one is used too, since it may hold progress.
+std::string defaultWritableFolder()
+{
+    const std::string folder = takeSdlPath(SDL_GetPrefPath("", "morvimarine"));
+    if (::access(folder.c_str(), X_OK) != 0)
+        return temporaryFolder();
+    if (::access(folder.c_str(), W_OK) != 0)
+        log(LogPriority::error, "files", folder + " is read-only, so nothing can be saved");
+    return folder;
+}
+
 // The place on disk, or none for a path that leaves both roots.
 std::optional<std::string> locate(const std::string& path)
 {
@@ -61,6 +74,36 @@ std::optional<std::string> locate(const std::string& path)
 
     log(LogPriority::warning, "files", "refused, outside the game's folders: " + path);
     return std::nullopt;
+}
+
+// The player's own copy of a place in the protected assets; any other place stays as it is.
+std::string ownPlace(const std::string& place)
+{
+    if (!areAssetsProtected || !place.starts_with(assetRoot()))
+        return place;
+
+    // Where one root lies inside the other, the inner one counts.
+    if (place.starts_with(writableFolder()) && writableFolder().size() >= assetRoot().size())
+        return place;
+    return writableFolder() + place.substr(assetRoot().size());
+}
+
+std::optional<std::string> locateForWriting(const std::string& path)
+{
+    const auto place = locate(path);
+    return place ? std::optional(ownPlace(*place)) : std::nullopt;
+}
+
+// Calls `visit` with the path of each file that the directory iterator finds.
+template <class Iterator, class Visit>
+void forEachFile(const fs::path& folder, Visit visit)
+{
+    std::error_code error;
+    for (Iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+        std::error_code unreadable;
+        if (entry->is_regular_file(unreadable))
+            visit(entry->path());
+    }
 }
 
 bool writeAll(int file, std::string_view bytes)
@@ -97,11 +140,9 @@ void flushFolder(const fs::path& folder)
 
 }
 
-bool setAssetRoot(const std::string& folder)
+void setAssetRoot(const std::string& folder)
 {
     assets = folderPath(folder);
-    std::error_code error;
-    return fs::is_directory(assets, error);
 }
 
 const std::string& assetRoot()
@@ -127,80 +168,153 @@ bool setWritableFolder(const std::string& folder)
 
 const std::string& writableFolder()
 {
-    if (writable.empty() && !setWritableFolder(takeSdlPath(SDL_GetPrefPath("", "morvimarine"))))
-        writable = folderPath(temporaryFolder());
+    if (writable.empty())
+        writable = folderPath(defaultWritableFolder());
     return writable;
 }
 
-std::string read(const std::string& path)
+void setAssetsProtected(bool on)
+{
+    areAssetsProtected = on;
+}
+
+// Files directly in the writable folder are settings and progress, so only sub-folders count.
+std::vector<std::string> overriddenAssets()
+{
+    std::set<std::string> paths;
+    std::error_code error;
+    for (fs::directory_iterator entry(assetRoot(), error), end; !error && entry != end;
+         entry.increment(error)) {
+        const std::string own = ownPlace(entry->path());
+        if (own == entry->path())
+            continue;
+        forEachFile<fs::recursive_directory_iterator>(own, [&](const fs::path& file) {
+            paths.insert(file.lexically_relative(writableFolder()));
+        });
+    }
+    return {paths.begin(), paths.end()};
+}
+
+std::optional<std::string> placeOnDisk(const std::string& path)
 {
     const auto place = locate(path);
+    if (!place)
+        return std::nullopt;
+
+    std::error_code error;
+    const std::string own = ownPlace(*place);
+    return fs::exists(own, error) ? own : *place;
+}
+
+std::optional<std::string> tryRead(const std::string& path)
+{
+    const auto place = placeOnDisk(path);
     std::error_code error;
     if (!place || !fs::is_regular_file(*place, error))
-        return {};
+        return std::nullopt;
     const auto size = fs::file_size(*place, error);
     if (error)
-        return {};
+        return std::nullopt;
 
     std::ifstream file(*place, std::ios::binary);
     std::string bytes(size, '\0');
     file.read(bytes.data(), std::streamsize(bytes.size()));
-    return file ? bytes : std::string();
+    return file ? std::optional(std::move(bytes)) : std::nullopt;
+}
+
+std::string read(const std::string& path)
+{
+    return tryRead(path).value_or("");
 }
 
 bool exists(const std::string& path)
 {
-    const auto place = locate(path);
+    const auto place = placeOnDisk(path);
     std::error_code error;
     return place && fs::is_regular_file(*place, error);
 }
 
 bool writeAtomic(const std::string& path, std::string_view bytes)
 {
-    const auto place = locate(path);
-    if (!place)
+    const auto asked = locate(path);
+    if (!asked)
         return false;
 
-    const std::string newFile = *place + ".new";
-    if (!writeNewFile(newFile, bytes) || ::rename(newFile.c_str(), place->c_str()) != 0) {
+    const std::string place = ownPlace(*asked);
+    std::error_code error;
+    if (place != *asked)
+        fs::create_directories(fs::path(place).parent_path(), error);
+
+    const std::string newFile = place + ".new";
+    if (!writeNewFile(newFile, bytes) || ::rename(newFile.c_str(), place.c_str()) != 0) {
         log(LogPriority::error, "files",
-            "could not write " + *place + ": " + std::generic_category().message(errno));
+            "could not write " + place + ": " + std::generic_category().message(errno));
         ::unlink(newFile.c_str());
         return false;
     }
-    flushFolder(fs::path(*place).parent_path());
+    flushFolder(fs::path(place).parent_path());
     return true;
 }
 
 bool rename(const std::string& from, const std::string& to)
 {
-    const auto source = locate(from);
-    const auto target = locate(to);
+    const auto source = locateForWriting(from);
+    const auto target = locateForWriting(to);
     return source && target && ::rename(source->c_str(), target->c_str()) == 0;
 }
 
 bool remove(const std::string& path)
 {
-    const auto place = locate(path);
+    const auto place = locateForWriting(path);
     return place && ::unlink(place->c_str()) == 0;
+}
+
+std::optional<std::string> keepCopy(const std::string& path)
+{
+    const std::optional<std::string> bytes = tryRead(path);
+    std::string copy = path + ".bad";
+    for (int number = 2; exists(copy); ++number) {
+        if (bytes && tryRead(copy) == bytes)
+            return copy;
+        copy = path + "." + std::to_string(number) + ".bad";
+    }
+    if ((bytes && writeAtomic(copy, *bytes)) || rename(path, copy))
+        return copy;
+    return std::nullopt;
 }
 
 std::vector<std::string> list(const std::string& folder)
 {
-    std::vector<std::string> names;
     const auto place = locate(folder.empty() ? "./" : folder + "/");
     if (!place)
-        return names;
+        return {};
 
-    std::error_code error;
-    for (fs::directory_iterator entry(*place, error), end; !error && entry != end;
-         entry.increment(error)) {
-        std::error_code unreadable;
-        if (entry->is_regular_file(unreadable))
-            names.push_back(entry->path().filename().string());
-    }
-    std::sort(names.begin(), names.end());
-    return names;
+    std::set<std::string> names;
+    const auto add = [&](const fs::path& file) { names.insert(file.filename()); };
+    forEachFile<fs::directory_iterator>(*place, add);
+    forEachFile<fs::directory_iterator>(ownPlace(*place), add);
+    return {names.begin(), names.end()};
+}
+
+bool holdsAssets(const std::string& folder)
+{
+    bool isFound = false;
+    forEachFile<fs::recursive_directory_iterator>(assetRoot() + folder,
+                                                  [&](const fs::path&) { isFound = true; });
+    return isFound;
+}
+
+// The folder itself is locked, which needs no lock file and works in a read-only folder. On a file
+// system without locks the game runs unprotected.
+FolderLock::FolderLock()
+    : handle(::open(writableFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)),
+      heldByAnother(::flock(handle, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+{}
+
+FolderLock::~FolderLock()
+{
+    if (handle >= 0)
+        ::close(handle);
 }
 
 }

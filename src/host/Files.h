@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,15 +10,25 @@
 // These need no engine: tools and tests without a window use them too.
 namespace host::files {
 
-bool setAssetRoot(const std::string& folder); // false when there is no such folder
-const std::string& assetRoot();               // ends in "/"
+void setAssetRoot(const std::string& folder);
+const std::string& assetRoot(); // ends in "/"
 
 // The player's own folder exists and ends in "/". It follows the desktop's convention until one is
-// set; setting makes the folder, and where that fails the answer is false and the old one stays.
+// set. Setting creates the folder; if that fails, it returns false and the old one stays.
 bool setWritableFolder(const std::string& folder);
 const std::string& writableFolder();
 
-std::string read(const std::string& path); // missing and empty look alike
+// While the assets are protected, which is while an engine exists, nothing changes the asset root.
+// A write goes to the same relative path under the writable folder, reading and listing look there
+// first, and renaming and removing only apply to that copy.
+void setAssetsProtected(bool on);
+std::vector<std::string> overriddenAssets(); // the relative paths of such copies, sorted
+
+// Where a file or folder is read from; nothing for a refused path.
+std::optional<std::string> placeOnDisk(const std::string& path);
+
+std::optional<std::string> tryRead(const std::string& path); // nothing if missing or unreadable
+std::string read(const std::string& path);                   // empty in those cases
 bool exists(const std::string& path);
 
 // Writes beside the old file, flushes, renames. True only when all of it is on disk; the old file
@@ -26,6 +37,26 @@ bool exists(const std::string& path);
 bool rename(const std::string& from, const std::string& to);
 bool remove(const std::string& path);
 
+// Saves a file from being overwritten, as PATH.bad, or PATH.2.bad and so on if that holds something
+// else. A file that can't be copied is moved there. Returns the new path, or nothing on failure.
+std::optional<std::string> keepCopy(const std::string& path);
+
 std::vector<std::string> list(const std::string& folder); // file names, sorted
+bool holdsAssets(const std::string& folder); // whether the asset root has any file below this folder
+
+// Claims the writable folder for this process. The system releases the claim if the process dies.
+class FolderLock {
+public:
+    FolderLock();
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+    bool isHeldByAnother() const { return heldByAnother; }
+
+private:
+    int handle = -1;
+    bool heldByAnother = false;
+};
 
 }

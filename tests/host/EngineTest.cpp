@@ -2,6 +2,8 @@
 
 #include "host/Device.h"
 #include "host/Files.h"
+#include "host/QuitSignals.h"
+#include "support/AssetRoot.h"
 #include "support/LogCapture.h"
 #include "support/SoundFolder.h"
 #include "support/TemporaryFolder.h"
@@ -10,6 +12,8 @@
 
 #include <SDL.h>
 
+#include <csignal>
+#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <thread>
@@ -156,16 +160,25 @@ TEST_F(Life, WhatCannotStartSaysSo)
     badInput.inputFile = prefs.path() + "missing.txt";
     EXPECT_EQ(exitCode(badInput), 1);
     EXPECT_EQ(log.count("missing.txt: can't be read"), 1);
+    badInput.inputFile = ".";
+    EXPECT_EQ(exitCode(badInput), 1);
+    EXPECT_EQ(log.count(".: can't be read"), 1);
 
     host::LaunchSettings badFolder = settings(1);
     badFolder.prefsFolder = "/proc/nowhere";
     EXPECT_EQ(exitCode(badFolder), 1);
     EXPECT_EQ(log.count("can't write to the folder /proc/nowhere"), 1);
     badFolder = settings(1);
-    badFolder.dataFolder = prefs.path() + "nowhere";
+    badFolder.requiredData = "game/";
+    std::filesystem::create_directories(prefs.path() + "empty/game/levels");
     const std::string root = host::files::assetRoot();
-    EXPECT_EQ(exitCode(badFolder), 1);
-    EXPECT_EQ(log.count("there is no folder " + badFolder.dataFolder), 1);
+    for (const char* folder : {"nowhere", "empty"}) {
+        log.lines.clear();
+        badFolder.dataFolder = prefs.path() + folder;
+        EXPECT_EQ(exitCode(badFolder), 1);
+        EXPECT_EQ(log.count("data is missing: there are no files in " + badFolder.dataFolder), 1);
+        EXPECT_EQ(log.lines.size(), 1u);
+    }
     host::files::setAssetRoot(root);
     EXPECT_EQ(game.life, "");
 
@@ -178,6 +191,58 @@ TEST_F(Life, WhatCannotStartSaysSo)
     badPicture.screenshotFile = "/proc/nowhere/frame.png";
     EXPECT_EQ(exitCode(badPicture), 1);
     EXPECT_EQ(log.count("could not write /proc/nowhere/frame.png"), 1);
+}
+
+TEST_F(Life, ASecondCopyOnTheSameFolderDoesNotStart)
+{
+    const support::LogCapture log;
+    host::Engine engine(settings(1));
+    {
+        const host::files::FolderLock firstCopy;
+        EXPECT_EQ(engine.run(game), 1);
+        EXPECT_EQ(log.count("already running"), 1);
+        EXPECT_EQ(game.life, "");
+    }
+    game.whileDrawing = [] { EXPECT_TRUE(host::files::FolderLock().isHeldByAnother()); };
+    EXPECT_EQ(engine.run(game), 0);
+}
+
+TEST_F(Life, SignalsEndTheGameInOrder)
+{
+    for (const int signal : {SIGHUP, SIGTERM, SIGINT}) {
+        std::signal(signal, SIG_DFL); // the test itself may have been started with it ignored
+        host::Engine engine(settings(100));
+        game.life.clear();
+        game.whileDrawing = [signal] { std::raise(signal); };
+        EXPECT_EQ(engine.run(game), 0);
+        EXPECT_EQ(game.life, "init attributes launch draw render draw render end ") << signal;
+    }
+}
+
+TEST(QuitSignalsDeathTest, ASecondSignalEndsAGameThatHangs)
+{
+    const auto hang = [] {
+        const host::QuitSignals signals;
+        std::raise(SIGTERM);
+        std::raise(SIGTERM);
+        sleep(60);
+    };
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(hang(), testing::KilledBySignal(SIGALRM), "");
+}
+
+TEST_F(Life, NamesThePlayersOwnDataFilesAtTheStart)
+{
+    const support::LogCapture log;
+    const support::TemporaryFolder data;
+    const support::AssetRoot root(data.path());
+    std::filesystem::create_directory(data.path() + "game");
+    {
+        const host::Engine engine(settings(1));
+        EXPECT_TRUE(host::files::writeAtomic("game/levels/reef.xml", "mine"));
+    }
+    const host::Engine engine(settings(1));
+    EXPECT_EQ(log.count("using your own " + prefs.path() + "game/levels/reef.xml"), 1);
 }
 
 TEST_F(Life, ClockAndSoundStandStillWhileTheLoopDoes)

@@ -3,6 +3,7 @@
 #include "support/AssetRoot.h"
 #include "support/FullDisk.h"
 #include "support/LogCapture.h"
+#include "support/OtherUser.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
@@ -22,7 +23,9 @@ protected:
         EXPECT_TRUE(files::setWritableFolder(outside.path() + "prefs/new"));
         std::ofstream(outside.path() + "secret.txt") << "secret";
         std::ofstream(outside.path() + "data/fish.txt") << "fish";
+        files::setAssetsProtected(false); // an earlier test may have left its engine running
     }
+    ~Files() override { files::setAssetsProtected(false); }
 
     const support::TemporaryFolder outside;
     const support::AssetRoot root{outside.path() + "data"};
@@ -115,6 +118,69 @@ TEST_F(Files, AFolderThatCannotBeMadeChangesNothing)
     EXPECT_FALSE(files::setWritableFolder("/proc/prefs"));
     EXPECT_FALSE(files::setWritableFolder("")); // and not the whole disk
     EXPECT_EQ(files::writableFolder(), before);
+}
+
+TEST_F(Files, ChangesToProtectedAssetsGoToThePlayersFolder)
+{
+    using Names = std::vector<std::string>;
+    ASSERT_TRUE(files::writeAtomic("levels/a.xml", "original"));
+    ASSERT_TRUE(files::writeAtomic("levels/b.xml", "original"));
+    files::setAssetsProtected(true);
+
+    EXPECT_TRUE(files::writeAtomic("levels/a.xml", "mine"));
+    EXPECT_TRUE(files::writeAtomic(files::assetRoot() + "levels/c.xml", "new"));
+    EXPECT_TRUE(files::writeAtomic(files::writableFolder() + "options.xml", "settings"));
+    EXPECT_EQ(files::read("levels/a.xml"), "mine");
+    EXPECT_EQ(files::read(files::writableFolder() + "levels/c.xml"), "new");
+    EXPECT_EQ(files::list("levels"), (Names{"a.xml", "b.xml", "c.xml"}));
+    EXPECT_EQ(files::overriddenAssets(), (Names{"levels/a.xml", "levels/c.xml"}));
+
+    EXPECT_TRUE(files::remove("levels/a.xml"));
+    EXPECT_FALSE(files::remove("levels/a.xml"));
+    EXPECT_FALSE(files::rename("levels/b.xml", "levels/z.xml"));
+    EXPECT_EQ(files::read("levels/a.xml"), "original");
+
+    files::setAssetsProtected(false);
+    EXPECT_EQ(files::list("levels"), (Names{"a.xml", "b.xml"}));
+}
+
+TEST_F(Files, AKeptCopyIsNeverReplaced)
+{
+    const std::string path = files::writableFolder() + "save";
+    for (const char* damage : {"first", "second", "first"}) {
+        ASSERT_TRUE(files::writeAtomic(path, damage));
+        EXPECT_EQ(files::read(files::keepCopy(path).value()), damage);
+    }
+    ASSERT_TRUE(files::writeAtomic(path, "third"));
+    {
+        const support::FullDisk full;
+        EXPECT_EQ(files::keepCopy(path), path + ".3.bad");
+    }
+    EXPECT_EQ(files::read(path + ".bad"), "first");
+    EXPECT_EQ(files::read(path + ".2.bad"), "second");
+    EXPECT_EQ(files::read(path + ".3.bad"), "third");
+}
+
+// The default folder is chosen once in a process, so this needs a new one.
+TEST(FilesDeathTest, AReadOnlyDefaultFolderIsStillRead)
+{
+    const auto readProgress = [] {
+        namespace fs = std::filesystem;
+        const support::TemporaryFolder home;
+        const std::string folder = home.path() + "morvimarine/";
+        fs::create_directory(folder);
+        std::ofstream(folder + "progress") << "won";
+        fs::permissions(folder, fs::perms(0555));
+        setenv("XDG_DATA_HOME", home.path().c_str(), 1);
+
+        const support::OtherUser user(home.path());
+        const bool isRead = files::read(files::writableFolder() + "progress") == "won";
+        std::error_code notTheOwner;
+        fs::permissions(folder, fs::perms::all, notTheOwner);
+        return isRead;
+    };
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(_exit(readProgress()), testing::ExitedWithCode(1), "nothing can be saved");
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/files/Pathnames.h"
+#include "host/Engine.h"
 #include "host/Files.h"
 #include "support/AssetRoot.h"
 #include "support/TemporaryFolder.h"
@@ -13,8 +14,17 @@ namespace support {
 // lives.
 class GameFolders {
 public:
-    GameFolders() { useWritableFolder(prefs.path()); }
-    ~GameFolders() { useWritableFolder(previousPrefs); }
+    // An earlier test may have left its engine running; writes still go straight into `data`.
+    GameFolders()
+    {
+        useWritableFolder(prefs.path());
+        host::files::setAssetsProtected(false);
+    }
+    ~GameFolders()
+    {
+        useWritableFolder(previousPrefs);
+        host::files::setAssetsProtected(host::Engine::current() != nullptr);
+    }
 
     // These say whether the file was written.
     bool writePrefs(const std::string& name, const std::string& text) const

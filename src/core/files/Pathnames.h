@@ -12,6 +12,8 @@ namespace BGUI {
 // They are fixed at the first use. The data folders are relative to the asset root.
 class Pathnames : public Singleton<Pathnames> {
 public:
+    static constexpr const char* dataFolderName = "game/";
+
     std::string getGameFolder() const { return {}; }
     std::string getDesktop() const { return {}; }
     const std::string& getDataFolder() const { return dataFolder; }
@@ -34,7 +36,7 @@ private:
     Pathnames() = default;
     ~Pathnames() = default;
 
-    std::string dataFolder = "game/";
+    std::string dataFolder = dataFolderName;
     std::string editableAssets = dataFolder + "editabledirect/";
     std::string levels = editableAssets + "levels/";
     std::string graphics = dataFolder + "built/graphics/";

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <cstring>
-#include <filesystem>
 
 namespace {
 
@@ -48,9 +47,9 @@ private:
 
 bool KResourceArchiveDirect::statFile(const std::string& path, KResourceStat& result)
 {
-    const std::filesystem::path place = std::filesystem::path(host::files::assetRoot()) / path;
+    const auto place = host::files::placeOnDisk(path);
     struct stat info;
-    if (::stat(place.c_str(), &info) != 0)
+    if (!place || ::stat(place->c_str(), &info) != 0)
         return false;
 
     result = {S_ISDIR(info.st_mode), false, info.st_mtime, info.st_size};
