@@ -57,12 +57,16 @@ public:
         if (current().queryStringAttribute(name, text) == 0)
             value = words.fromText(text);
     }
+
+    // Removes the attribute, so that it doesn't count as a value that was lost.
     template <class Value>
-    void writtenOnly(const char*, const Value&)
-    {}
+    void writtenOnly(const char* name, const Value&)
+    {
+        current().removeAttribute(name);
+    }
 
 private:
-    const BGUI::XmlElement& current() const { return isInChild ? child : root; }
+    BGUI::XmlElement& current() { return isInChild ? child : root; }
 
     BGUI::XmlElement& root;
     BGUI::XmlElement child; // invalid when the file lacks it
@@ -94,12 +98,10 @@ public:
     void writtenOnly(const char* name, int number) { value(name, number); }
     void writtenOnly(const char* name, bool flag) { value(name, flag); }
 
-    bool save()
+    BGUI::XmlElement finish()
     {
         root.insertEndChild(child);
-        BGUI::XmlDocument document;
-        document.setRoot(root);
-        return document.saveFile(path());
+        return std::move(root);
     }
 
 private:
@@ -177,6 +179,10 @@ bool Options::readXML()
         describe(reader);
         setEffectsBasedOnHighDetail();
     }
+
+    Writer writer;
+    describe(writer);
+    document.keepFileUnlessTakenOver(writer.finish());
     return document.isLoadOkay();
 }
 
@@ -184,5 +190,7 @@ bool Options::writeXML()
 {
     Writer writer;
     describe(writer);
-    return writer.save();
+    BGUI::XmlDocument document;
+    document.setRoot(writer.finish());
+    return document.saveFile(path());
 }

@@ -66,7 +66,9 @@ bool ProfileStore::readXML(const std::string& filename, bool fullPath)
                                : BGUI::Pathnames::instance().getPreferences() + filename);
 
     BGUI::XmlElement root = document.getRoot();
-    return root && read(root);
+    const bool isRead = root && read(root);
+    document.keepFileUnlessTakenOver(isRead ? write() : BGUI::XmlElement());
+    return isRead;
 }
 
 bool ProfileStore::writeXML(const std::string& filename)

@@ -31,6 +31,18 @@ bool copyFiles(const std::string& from, const std::string& to)
     });
 }
 
+BGUI::XmlElement toXml(const std::vector<std::string>& names, const std::string& activeName)
+{
+    BGUI::XmlElement root("profiles");
+    root.setAttribute("active", activeName);
+    for (const std::string& name : names) {
+        BGUI::XmlElement child("profile");
+        child.setAttribute("name", name);
+        root.insertEndChild(child);
+    }
+    return root;
+}
+
 void deleteFiles(const std::string& name)
 {
     for (const char* suffix : suffixes)
@@ -55,26 +67,23 @@ void Profiles::readXML()
     BGUI::XmlDocument document;
     document.loadFile(getPathname());
     BGUI::XmlElement root = document.getRoot();
-    while (const BGUI::XmlElement child = root.iterateChildren())
-        child.queryStringAttribute("name", names.emplace_back());
+    while (const BGUI::XmlElement child = root.iterateChildren()) {
+        std::string name;
+        child.queryStringAttribute("name", name);
+        if (!name.empty())
+            names.push_back(name);
+    }
 
     root.queryStringAttribute("active", activeName);
     if (!profileExists(activeName))
         activeName = names.empty() ? std::string() : names.front();
+    document.keepFileUnlessTakenOver(toXml(names, activeName));
 }
 
 bool Profiles::writeXML()
 {
-    BGUI::XmlElement root("profiles");
-    root.setAttribute("active", activeName);
-    for (const std::string& name : names) {
-        BGUI::XmlElement child("profile");
-        child.setAttribute("name", name);
-        root.insertEndChild(child);
-    }
-
     BGUI::XmlDocument document;
-    document.setRoot(root);
+    document.setRoot(toXml(names, activeName));
     changed = !document.saveFile(getPathname());
     return !changed;
 }

@@ -126,7 +126,7 @@ TEST_F(OptionsTest, OddFilesAreReadSoundly)
     EXPECT_TRUE(startWith(damaged).isBloodOn());
     EXPECT_EQ(Options::instance().getNumRuns(), 42);
     EXPECT_EQ(stored("display", "numruns"), "42");
-    EXPECT_EQ(folders.readPrefs("options.xml.bad"), damaged);
+    EXPECT_EQ(folders.readPrefs("options.xml.3.bad"), damaged);
 }
 
 TEST_F(OptionsTest, TheControlMethodInForce)

@@ -1,15 +1,18 @@
 #include "profile/Profiles.h"
 
+#include "core/files/FileNames.h"
 #include "profile/LevelProgress.h"
 #include "profile/MidLevelProgress.h"
 #include "profile/Options.h"
 #include "support/FullDisk.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
+#include "support/OtherUser.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <regex>
 #include <string>
 #include <vector>
 
@@ -196,7 +199,7 @@ TEST_F(ProfilesTest, TheListIsReadAsItStands)
     const std::string list = Profiles::getPathname().substr(folders.prefs.path().size());
     ASSERT_TRUE(folders.writePrefs(list, "<profiles active='nobody'><profile name='Eve'/>"
                                          "<profile/><player name='Eve'/></profiles>"));
-    EXPECT_EQ(start().getNames(), (std::vector<std::string>{"Eve", "", "Eve"}));
+    EXPECT_EQ(start().getNames(), (std::vector<std::string>{"Eve", "Eve"}));
     EXPECT_EQ(Profiles::instance().getActiveName(), "Eve");
 }
 
@@ -209,4 +212,62 @@ TEST_F(ProfilesTest, OneMissingFileTakesNothingFromTheOthers)
                                     Profiles::getMidLevelFilename("Player 1") + ".xml"));
     start();
     EXPECT_EQ(bestTime(), 40'000);
+}
+
+TEST_F(ProfilesTest, AnUnreadableFileIsSetAsideAndNotOverwritten)
+{
+    const std::string name = Profiles::getProgressFilename("Player 1") + ".xml";
+    start();
+    win(40'000);
+    ASSERT_TRUE(Profiles::instance().saveAll());
+    const std::string saved = folders.readPrefs(name);
+
+    std::filesystem::permissions(folders.prefs.path() + name, std::filesystem::perms::none);
+    {
+        const support::OtherUser user(folders.prefs.path());
+        EXPECT_TRUE(start().saveAll());
+    }
+    EXPECT_EQ(log.count("can't be read"), 1);
+    std::filesystem::permissions(folders.prefs.path() + name + ".bad", std::filesystem::perms::all);
+    EXPECT_EQ(folders.readPrefs(name + ".bad"), saved);
+}
+
+TEST_F(ProfilesTest, WhatIsNotTakenOverFromAFileLeavesACopy)
+{
+    const std::string progress = Profiles::getProgressFilename("Player 1") + ".xml";
+    const struct {
+        std::string file;
+        std::string intact, damaged;
+    } cases[] = {
+        {progress, "levelprogress", "levelprogresz"},
+        {progress, "<level ", "<levek "},
+        {progress, "completed=", "complated="},
+        {progress, "40000", "40001"},
+        {"options.xml", "<sound ", "<soumd "},
+        {BGUI::stripFolder(Profiles::getPathname()), "name=", "mame="},
+    };
+    const auto saveEverything = [] { return Options::instance().writeXML() && start().saveAll(); };
+
+    for (const auto& [file, intact, damaged] : cases) {
+        start();
+        win(40'000);
+        ASSERT_TRUE(Profiles::instance().saveAll() && saveEverything());
+        Options::instance().readXML();
+        ASSERT_EQ(folders.readPrefs(file + ".bad"), "") << "a whole file needs no copy";
+
+        const std::string text =
+            std::regex_replace(folders.readPrefs(file), std::regex(intact), damaged);
+        ASSERT_TRUE(folders.writePrefs(file, text));
+        Options::instance().readXML();
+        ASSERT_TRUE(saveEverything());
+        EXPECT_EQ(folders.readPrefs(file + ".bad"), text) << damaged;
+        host::files::remove(folders.prefs.path() + file + ".bad");
+    }
+}
+
+TEST_F(ProfilesTest, ACutListGainsNoNamelessProfile)
+{
+    ASSERT_TRUE(host::files::writeAtomic(
+        Profiles::getPathname(), R"(<profiles active="Ann"><profile name="Ann" /><profile na)"));
+    EXPECT_EQ(start().getNames(), std::vector<std::string>{"Ann"});
 }

@@ -6,19 +6,45 @@
 
 #include <tinyxml.h>
 
+#include <algorithm>
+#include <cstdlib>
+#include <set>
+
 namespace BGUI {
 
 namespace {
 
 constexpr std::size_t mostBytesFromServers = 4 << 20;
 
-// The next save replaces the damaged file, and somebody may still want to rescue what is in it.
-void keepDamagedFile(const std::string& path, const std::string& text)
+// The next save replaces a player's file, and somebody may still want to rescue what is in it.
+void keepFile(const std::string& path, const std::string& fault)
 {
-    const bool isPlayers = path.starts_with(host::files::writableFolder());
-    const bool isKept = isPlayers && host::files::writeAtomic(path + ".bad", text);
+    const auto copy = path.starts_with(host::files::writableFolder()) ? host::files::keepCopy(path)
+                                                                      : std::nullopt;
     host::log(host::LogPriority::warning, "xml",
-              "damaged: " + path + (isKept ? ", kept with .bad behind its name" : ""));
+              fault + ": " + path + (copy ? ", kept as " + *copy : ""));
+}
+
+// Makes "0.5" and "0.500000" compare equal.
+std::string normalized(const char* value)
+{
+    char* end = nullptr;
+    const double number = std::strtod(value, &end);
+    return end != value && *end == '\0' ? std::to_string(number) : value;
+}
+
+// Adds an entry for the element and for each attribute, and the same for all elements below it.
+void listContents(const TiXmlElement* element, std::multiset<std::string>& entries)
+{
+    if (!element)
+        return;
+
+    entries.insert(element->ValueStr());
+    for (const auto* attribute = element->FirstAttribute(); attribute; attribute = attribute->Next())
+        entries.insert(element->ValueStr() + " " + attribute->Name() + "=" +
+                       normalized(attribute->Value()));
+    for (const auto* child = element->FirstChildElement(); child; child = child->NextSiblingElement())
+        listContents(child, entries);
 }
 
 }
@@ -38,14 +64,32 @@ bool XmlDocument::parse(const std::string& text)
 
 bool XmlDocument::loadFile(const std::string& path)
 {
-    const std::string text = host::files::read(path);
-    if (!parse(text)) {
-        if (text.empty())
-            host::log(host::LogPriority::info, "xml", "missing or empty: " + path);
-        else
-            keepDamagedFile(path, text);
-    }
-    return loadOkay;
+    loadedPath = path;
+    const std::optional<std::string> text = host::files::tryRead(path);
+    if (parse(text.value_or("")))
+        return true;
+
+    if (text && !text->empty())
+        keepFile(path, "damaged");
+    else if (!text && host::files::exists(path))
+        keepFile(path, "can't be read");
+    else
+        host::log(host::LogPriority::info, "xml", "missing or empty: " + path);
+    return false;
+}
+
+void XmlDocument::keepFileUnlessTakenOver(const XmlElement& taken) const
+{
+    if (!loadOkay)
+        return; // loadFile has kept it
+
+    std::multiset<std::string> inFile, inTaken;
+    for (const auto* root = document->RootElement(); root; root = root->NextSiblingElement())
+        listContents(root, inFile);
+    listContents(taken.element, inTaken);
+
+    if (!std::ranges::includes(inTaken, inFile))
+        keepFile(loadedPath, "not fully understood");
 }
 
 bool XmlDocument::loadString(const std::string& text)

@@ -20,11 +20,15 @@ public:
     XmlDocument(const XmlDocument&) = delete;
     XmlDocument& operator=(const XmlDocument&) = delete;
 
-    // False for a missing, empty or damaged file. What could be read of a damaged one is there, and
-    // one of the player's own is kept beside it with ".bad" behind its name.
+    // Returns false for a missing, unreadable, empty or damaged file. What could be parsed of a
+    // damaged one is available. An unreadable or damaged file of the player's is kept as a ".bad" file.
     bool loadFile(const std::string& path);
     bool loadString(const std::string& text); // at most 4 MB: replies of servers come this way
     bool isLoadOkay() const { return loadOkay; }
+
+    // For the player's files, which the next save replaces. `taken` is what that save would write;
+    // if it lacks any element or value of the loaded file, the file is kept as a ".bad" file.
+    void keepFileUnlessTakenOver(const XmlElement& taken) const;
 
     XmlElement getRoot() const; // invalid when there is none
     XmlElement getRoot(const std::string& name) const;
@@ -38,6 +42,7 @@ private:
     bool parse(const std::string& text);
 
     std::unique_ptr<TiXmlDocument> document;
+    std::string loadedPath;
     bool loadOkay = false;
 };
 
