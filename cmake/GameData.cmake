@@ -21,7 +21,8 @@ target_link_libraries(test_datamaker PRIVATE world GTest::gtest_main)
 foreach(target makers test_datamaker)
     target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR})
     target_link_libraries(${target} PUBLIC
-        PkgConfig::RSVG PkgConfig::CAIRO PkgConfig::FREETYPE PkgConfig::SNDFILE PkgConfig::LUA)
+        PkgConfig::RSVG PkgConfig::CAIRO PkgConfig::FREETYPE PkgConfig::SNDFILE PkgConfig::LUA
+        PkgConfig::TINYXML)
 endforeach()
 
 # Drawing and sound take several times as long without optimisation and under the sanitizers; these

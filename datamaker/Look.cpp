@@ -4,6 +4,7 @@
 #include "datamaker/Problems.h"
 
 #include <librsvg/rsvg.h>
+#include <tinyxml.h>
 
 #include <cmath>
 #include <cstdio>
@@ -20,9 +21,27 @@ constexpr int surroundings = 64; // pixels on each side
 using Svg = std::unique_ptr<RsvgHandle, Releaser<g_object_unref>>;
 
 struct SvgFile {
-    std::string root;     // the start tag of the root element
-    std::string elements; // what stands inside it
+    std::string viewBox; // attributes of the root, empty if missing
+    std::string width;
+    std::string elements; // everything inside the root, as XML
+    std::vector<std::string> parts;
 };
+
+std::string attribute(const TiXmlElement& element, const char* name)
+{
+    const char* value = element.Attribute(name);
+    return value ? value : "";
+}
+
+void collectParts(const TiXmlElement& parent, std::vector<std::string>& parts)
+{
+    for (const auto* child = parent.FirstChildElement(); child;
+         child = child->NextSiblingElement()) {
+        if (const char* name = child->Attribute("data-cell"))
+            parts.push_back(name);
+        collectParts(*child, parts);
+    }
+}
 
 std::optional<SvgFile> read(const std::filesystem::path& file, Problems& problems)
 {
@@ -32,33 +51,38 @@ std::optional<SvgFile> read(const std::filesystem::path& file, Problems& problem
         return {};
     }
 
-    const std::size_t root = text.find("<svg");
-    const std::size_t inside = text.find('>', root);
-    const std::size_t end = text.rfind("</svg>");
-    if (root == std::string::npos || inside == std::string::npos || end == std::string::npos ||
-        end < inside) {
+    TiXmlDocument document;
+    document.Parse(text.c_str(), nullptr, TIXML_ENCODING_UTF8);
+    const TiXmlElement* const root = document.FirstChildElement("svg");
+    if (document.Error()) {
+        problems.add(file, "is not well-formed XML (line " + std::to_string(document.ErrorRow()) +
+                               ": " + document.ErrorDesc() + "): mend it");
+        return {};
+    }
+    if (!root) {
         problems.add(file, "has no <svg> element: mend it");
         return {};
     }
-    return SvgFile{text.substr(root, inside - root), text.substr(inside + 1, end - inside - 1)};
-}
 
-// The text behind an attribute's opening quote, empty when the tag has no such attribute.
-const char* attribute(const std::string& tag, const std::string& name)
-{
-    const std::string begin = " " + name + "=\"";
-    const std::size_t found = tag.find(begin);
-    return found == std::string::npos ? "" : tag.c_str() + found + begin.size();
+    TiXmlPrinter printer;
+    printer.SetStreamPrinting();
+    for (const auto* child = root->FirstChildElement(); child; child = child->NextSiblingElement())
+        child->Accept(&printer);
+
+    SvgFile svg{attribute(*root, "viewBox"), attribute(*root, "width"), printer.Str()};
+    collectParts(*root, svg.parts);
+    return svg;
 }
 
 // The first shape, colour or filter that is used but drawn nowhere; the library leaves it out silently.
+// The text comes from the printer, so its attributes all have the same form.
 std::string missingElement(const std::string& svg)
 {
     for (const std::string use : {"href=\"#", "url(#"}) {
         for (std::size_t at = 0; (at = svg.find(use, at)) != std::string::npos;) {
             at += use.size();
             const std::string name = svg.substr(at, svg.find_first_of("\")", at) - at);
-            if (svg.find("id=\"" + name + "\"") == std::string::npos)
+            if (svg.find(" id=\"" + name + "\"") == std::string::npos)
                 return name;
         }
     }
@@ -85,14 +109,8 @@ Look::Look(const std::filesystem::path& file, Problems& problems)
 
 std::vector<std::string> Look::partsOf(const std::filesystem::path& file)
 {
-    constexpr std::string_view mark = " data-cell=\"";
-    const std::string text = contentOf(file);
-    std::vector<std::string> parts;
-    for (std::size_t at = 0; (at = text.find(mark, at)) != std::string::npos;) {
-        at += mark.size();
-        parts.push_back(text.substr(at, text.find('"', at) - at));
-    }
-    return parts;
+    Problems reportedWhenDrawn;
+    return read(file, reportedWhenDrawn).value_or(SvgFile{}).parts;
 }
 
 std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& problems,
@@ -103,15 +121,15 @@ std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& p
         return {};
 
     double left, top, width, height;
-    if (std::sscanf(attribute(source->root, "viewBox"), "%lf %lf %lf %lf", &left, &top, &width,
-                    &height) != 4 ||
+    if (std::sscanf(source->viewBox.c_str(), "%lf %lf %lf %lf", &left, &top, &width, &height) !=
+            4 ||
         width < 1 || height < 1) {
         problems.add(file, "has no viewBox on its root: give it one, it is the picture's size");
         return {};
     }
 
     Drawing drawing;
-    if (const double pixels = std::atof(attribute(source->root, "width")); pixels >= 1)
+    if (const double pixels = std::atof(source->width.c_str()); pixels >= 1)
         drawing.scaleFromRaw = pixels / width;
 
     const Area inner{surroundings, surroundings, int(std::lround(width * drawing.scaleFromRaw)),

@@ -17,6 +17,22 @@ void prepareFolder(const fs::path& folder, std::string_view extension)
             fs::remove_all(entry, error);
 }
 
+std::string escapedForXml(std::string_view text)
+{
+    std::string result;
+    for (const char c : text) {
+        if (c == '&')
+            result += "&amp;";
+        else if (c == '<')
+            result += "&lt;";
+        else if (c == '"')
+            result += "&quot;";
+        else
+            result += c;
+    }
+    return result;
+}
+
 void writeText(const fs::path& file, std::string_view text, Problems& problems)
 {
     if (!(std::ofstream(file) << text).flush())

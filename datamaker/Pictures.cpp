@@ -45,8 +45,8 @@ Area areaToPack(const Theme& theme, const Drawing& drawing)
 
 void describe(const Cell& cell, const Area& area, Spot spot, std::ostream& xml)
 {
-    xml << "        <cell name=\"" << cell.name << "\" x1=\"" << spot.x << "\" y1=\"" << spot.y
-        << "\" x2=\"" << spot.x + area.width << "\" y2=\"" << spot.y + area.height
+    xml << "        <cell name=\"" << escapedForXml(cell.name) << "\" x1=\"" << spot.x << "\" y1=\""
+        << spot.y << "\" x2=\"" << spot.x + area.width << "\" y2=\"" << spot.y + area.height
         << "\" cropoffsetx=\"" << area.x << "\" cropoffsety=\"" << area.y << "\" origwidth=\""
         << cell.drawing.width() << "\" origheight=\"" << cell.drawing.height()
         << "\" scalefromraw=\"" << cell.drawing.scaleFromRaw << "\" />\n";
@@ -75,8 +75,9 @@ Made makeSheet(const Theme& theme, const Look& look, const fs::path& graphics)
     const auto [width, height] = packing->sheet;
     const Surface sheet = makeSurface(width, height);
     std::ostringstream xml;
-    xml << "    <imagemap name=\"" << theme.name() << "\" alwaysneeded=\"" << std::boolalpha
-        << theme.alwaysNeeded << "\" width=\"" << width << "\" height=\"" << height << "\">\n";
+    xml << "    <imagemap name=\"" << escapedForXml(theme.name()) << "\" alwaysneeded=\""
+        << std::boolalpha << theme.alwaysNeeded << "\" width=\"" << width << "\" height=\""
+        << height << "\">\n";
 
     for (std::size_t i = 0; i < cells.size(); ++i) {
         const Spot spot{packing->spots[i].x + margin, packing->spots[i].y + margin};

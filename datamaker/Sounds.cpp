@@ -129,12 +129,13 @@ void makeTakes(const Sound& sound, const fs::path& folder, Problems& problems)
 
 void describe(const Effect& effect, std::ostream& xml)
 {
-    xml << "    <sound name=\"" << effect.name << "\" alwaysneeded=\"" << std::boolalpha
-        << effect.alwaysNeeded << "\" mintimeapart=\"" << effect.secondsApart << "\">\n";
+    xml << "    <sound name=\"" << escapedForXml(effect.name) << "\" alwaysneeded=\""
+        << std::boolalpha << effect.alwaysNeeded << "\" mintimeapart=\"" << effect.secondsApart
+        << "\">\n";
     for (const Sound& sound : effect.sounds)
         for (const std::string& take : sound.takes)
-            xml << "        <sample filename=\"" << take << "\" volume=\"" << sound.volume
-                << "\" />\n";
+            xml << "        <sample filename=\"" << escapedForXml(take) << "\" volume=\""
+                << sound.volume << "\" />\n";
     xml << "    </sound>\n";
 }
 

@@ -15,23 +15,9 @@ namespace {
 
 constexpr const char* stringsFolder = "game/editabledirect/strings";
 
-std::string escaped(const std::string& text)
-{
-    std::string result;
-    for (const char c : text) {
-        if (c == '&')
-            result += "&amp;";
-        else if (c == '<')
-            result += "&lt;";
-        else
-            result += c;
-    }
-    return result;
-}
-
 std::string cell(const std::string& text)
 {
-    return "<Cell><Data>" + escaped(text) + "</Data></Cell>";
+    return "<Cell><Data>" + escapedForXml(text) + "</Data></Cell>";
 }
 
 // One language: each line is a key, blanks and the text.

@@ -42,7 +42,8 @@ bool remove(const std::string& path);
 std::optional<std::string> keepCopy(const std::string& path);
 
 std::vector<std::string> list(const std::string& folder); // file names, sorted
-bool holdsAssets(const std::string& folder); // whether the asset root has any file below this folder
+bool holdsAssets(
+    const std::string& folder); // whether the asset root has any file below this folder
 
 // Claims the writable folder for this process. The system releases the claim if the process dies.
 class FolderLock {

@@ -93,8 +93,7 @@ std::optional<InputScript::Event> InputScript::parseLine(const std::string& line
     if (kind == "touch") {
         event.phase = *phase;
         words >> event.id;
-        return event.id >= 0 && readPixel(words, event.pixel) ? std::optional(event)
-                                                               : std::nullopt;
+        return event.id >= 0 && readPixel(words, event.pixel) ? std::optional(event) : std::nullopt;
     }
     if (kind == "key" && *phase != TouchPhase::moved) {
         event.kind = Event::Kind::key;

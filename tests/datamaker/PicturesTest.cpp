@@ -70,6 +70,22 @@ TEST_F(Pictures, cutsCellsOfLevelsToWhatIsVisible)
     EXPECT_NE(maps.find("name=\"reef\" alwaysneeded=\"false\""), std::string::npos);
 }
 
+TEST_F(Pictures, readsAttributesHoweverTheyAreWritten)
+{
+    write("pictures/levels/reef/eel.svg",
+          "<!-- <svg viewBox=\"0 0 9 9\"> data-cell=\"old\" -->\n"
+          "<svg xmlns='http://www.w3.org/2000/svg'\n\tviewBox = '0 0 30 10' width='60'>"
+          "<defs><path id='body' d='M4 3H10V8H4Z'/></defs>"
+          "<g data-cell='eel_head'><use href='#body'/></g></svg>");
+    make();
+    ASSERT_TRUE(problems.none()) << problems.lines()[0];
+    EXPECT_EQ(value("eel_head", "origwidth"), "60");
+
+    write("pictures/levels/reef/eel.svg", svg("viewBox='0 0 9 9'", "<use href='#nobody'/>"));
+    make();
+    EXPECT_TRUE(onlyFaultIsIn("uses #nobody"));
+}
+
 TEST_F(Pictures, repeatsTheBorderAroundACell)
 {
     write("pictures/always/effects/tile.svg",

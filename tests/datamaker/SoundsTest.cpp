@@ -27,6 +27,17 @@ float peak(const std::vector<float>& samples)
     return highest;
 }
 
+TEST_F(Sounds, namesAreEscapedInTheirList)
+{
+    make("sound silence length 0.1\n"
+         "effect \"r&b\"\n"
+         "sound a<b length 0.1\n"
+         "  sine loud 1 pitch 100\n");
+    const std::string list = read("game/built/sounds/soundeffects.xml");
+    EXPECT_NE(list.find("name=\"&quot;r&amp;b&quot;\""), std::string::npos) << list;
+    EXPECT_NE(list.find("filename=\"a&lt;b\""), std::string::npos) << list;
+}
+
 TEST_F(Sounds, fillTheirFilesWithoutClippingAndBeginAndEndInSilence)
 {
     make("sound silence length 0.1\n"

@@ -302,7 +302,8 @@ TEST_F(BodyTest, ALongThinPolygonStaysLongAndThin)
     const auto sliver =
         polygon({{0.755307, -0.562971}, {-0.762843, 0.568588}, {-0.041273, 0.030763}});
     for (double width = 100; width < 20'000; width += 100) {
-        const PhysicsBody body = ShapeDefs::createB2BodyNoAdd(world, {}, 0, 0, 0, owner, false, false);
+        const PhysicsBody body =
+            ShapeDefs::createB2BodyNoAdd(world, {}, 0, 0, 0, owner, false, false);
         listOf({sliver}).addShapesToBody(*body, false, width, false, false, 1, 0, 0);
         ShapeDefs::postAddB2Body(*body);
 

@@ -40,10 +40,12 @@ void listContents(const TiXmlElement* element, std::multiset<std::string>& entri
         return;
 
     entries.insert(element->ValueStr());
-    for (const auto* attribute = element->FirstAttribute(); attribute; attribute = attribute->Next())
+    for (const auto* attribute = element->FirstAttribute(); attribute;
+         attribute = attribute->Next())
         entries.insert(element->ValueStr() + " " + attribute->Name() + "=" +
                        normalized(attribute->Value()));
-    for (const auto* child = element->FirstChildElement(); child; child = child->NextSiblingElement())
+    for (const auto* child = element->FirstChildElement(); child;
+         child = child->NextSiblingElement())
         listContents(child, entries);
 }
 
