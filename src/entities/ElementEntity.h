@@ -425,6 +425,11 @@ public:
     // It ignores static objects that are smaller than itself by more than this factor.
     void setIgnoreIfBiggerArea(double factor) { harm.ignoreIfBiggerArea = factor; }
     double getIgnoreIfBiggerArea() const { return harm.ignoreIfBiggerArea; }
+    bool ignoresSmallStatic(const ElementEntity& other) const
+    {
+        return other.getStaticBody() && !getStaticBody() && !isPlayer() && !other.isPlayer() &&
+               getActualArea() > getIgnoreIfBiggerArea() * other.getActualArea();
+    }
     void setAlwaysDeadlyToGoo(bool on) { harm.alwaysDeadlyToGoo = on; }
     void initNeverDeadly() override { harm.neverDeadly = reactions.getNeverDeadlyToGoo(); }
     bool deadlyToGoo() const; // it would eat one of the players' creatures
@@ -682,6 +687,7 @@ public:
 
     void playEatenSound();
     void playDamageSound();
+    void playAttackSound() const { playSound(sounds.attack); }
     void stopLoopSound();
     void stopFirstLoopSound();
     void stopLoopSounds();

@@ -15,6 +15,8 @@ struct TargetRule {
     int category = -1;        // the number of that name; -1 matches nothing
     int condition = Condition::all;
 
+    void setAICategoryFromString(); // once all definitions have been named
+
     bool matches(int otherCategory, double ownArea, double otherArea) const
     {
         return (all || (category >= 0 && category == otherCategory)) &&
