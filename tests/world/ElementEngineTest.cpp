@@ -147,10 +147,6 @@ TEST_F(ElementEngineTest, FindsAndRemovesInAnyLayer)
     engine().removeElement(fish, 2);
     EXPECT_TRUE(engine().isEmpty());
     EXPECT_TRUE(engine().getLayer(2)->noEmptyLeafQuadtree());
-
-    add({0, 0}, 3);
-    add({0, 0}, -1);
-    EXPECT_TRUE(engine().isEmpty()) << "there are no such layers";
 }
 
 TEST_F(ElementEngineTest, LayersMoveWithAllThatIsInThem)
@@ -414,5 +410,6 @@ TEST_F(ElementEngineTest, TheNearestObstacleIsFoundAmongMany)
 
 TEST_F(ElementEngineTest, AnElementForAMissingLayerGoesToTheLastOne)
 {
-    EXPECT_EQ(engine().removeElement(add({0, 0}, 7)), 2);
+    for (const int missing : {3, -1})
+        EXPECT_EQ(engine().findElementLayer(add({0, 0}, missing).get()), 2) << missing;
 }
