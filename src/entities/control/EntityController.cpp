@@ -72,22 +72,22 @@ double EntityController::getEffectiveAffectDistance(const EntityController* acti
 
 void EntityController::addAffectEntity(const std::string& name, int condition)
 {
-    addAffectEntity({{.categoryName = name, .condition = condition}, true});
+    addAffectEntity(AffectEntity{{.categoryName = name, .condition = condition}, true});
 }
 
 void EntityController::addDontAffectEntity(const std::string& name, int condition)
 {
-    addAffectEntity({{.categoryName = name, .condition = condition}, false});
+    addAffectEntity(AffectEntity{{.categoryName = name, .condition = condition}, false});
 }
 
 void EntityController::addAffectEntityAll(int condition)
 {
-    addAffectEntity({{.all = true, .condition = condition}, true});
+    addAffectEntity(AffectEntity{{.all = true, .condition = condition}, true});
 }
 
 void EntityController::addDontAffectEntityAll(int condition)
 {
-    addAffectEntity({{.all = true, .condition = condition}, false});
+    addAffectEntity(AffectEntity{{.all = true, .condition = condition}, false});
 }
 
 void EntityController::setAICategoriesFromStrings()
