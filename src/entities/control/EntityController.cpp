@@ -1,5 +1,6 @@
 #include "entities/control/EntityController.h"
 
+#include "core/files/XmlElement.h"
 #include "core/math/RandomNumbers.h"
 #include "core/time/Timer.h"
 #include "entities/ElementEntity.h"
