@@ -39,11 +39,9 @@ void measureScreen()
 {
     host::Size screen = {1080, 1920}; // until there is one to ask
     int engineDpi = 0;
-    bool isDesktop = false; // it counts as a tablet, however small or dense its window is
     if (host::Engine* engine = host::Engine::current()) {
         screen = engine->view().screenSizePx();
         engineDpi = static_cast<int>(engine->view().screenDpi());
-        isDesktop = !engine->settings().dpi;
     }
 
     const int density = estimatePixelsPerInch(engineDpi, KSysAndroid::getBrenmoPPI());
@@ -52,6 +50,8 @@ void measureScreen()
 
     BGUI::Manager::setPhysicalDimensions(screen.width, screen.height, density);
     BGUI::Manager::setSafeAreaInsets(0, 0, 0, 0);
-    BGUI::device.sizeClass = isDesktop ? BGUI::SizeClass::tablet : sizeClassOf(area);
+    // A desktop counts as a tablet, however small or dense its window is.
+    BGUI::device.sizeClass =
+        host::device::isDensityGiven() ? sizeClassOf(area) : BGUI::SizeClass::tablet;
     host::device::setHeldAngle(Options::getDefaultTiltCalibrationAngle());
 }

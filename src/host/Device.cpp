@@ -38,6 +38,11 @@ void setPixelsPerInch(std::optional<int> density)
     givenDensity = density;
 }
 
+bool isDensityGiven()
+{
+    return givenDensity.has_value();
+}
+
 float heldAngle()
 {
     return givenHeldAngle;

@@ -11,6 +11,7 @@ bool hasDesktop(); // false in headless runs and tests, where nothing may pop up
 
 int pixelsPerInch();                               // of the screen; 160 when the system doesn't say
 void setPixelsPerInch(std::optional<int> density); // in place of what the system says
+bool isDensityGiven();
 
 // How far the device leans toward the player, in degrees from lying flat, where no sensor tells.
 float heldAngle();
