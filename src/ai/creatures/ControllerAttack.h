@@ -47,7 +47,7 @@ public:
 private:
     void updateSelf(const EntityController* active) override;
     std::shared_ptr<ElementEntity> findCandidate(double reach);
-    bool updateTouchPause(ElementEntity& prey);
+    bool updateTouchPause(const ElementEntity& prey);
     bool canShootAt(const ElementEntity& prey);
     void shoot(const ElementEntity& prey);
     BGUI::Vector2d getWorldShotPos(const ElementEntity& prey) const;

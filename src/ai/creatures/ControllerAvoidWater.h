@@ -1,17 +1,15 @@
 #pragma once
 
-#include "ai/creatures/StuckWatch.h"
-#include "entities/control/EntityController.h"
+#include "ai/creatures/AvoidingController.h"
 
-// Keeps a creature of the land or the air out of the water. A creature that gets stuck retreats for
-// a while. It only acts while the entity has an active controller.
-class ControllerAvoidWater : public EntityController {
+// Keeps a creature of the land or the air out of the water.
+class ControllerAvoidWater : public AvoidingController {
 public:
-    ControllerAvoidWater() : EntityController(0.81, 1) {}
+    ControllerAvoidWater() : AvoidingController(0.81) {}
 
     Type getType() const override { return Type::avoidWater; }
     std::shared_ptr<EntityController> clone() const override;
-    double getPriority() const override;
+    double getPriority() const override { return hitPoint ? getEffectivePriority() : 0; }
     void doControl() override;
 
     // The depth, in its own widths, from which the creature counts as being in the water.
@@ -19,10 +17,13 @@ public:
     double getAllowDistUnderwater() const { return allowDistUnderwater; }
 
 private:
-    void updateSelf(const EntityController* active) override;
-    std::optional<BGUI::Vector2d> findWater(double factor);
+    bool lookAhead(double factor) override;
+    void forgetObstacle() override { hitPoint.reset(); }
+    StuckLimits getStuckLimits() const override
+    {
+        return {.distance = 30, .seconds = 5, .retreatSeconds = 4};
+    }
 
     double allowDistUnderwater = -1;
     std::optional<BGUI::Vector2d> hitPoint; // where the creature is about to meet the water
-    StuckWatch stuck;
 };

@@ -6,6 +6,7 @@
 #include <array>
 #include <optional>
 
+class SpriteCamera;
 class SpriteToScreen;
 
 // Turns the player's input into a force on the player's creature. It is the creature's only
@@ -82,17 +83,22 @@ private:
     void emitSpeedParticles() const;
 
     // ControllerZodiDedSteering.cpp
-    void doControlSideMouseKeyboard();
+    static bool hasAirControl();
+    double getSize() const; // the square root of the area
+    double getHeightAboveWater(const Vector2d& point) const;
+    const std::vector<LevelEntity*>& findPreyWithin(double radius);
     void steer(Vector2d direction, bool mayPlayBoostSound);
     void preventInstaJump(Vector2d& direction) const;
     double getAttractionAreaLimit() const;
     Vector2d attractToPrey(const Vector2d& direction, double maxSpeed);
     void turnWithInput(const Vector2d& input, const Vector2d& steered);
+    void turnTo(double degrees);
     void turnTowards(const Vector2d& direction);
     void pushAlong(const Vector2d& direction, Drive drive);
     void touchGoToPoint(const Vector2d& point);
     void coast();
     Vector2d doOutOfWaterControlLimit(double& maxSpeed) const;
+    static double getLean(const Vector2d& thrust, const Vector2d& velocity); // degrees
     Vector2d leanIntoTurn(const Vector2d& thrust, const Vector2d& velocity) const;
     Vector2d brakeInWater(const Vector2d& velocity, double allowedSpeed) const;
     void changeVelocityTo(const Vector2d& velocity);
@@ -100,6 +106,7 @@ private:
     // ControllerZodiDedTouch.cpp
     enum class TouchChoice { nearestToViewCentre, nearestToCreature };
     std::optional<Vector2d> findTouch(TouchChoice choice) const; // in pixels of the view
+    const SpriteCamera* getCamera() const; // null outside play
     SpriteToScreen getView() const;
     void doControlPoint(const std::optional<Vector2d>& pixel);
     void aimAtTouch(const Vector2d& pixel);

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "core/math/Colour.h"
+#include "core/math/Vector2d.h"
+#include "graphics/Shapes.h"
+
+// Shows developers where a controller aims. The points are in world coordinates.
+inline void addDebugLine(const BGUI::Vector2d& from, const BGUI::Vector2d& to,
+                         const BGUI::Colour& colour)
+{
+    BGUI::Shapes::instance().addDrawLine(true, from.x, from.y, to.x, to.y, colour.r, colour.g,
+                                         colour.b, colour.a);
+}
