@@ -13,8 +13,8 @@
 class AvoidingController : public EntityController {
 protected:
     struct StuckLimits {
-        double distance;       // a creature that moves further than this is not stuck
-        double seconds;        // how long it may stay within that distance
+        double distance; // a creature that moves further than this is not stuck
+        double seconds;  // how long it may stay within that distance
         double retreatSeconds;
     };
 
@@ -37,7 +37,8 @@ protected:
     // Degrees from the direction of the point to the entity's heading.
     double getBearingOffset(const BGUI::Vector2d& point) const;
     void swerve(double bearingOffset, double degrees);
-    void swerveOffSurface(const BGUI::Vector2d& point, const BGUI::Vector2d& normal, double degrees);
+    void swerveOffSurface(const BGUI::Vector2d& point, const BGUI::Vector2d& normal,
+                          double degrees);
 
 private:
     struct Sighting {

@@ -48,10 +48,10 @@ void ControllerAttack::updateSelf(const EntityController* active)
 std::shared_ptr<ElementEntity> ControllerAttack::findCandidate(double reach)
 {
     const ElementEngine& engine = *level->getElementEngine();
-    return elementEntityOf(
-        affectBiggestEdible ? engine.getClosestEntityWithArea(*this, entity->getRadius() + reach,
-                                                              *level, entity->getActualArea())
-                            : engine.getClosestEntity(*this, reach, true));
+    return elementEntityOf(affectBiggestEdible
+                               ? engine.getClosestEntityWithArea(*this, entity->getRadius() + reach,
+                                                                 *level, entity->getActualArea())
+                               : engine.getClosestEntity(*this, reach, true));
 }
 
 void ControllerAttack::doControl()

@@ -12,8 +12,8 @@ std::shared_ptr<EntityController> ControllerMoveDirection::clone() const
 
 void ControllerMoveDirection::chooseDirection()
 {
-    direction =
-        BGUI::wrapAngle(baseDirection + BGUI::randomDouble(-directionVariation, directionVariation));
+    direction = BGUI::wrapAngle(baseDirection +
+                                BGUI::randomDouble(-directionVariation, directionVariation));
     if (changesDirection())
         timeToDirectionChange =
             BGUI::randomDouble(changeDirectionMinPeriod, changeDirectionMaxPeriod);

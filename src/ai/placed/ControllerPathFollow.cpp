@@ -76,7 +76,8 @@ void ControllerPathFollow::moveAlong()
     const double speed = getMaxSpeed() * entity->getWidth();
     advanceTo(pathPos + speed / spline().getLength() * Timer::dt);
 
-    const double turn = BGUI::angleDifference(spline().getDirectionAtPos(pathPos), entity->getBodyAngle());
+    const double turn =
+        BGUI::angleDifference(spline().getDirectionAtPos(pathPos), entity->getBodyAngle());
     entity->setAngularVel(std::clamp(turn * Timer::inversedt, -maxSpin, maxSpin));
 
     const Vector2d way = spline().getPos(pathPos) - entity->getTurningPoint();

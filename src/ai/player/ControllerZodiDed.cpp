@@ -290,7 +290,8 @@ void ControllerZodiDed::emitSpeedParticles() const
 
     const double opacity = 0.2 * ramp(entity->getVel().getR(), 500, 1000);
     const WaveEngine* const water = opacity > 0 ? waveEngineOf(*level) : nullptr;
-    SpeedDebrisEngine* const engine = water ? water->getSpeedDebrisEngine(entity->getPos()) : nullptr;
+    SpeedDebrisEngine* const engine =
+        water ? water->getSpeedDebrisEngine(entity->getPos()) : nullptr;
     if (!engine)
         return;
 

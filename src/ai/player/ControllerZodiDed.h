@@ -106,7 +106,7 @@ private:
     // ControllerZodiDedTouch.cpp
     enum class TouchChoice { nearestToViewCentre, nearestToCreature };
     std::optional<Vector2d> findTouch(TouchChoice choice) const; // in pixels of the view
-    const SpriteCamera* getCamera() const; // null outside play
+    const SpriteCamera* getCamera() const;                       // null outside play
     SpriteToScreen getView() const;
     void doControlPoint(const std::optional<Vector2d>& pixel);
     void aimAtTouch(const Vector2d& pixel);

@@ -23,7 +23,7 @@ using namespace steering;
 
 namespace {
 
-constexpr double dashDuration = 2;          // seconds
+constexpr double dashDuration = 2;           // seconds
 constexpr double directSteeringMemory = 1.5; // seconds
 
 double mouseGain()
@@ -182,7 +182,8 @@ Vector2d ControllerZodiDed::getMouseVector()
     const Vector2d sum = std::accumulate(dashWindow.begin(), dashWindow.end(), Vector2d());
     const double heading = sum.getR() > 1 ? sum.getTheta() : 0;
     const auto isFastAlongHeading = [&](const Vector2d& movement) {
-        return movement.getR() > 120 && BGUI::angleIsBetweenAngles(movement.getTheta(), heading, 22.5);
+        return movement.getR() > 120 &&
+               BGUI::angleIsBetweenAngles(movement.getTheta(), heading, 22.5);
     };
     if (std::ranges::count_if(dashWindow, isFastAlongHeading) >= dashSampleCount) {
         dashing = true;

@@ -165,7 +165,8 @@ Vector2d ControllerZodiDed::attractToPrey(const Vector2d& direction, double maxS
 
     // The pull never covers more than the sideways distance within two frames.
     const double strongest = sidewaysShare * direction.getR();
-    const double across = std::clamp(bestAcross / (2 * Timer::dt * maxSpeed), -strongest, strongest);
+    const double across =
+        std::clamp(bestAcross / (2 * Timer::dt * maxSpeed), -strongest, strongest);
     Vector2d pull = rotated({0, across}, heading);
     if (!elementEntityOf(*best).isUnderwater())
         pull.y = 0;
@@ -210,11 +211,13 @@ void ControllerZodiDed::turnTowards(const Vector2d& direction)
 void ControllerZodiDed::pushAlong(const Vector2d& direction, Drive drive)
 {
     const Vector2d control = doOutOfWaterControlLimit(drive.maxSpeed);
-    const Vector2d thrust = Vector2d(direction.x * control.x, direction.y * control.y) * drive.accel;
+    const Vector2d thrust =
+        Vector2d(direction.x * control.x, direction.y * control.y) * drive.accel;
 
     Vector2d velocity = entity->getVel();
     if (thrust.getR() > 1) {
-        const double throttle = usedMouse ? 2 * std::sqrt(0.5 * direction.getR()) : direction.getR();
+        const double throttle =
+            usedMouse ? 2 * std::sqrt(0.5 * direction.getR()) : direction.getR();
         velocity = accelerated(velocity, leanIntoTurn(thrust, velocity), throttle * drive.maxSpeed);
     }
     changeVelocityTo(velocity);
@@ -226,7 +229,8 @@ void ControllerZodiDed::touchGoToPoint(const Vector2d& point)
     const Vector2d direction = normalized(way);
 
     // A far point or one high in the air doubles the drive; on the point it almost vanishes.
-    const double urge = std::max(ramp(way.getR(), 100, 350), ramp(getHeightAboveWater(point), 20, 150));
+    const double urge =
+        std::max(ramp(way.getR(), 100, 350), ramp(getHeightAboveWater(point), 20, 150));
     const double approach = 0.999 * ramp(way.getR(), 10, 60) + 0.001;
     const double throttle = maxInputLength * (0.5 + 0.5 * urge) * approach;
     Drive drive = getMaxAccelSpeed();
@@ -235,10 +239,10 @@ void ControllerZodiDed::touchGoToPoint(const Vector2d& point)
 
     const Vector2d control = doOutOfWaterControlLimit(drive.maxSpeed);
     const Vector2d velocity = entity->getVel();
-    const Vector2d thrust = leanIntoTurn(
-        limitMultiLevelInputTransition(Vector2d(direction.x * control.x, direction.y * control.y) *
-                                       drive.accel),
-        velocity);
+    const Vector2d thrust =
+        leanIntoTurn(limitMultiLevelInputTransition(
+                         Vector2d(direction.x * control.x, direction.y * control.y) * drive.accel),
+                     velocity);
 
     turnTowards(entity->isUnderwater() && squaredLength(thrust) > negligible ? thrust : velocity);
     changeVelocityTo(brakeInWater(accelerated(velocity, thrust, drive.maxSpeed * direction.getR()),
@@ -293,7 +297,8 @@ Vector2d ControllerZodiDed::doOutOfWaterControlLimit(double& maxSpeed) const
 double ControllerZodiDed::getLean(const Vector2d& thrust, const Vector2d& velocity)
 {
     const double angle = thrust.getTheta();
-    return 0.25 * BGUI::angleDifference(BGUI::getCorrectionAngle(angle, velocity.getTheta()), angle);
+    return 0.25 *
+           BGUI::angleDifference(BGUI::getCorrectionAngle(angle, velocity.getTheta()), angle);
 }
 
 // Under water the thrust leans a little further away from the motion, which tightens a turn.

@@ -46,8 +46,8 @@ SpriteToScreen ControllerZodiDed::getView() const
     const Options& options = Options::instance();
     SpriteToScreen view;
     if (const SpriteCamera* const camera = getCamera())
-        view.setToCamera(*camera, 1, 1, 0, 0, options.getGameWidth(), options.getGameHeight(), false,
-                         {});
+        view.setToCamera(*camera, 1, 1, 0, 0, options.getGameWidth(), options.getGameHeight(),
+                         false, {});
     return view;
 }
 
@@ -110,7 +110,8 @@ void ControllerZodiDed::aimAtTouch(const Vector2d& pixel)
 
     // A touch in mid-jump counts that jump as the attempt to reach it.
     const double depth = entity->getDistanceUnderwater();
-    const bool midJump = level->sideScroll && depth <= 0 && (depth < -100 || entity->getVel().y < 0);
+    const bool midJump =
+        level->sideScroll && depth <= 0 && (depth < -100 || entity->getVel().y < 0);
     underwaterSinceTouch = midJump || entity->isUnderwater();
     leftWaterSinceTouch = midJump;
 }
