@@ -29,7 +29,7 @@ void Game::managerCreated(BGUI::Manager& manager)
 {
     particles.emplace();
 
-    // ConsolePrompt
+    console.emplace(manager);
 
     // BrenmoSteamworks
 }
@@ -45,7 +45,7 @@ void Game::managerEnds()
 
     particles.reset();
 
-    // ConsolePrompt
+    console.reset();
 }
 
 void Game::shutDown()

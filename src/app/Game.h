@@ -2,6 +2,7 @@
 
 #include "app/ScreenParticleEngines.h"
 #include "gui/GameServices.h"
+#include "scripting/ConsolePrompt.h"
 
 #include <optional>
 
@@ -28,5 +29,7 @@ private:
     int getScreenPreview() const override;
     void gameEvent(BGUI::DEvent& event) override;
 
-    std::optional<ScreenParticleEngines> particles; // while the window manager exists
+    // These exist while the window manager does.
+    std::optional<ScreenParticleEngines> particles;
+    std::optional<BGUI::ConsolePrompt> console;
 };

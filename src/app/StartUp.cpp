@@ -37,6 +37,7 @@
 #include "profile/Options.h"
 #include "profile/Profiles.h"
 #include "screens/menu/MainMenu.h"
+#include "scripting/ScriptManager.h"
 #include "world/LevelServices.h"
 
 #include <memory>
@@ -120,7 +121,7 @@ void deleteServices()
     MidLevelProgress::deleteInstance();
     // HighScoreLimits, CombineEffects, HighScoreLevels, LoadingDisplay,
     WavePoolEngines::deleteInstance();
-    // ScriptManager
+    ScriptManager::deleteInstance();
     NewMusicSystem::deleteInstance();
     SoundEffectSystem::deleteInstance();
     BGUI::Random::deleteInstance();

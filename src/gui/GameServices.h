@@ -53,8 +53,8 @@ class Console {
 public:
     virtual void update() = 0;
     virtual void draw() = 0;
-    virtual bool isOpen() const = 0;
-    virtual void setOpen(bool open) = 0;
+    virtual bool getConsolePromptOpen() const = 0;
+    virtual void setConsolePromptOpen(bool open) = 0;
     virtual void messageCallback(DEvent& event) = 0;
 
 protected:

@@ -252,13 +252,13 @@ Console* Manager::getConsolePrompt() const
 
 bool Manager::getConsolePromptOpen() const
 {
-    return gameServices.console && gameServices.console->isOpen();
+    return gameServices.console && gameServices.console->getConsolePromptOpen();
 }
 
 void Manager::setConsolePromptOpen(bool open)
 {
     if (gameServices.console)
-        gameServices.console->setOpen(open);
+        gameServices.console->setConsolePromptOpen(open);
 }
 
 Achievements* Manager::getBrenmoSteamworks() const

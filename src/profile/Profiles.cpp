@@ -157,6 +157,14 @@ void Profiles::loadStores()
     }
 }
 
+void Profiles::replaceStores(const std::string& profileName, const std::string& filePrefix)
+{
+    if (!saveAll())
+        return;
+    for (ProfileStore* store : stores)
+        store->init(profileName, filePrefix);
+}
+
 bool Profiles::wouldShareFiles(const std::string& newName, const std::string& except) const
 {
     return std::ranges::any_of(names, [&](const std::string& name) {

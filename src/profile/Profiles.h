@@ -34,6 +34,11 @@ public:
     bool saveAll();
     void unloadStores(); // without saving
 
+    // For developers. Both save first, and do nothing if that fails. The second replaces the active
+    // profile's progress by that of the files PREFIXpr.xml, PREFIXml.xml and PREFIXea.xml.
+    void reloadStores() { replaceStores(activeName, {}); }
+    void loadStoresFrom(const std::string& prefix) { replaceStores({}, prefix); }
+
     // Each answers whether it was done; otherwise the list stays as it was. Two names that would
     // share their files can't both be profiles.
     bool addProfile(const std::string& name);
@@ -62,6 +67,7 @@ private:
 
     bool leaveActiveProfile();
     void loadStores();
+    void replaceStores(const std::string& profileName, const std::string& filePrefix);
     bool writeXMLIfChanged() { return !changed || writeXML(); }
     bool wouldShareFiles(const std::string& newName, const std::string& except = {}) const;
 

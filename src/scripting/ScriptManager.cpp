@@ -9,6 +9,7 @@
 #include "gui/Manager.h"
 #include "host/Log.h"
 #include "profile/Options.h"
+#include "scripting/ConsolePrompt.h"
 
 namespace {
 
@@ -41,6 +42,8 @@ ScriptManager::ScriptManager()
     BGUI::StringTable::instance().registerScriptFunctions(script);
     Options::instance().registerScriptFunctions(script);
     bindDeveloperFunctions();
+    if (auto* console = dynamic_cast<BGUI::ConsolePrompt*>(BGUI::gameServices.console))
+        console->registerScriptFunctions(script);
     SoundEffectSystem::instance().registerScriptFunctions(script);
 
     for (const char* name : startUpScripts)

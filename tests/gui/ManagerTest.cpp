@@ -76,8 +76,8 @@ struct Game : BGUI::Lifecycle, BGUI::FrameSteps, BGUI::RunningPlay, Achievements
         explicit Console(std::string& log) : log(log) {}
         void update() override { log += "console "; }
         void draw() override { log += "console "; }
-        bool isOpen() const override { return open; }
-        void setOpen(bool newOpen) override { open = newOpen; }
+        bool getConsolePromptOpen() const override { return open; }
+        void setConsolePromptOpen(bool newOpen) override { open = newOpen; }
         void messageCallback(DEvent&) override { log += "consoleEvent "; }
         std::string& log;
         bool open = false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Game.h"
+#include "core/Device.h"
 #include "gui/GameServices.h"
 #include "host/Device.h"
 #include "support/DataCopy.h"

@@ -20,6 +20,9 @@ inline bool deleteFile(const std::string& path)
     return host::files::remove(path);
 }
 
+// Whether a name from a file or a script stays inside the folder in which it is looked for.
+bool staysInFolder(const std::string& name);
+
 std::string stripFolder(const std::string& path);
 std::string stripExtension(const std::string& path);
 

@@ -9,7 +9,6 @@
 #include "platform/drawing/KGraphic.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <utility>
 
 namespace BGUI {
@@ -19,13 +18,6 @@ namespace {
 // No sheet holds more; a damaged description must not fill the memory.
 constexpr int mostGridCells = 65536;
 constexpr int farthestPixel = 32768; // keeps sums of a cell's numbers far from overflowing
-
-// A name comes from a file and must not lead out of the folder in which it is looked for.
-bool staysInFolder(const std::string& name)
-{
-    const std::filesystem::path path(name);
-    return !path.is_absolute() && std::ranges::find(path, "..") == path.end();
-}
 
 std::string findMask(const std::string& base)
 {

@@ -1,0 +1,128 @@
+#include "scripting/ConsolePrompt.h"
+
+#include "profile/LevelProgress.h"
+#include "support/Game.h"
+#include "support/LogCapture.h"
+#include "support/RunLua.h"
+
+#include <gtest/gtest.h>
+
+using host::Key;
+
+namespace {
+
+class ConsolePromptTest : public testing::Test {
+protected:
+    ConsolePromptTest() { game.manager().setConsolePromptOpen(true); }
+
+    void enter(const std::string& command)
+    {
+        game.type(command);
+        game.key(Key::enter);
+        game.step();
+    }
+
+    // The output lines, each followed by a bar.
+    std::string output() const
+    {
+        std::string text;
+        for (const std::string& line : console.getOldLines())
+            text += line + "|";
+        return text;
+    }
+
+    support::LogCapture log;
+    support::Game game;
+    BGUI::ConsolePrompt& console = dynamic_cast<BGUI::ConsolePrompt&>(*BGUI::gameServices.console);
+};
+
+}
+
+TEST_F(ConsolePromptTest, RunsWhatIsTypedAndShowsErrors)
+{
+    enter("cout(1 + 1)");
+    EXPECT_EQ(output(), ">cout(1 + 1)|2|");
+
+    enter("cout(");
+    enter("error('oops', 0)");
+    enter("cout('still alive')");
+    EXPECT_NE(output().find("|Lua Error: [string \"cout(\"]:1:"), std::string::npos) << output();
+    EXPECT_TRUE(output().ends_with("|Lua Error: oops|>cout('still alive')|still alive|"));
+}
+
+TEST_F(ConsolePromptTest, PrintsValuesLineByLineAndKeepsTheLastFifteen)
+{
+    support::runLua(R"(cout(2.5) cout(true) cout({}) cout() cout("a\nb\n"))");
+    EXPECT_EQ(output(), "2.5|true|||a|b||");
+
+    enter("for i = 1, 20 do cout(i) end");
+    EXPECT_EQ(console.getOldLines().size(), 15u);
+    EXPECT_EQ(console.getOldLines().front(), "6");
+
+    enter("cout(getString('boostmultitip') .. getString('boostmultitip'))");
+    enter("bigger(");
+    game.key(Key::up);
+    game.key(Key::up);
+    game.key(Key::left);
+    game.keepPicture("console");
+}
+
+TEST_F(ConsolePromptTest, EditsTheLineAtTheCursor)
+{
+    game.type("a\\`c");
+    game.key(Key::right);
+    game.key(Key::left);
+    game.type("b");
+    EXPECT_EQ(console.getCurrentLine(), ">abc");
+
+    for (int i = 0; i < 4; ++i)
+        game.key(Key::backspace);
+    game.key(Key::left);
+    game.type("x");
+    EXPECT_EQ(console.getCurrentLine(), ">xc");
+}
+
+TEST_F(ConsolePromptTest, WalksThroughItsHistory)
+{
+    game.type("x = 1");
+    game.key(Key::up);
+    EXPECT_EQ(console.getCurrentLine(), ">x = 1");
+    enter("");
+    enter("y = 2");
+
+    const std::pair<Key, const char*> steps[] = {
+        {Key::up, ">y = 2"},   {Key::up, ">x = 1"}, {Key::up, ">x = 1"},
+        {Key::down, ">y = 2"}, {Key::down, ">"},    {Key::down, ">"},
+    };
+    for (const auto& [key, line] : steps) {
+        game.key(key);
+        EXPECT_EQ(console.getCurrentLine(), line);
+    }
+
+    game.click(game.manager().getWidth() - 50, 15); // the Up button
+    EXPECT_EQ(console.getCurrentLine(), ">y = 2");
+}
+
+TEST_F(ConsolePromptTest, LoadsOtherProgressOnlyWhileOpenAndOnlyFromThePlayersFolder)
+{
+    const LevelKey theirs = {"ducky1"}, mine = {"sink1part1"};
+    LevelProgress& progress = LevelProgress::instance();
+    progress.setProgressVars(0, theirs, true, 1000);
+    ASSERT_TRUE(progress.save("testerpr"));
+    progress.init("nobody");
+    progress.setProgressVars(0, mine, true, 1000);
+
+    enter("reload()");
+    enter("load('../tester')");
+    EXPECT_TRUE(progress.getLevelComplete(0, mine));
+
+    game.manager().setConsolePromptOpen(false);
+    support::runLua("load('tester')");
+    game.step();
+    EXPECT_FALSE(progress.getLevelComplete(0, theirs));
+
+    game.manager().setConsolePromptOpen(true);
+    game.step();
+    EXPECT_TRUE(progress.getLevelComplete(0, theirs));
+    EXPECT_FALSE(progress.getLevelComplete(0, mine));
+}
