@@ -18,6 +18,7 @@ namespace {
 
 constexpr double highestPeak = 0.9;
 constexpr double pitchOfNextTake = 1.05;
+constexpr int voicesOfLoop = 2; // so many of its owners are heard at once
 
 // Files made from one recipe. Each take has other noise and other drops, and is a little higher.
 struct Sound {
@@ -30,6 +31,7 @@ struct Sound {
 // A line of "soundeffects.xml". Sounds before the first effect of a file belong to none.
 struct Effect {
     std::string name;
+    bool isLoop = false; // then it has one sound with one take
     bool alwaysNeeded = false;
     double secondsApart = 0.1;
     std::vector<Sound> sounds;
@@ -43,11 +45,7 @@ public:
     {
         effects.emplace_back();
         for (const Line& line : readLines(file, problems)) {
-            Words words(line);
-            const bool understood = words.take("effect")  ? readEffect(words, line)
-                                    : words.take("sound") ? readSound(words, line)
-                                                          : readLayerOfSound(line);
-            if (!understood)
+            if (!read(line))
                 problems.add(line.place, notUnderstood);
         }
     }
@@ -55,6 +53,18 @@ public:
     std::vector<Effect> effects;
 
 private:
+    bool read(const Line& line)
+    {
+        Words words(line);
+        if (words.take("effect"))
+            return readEffect(words, line);
+        if (words.take("loop"))
+            return readLoop(words, line);
+        if (words.take("sound"))
+            return !effects.back().isLoop && readSound(words, line);
+        return readLayerOfSound(line);
+    }
+
     // effect NAME [always] [apart SECONDS]
     bool readEffect(Words& words, const Line& line)
     {
@@ -74,6 +84,17 @@ private:
         return true;
     }
 
+    // loop NAME length SECONDS [volume VOLUME]
+    bool readLoop(Words& words, const Line& line)
+    {
+        Effect& loop = effects.emplace_back();
+        loop.name = words.next();
+        loop.isLoop = true;
+        Sound& sound = loop.sounds.emplace_back();
+        take("sound " + sound.takes.emplace_back(loop.name + "_loop"), line);
+        return readLengthAndVolume(words, sound);
+    }
+
     // sound TAKE... length SECONDS [volume VOLUME]
     bool readSound(Words& words, const Line& line)
     {
@@ -82,8 +103,12 @@ private:
             sound.takes.emplace_back(words.next());
             take("sound " + sound.takes.back(), line);
         }
-        words.next();
-        return !sound.takes.empty() && words.readNumber(sound.seconds) && sound.seconds > 0 &&
+        return !sound.takes.empty() && readLengthAndVolume(words, sound);
+    }
+
+    static bool readLengthAndVolume(Words& words, Sound& sound)
+    {
+        return words.take("length") && words.readNumber(sound.seconds) && sound.seconds > 0 &&
                (words.atEnd() || (words.next() == "volume" && words.readNumber(sound.volume)));
     }
 
@@ -114,17 +139,31 @@ void raise(Samples& samples)
             sample *= static_cast<float>(highestPeak) / peak;
 }
 
+std::uint32_t seedOf(const std::string& take)
+{
+    return static_cast<std::uint32_t>(std::hash<std::string>()(take));
+}
+
 void makeTakes(const Sound& sound, const fs::path& folder, Problems& problems)
 {
     double pitch = 1;
     for (const std::string& name : sound.takes) {
-        const auto seed = static_cast<std::uint32_t>(std::hash<std::string>()(name));
-        Samples samples = play(sound.layers, sound.seconds, pitch, seed);
+        Samples samples = play(sound.layers, sound.seconds, pitch, seedOf(name));
         smoothEnds(samples, 0.001, 0.01);
         raise(samples);
         writeWav(samples, folder / (name + ".wav"), problems);
         pitch *= pitchOfNextTake;
     }
+}
+
+void makeLoop(const Effect& loop, const fs::path& folder, std::ostream& xml, Problems& problems)
+{
+    const Sound& sound = loop.sounds.front();
+    const std::string& take = sound.takes.front();
+    Samples samples = playLoop(sound.layers, sound.seconds, seedOf(take));
+    raise(samples);
+    writeWav(samples, folder / (take + ".wav"), problems);
+    xml << "    <loopsound name=\"" << escapedForXml(loop.name) << "\" filename=\"" << escapedForXml(take) << "\" num=\"" << voicesOfLoop << "\" volume=\"" << sound.volume << "\" />\n";
 }
 
 void describe(const Effect& effect, std::ostream& xml)
@@ -152,6 +191,10 @@ void makeSounds(const fs::path& gamedata, const fs::path& data, Problems& proble
     std::ostringstream xml;
     xml << "<soundeffects>\n";
     for (const Effect& effect : reader.effects) {
+        if (effect.isLoop) {
+            makeLoop(effect, folder, xml, problems);
+            continue;
+        }
         if (!effect.name.empty())
             describe(effect, xml);
         for (const Sound& sound : effect.sounds)

@@ -205,6 +205,30 @@ Samples play(const std::vector<Layer>& layers, double seconds, double pitch, std
     return samples;
 }
 
+Samples playLoop(const std::vector<Layer>& layers, double seconds, std::uint32_t seed)
+{
+    constexpr double settling = 0.5; // seconds that filters and vibrato need to become steady
+    constexpr auto begin = static_cast<std::size_t>(settling * sampleRate);
+    Samples loop(static_cast<std::size_t>(std::lround(seconds * sampleRate)));
+    const std::size_t overlap = loop.size() / 8;
+
+    for (const Layer& layer : layers) {
+        const Samples played = play({layer}, settling + 1.25 * seconds, 1, seed++);
+        // What follows the end fades out over the beginning. Two pieces of one tone add up in
+        // height, two pieces of noise only in power, so each needs its own fade to stay level.
+        const double exponent = layer.wave == Wave::noise ? 0.5 : 1;
+        for (std::size_t i = 0; i < overlap; ++i) {
+            const double way = static_cast<double>(i) / static_cast<double>(overlap);
+            loop[i] +=
+                static_cast<float>(played[begin + i] * std::pow(way, exponent) +
+                                   played[begin + loop.size() + i] * std::pow(1 - way, exponent));
+        }
+        for (std::size_t i = overlap; i < loop.size(); ++i)
+            loop[i] += played[begin + i];
+    }
+    return loop;
+}
+
 void smoothEnds(Samples& samples, double secondsIn, double secondsOut)
 {
     const auto fade = [&](double seconds, auto sampleAt) {

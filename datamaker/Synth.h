@@ -47,6 +47,10 @@ struct Layer {
 // The layers together, for so many seconds. The same seed gives the same noise. `pitch` is the note.
 Samples play(const std::vector<Layer>& layers, double seconds, double pitch, std::uint32_t seed);
 
+// Like play(), for layers that go on unchanged: the end of the samples leads into their beginning.
+// Each pitch, vibrato and tremolo should fit into the length a whole number of times.
+Samples playLoop(const std::vector<Layer>& layers, double seconds, std::uint32_t seed);
+
 // Removes the clicks of a sound that starts or stops in the middle of a wave.
 void smoothEnds(Samples& samples, double secondsIn, double secondsOut);
 

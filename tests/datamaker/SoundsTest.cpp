@@ -77,6 +77,27 @@ TEST_F(Sounds, listsTheEffectsWithTheirTakes)
     EXPECT_EQ(xml.find("silence"), std::string::npos);
 }
 
+TEST_F(Sounds, loopsLeadFromTheirEndIntoTheirBeginningWithoutAClickOrAGap)
+{
+    // The tone does not fit into the length: cut off plainly, it would jump by its whole height.
+    make("loop hum length 1 volume 0.4\n"
+         "  sine pitch 50.25\n");
+    ASSERT_TRUE(problems.none()) << problems.lines()[0];
+
+    const std::vector<float> made = samples("hum_loop.wav");
+    ASSERT_EQ(made.size(), 44100u);
+    float largestStep = 0;
+    for (std::size_t i = 0; i < made.size(); ++i)
+        largestStep = std::max(largestStep, std::abs(made[(i + 1) % made.size()] - made[i]));
+    EXPECT_LT(largestStep, 0.01);
+    EXPECT_GT(peak({made.begin(), made.begin() + 450}), 0.7); // half a wave
+    EXPECT_GT(peak({made.end() - 450, made.end()}), 0.7);
+
+    EXPECT_NE(read("game/built/sounds/soundeffects.xml")
+                  .find(R"(<loopsound name="hum" filename="hum_loop" num="2" volume="0.4")"),
+              std::string::npos);
+}
+
 TEST_F(Sounds, namesTheLineThatStopsTheBuild)
 {
     const char* faults[] = {
@@ -97,6 +118,9 @@ TEST_F(Sounds, namesTheLineThatStopsTheBuild)
         "sound boom length 1\n  sine scatter 3",
         "sound boom boom length 1",
         "effect boom\neffect boom",
+        "loop hum",
+        "loop hum length 1\nloop hum length 1",
+        "loop hum length 1\nsound boom length 1", // a loop is one sound
     };
     for (const char* fault : faults) {
         make(fault);
