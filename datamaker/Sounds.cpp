@@ -163,7 +163,9 @@ void makeLoop(const Effect& loop, const fs::path& folder, std::ostream& xml, Pro
     Samples samples = playLoop(sound.layers, sound.seconds, seedOf(take));
     raise(samples);
     writeWav(samples, folder / (take + ".wav"), problems);
-    xml << "    <loopsound name=\"" << escapedForXml(loop.name) << "\" filename=\"" << escapedForXml(take) << "\" num=\"" << voicesOfLoop << "\" volume=\"" << sound.volume << "\" />\n";
+    xml << "    <loopsound name=\"" << escapedForXml(loop.name) << "\" filename=\""
+        << escapedForXml(take) << "\" num=\"" << voicesOfLoop << "\" volume=\"" << sound.volume
+        << "\" />\n";
 }
 
 void describe(const Effect& effect, std::ostream& xml)
