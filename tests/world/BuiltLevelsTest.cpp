@@ -1,3 +1,5 @@
+#include "effects/water/TileImages.h"
+#include "effects/water/WaveEngine.h"
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
 #include "graphics/TransferLevelInfo.h"
@@ -7,10 +9,8 @@
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 #include "world/LevelServices.h"
-#include "world/LevelWater.h"
 #include "world/MultiLevel.h"
 #include "world/elements/ElementGooStart.h"
-#include "world/elements/ElementWater.h"
 #include "world/physics/Units.h"
 
 #include <box2d/box2d.h>
@@ -36,56 +36,22 @@ constexpr View views[] = {
     {1, "Needle", {2100, 800}},      {1, "Bottom", {1300, 1440}}, {1, "RightBottom", {2360, 1440}},
 };
 
-// Sky above and water below, without waves: enough to judge a level's pictures by.
-class StillWater : public LevelWater {
-public:
-    void addElementWater(const ElementWater&, Level&) override {}
-    void clearPools() override {}
-    void deactivateVisuals() override {}
-    double getHorizonY(const BGUI::Matrix2d&, const TransferLevelInfo&) const override { return 0; }
-
-    void drawSky(const SpriteToScreen& view, const TransferLevelInfo&) override
-    {
-        fill(view, -900, 0, {0, 0.42f, 0.68f, 1}, {0.71f, 0.83f, 0.91f, 1});
-    }
-    void drawFarBack(const SpriteToScreen& view, const TransferLevelInfo&) override
-    {
-        fill(view, 0, 650, {0.42f, 0.74f, 0.84f, 1}, {0, 0.44f, 0.73f, 1});
-        fill(view, 650, 1500, {0, 0.44f, 0.73f, 1}, {0.02f, 0.2f, 0.4f, 1});
-    }
-    void drawBack(const SpriteToScreen&, const TransferLevelInfo&) override {}
-    void drawParticles(const SpriteToScreen&) override {}
-    void drawFront(const SpriteToScreen& view, const TransferLevelInfo&) override
-    {
-        fill(view, 0, 14, {1, 1, 1, 0.6f}, {1, 1, 1, 0});
-    }
-
-private:
-    static void fill(const SpriteToScreen& view, double top, double bottom,
-                     const BGUI::Colour& upper, const BGUI::Colour& lower)
-    {
-        const double left = view.getSpriteLeft();
-        const double right = view.getSpriteRight();
-        BGUI::Shapes::instance().drawFillQuad(&view, left, top, right, top, right, bottom, left,
-                                              bottom, upper, upper, lower, lower);
-    }
-};
-
 // The levels that the build made.
 class BuiltLevelsTest : public testing::Test {
 protected:
     BuiltLevelsTest()
     {
+        Options::instance().setWidth(width);
+        Options::instance().setHeight(height);
         Options::instance().setGameWidth(width);
         Options::instance().setGameHeight(height);
-        levelServices.createWater = [] {
-            return std::unique_ptr<LevelWater>(std::make_unique<StillWater>());
-        };
+        levelServices.createWater = WaveEngine::create;
     }
     ~BuiltLevelsTest() override
     {
         levelServices = {};
         Options::deleteInstance();
+        TileImages::deleteInstance();
         BGUI::ImageMaps::deleteInstance();
         BGUI::Shapes::deleteInstance();
     }
@@ -128,6 +94,13 @@ protected:
         camera.setLevel(&level);
         camera.setPos(pos);
         camera.setZoom(zoom);
+
+        WaveEngine& water = *waveEngineOf(level);
+        const BGUI::Matrix2d toScreen = ElementEngine::plainView(camera, {}).getMatrix();
+        water.initialize(toScreen);
+        for (int step = 0; step < 150; ++step)
+            water.update(toScreen, pos);
+
         stage.draw([&] { level.getElementEngine()->draw(camera, {0, 0, width, height}, {}); });
         stage.headless.keepPicture(level.getFilename() + name);
     }

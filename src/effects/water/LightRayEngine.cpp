@@ -61,13 +61,6 @@ void LightRayEngine::draw(const BGUI::Matrix2d& worldToScreen, float opacity) co
     map->setNormalBlending();
     map->setBlitColour(1, 1, 1, 1);
 
-    // The part of the artwork that isn't empty, in widths and lengths of a ray. Rays cover much of
-    // the screen, so the empty margin is never drawn.
-    const float left = static_cast<float>(cell->cropOffsetX) / cell->origWidth - 0.5f;
-    const float right = left + static_cast<float>(cell->x2 - cell->x1) / cell->origWidth;
-    const float top = static_cast<float>(cell->cropOffsetY) / cell->origHeight;
-    const float bottom = top + static_cast<float>(cell->y2 - cell->y1) / cell->origHeight;
-
     // The scale applies twice: rays recede quickly as the camera zooms out.
     const double scale = worldToScreen.getScale();
     for (const LightRay& ray : rays) {
@@ -77,8 +70,7 @@ void LightRayEngine::draw(const BGUI::Matrix2d& worldToScreen, float opacity) co
         toScreen.translate(lastCentre + ray.pos);
         toScreen.rotate(-ray.angle);
         toScreen.scale(scale * ray.width, scale * ray.length);
-        map->blitAlphaQuadFxFMat(cell->x1, cell->y1, cell->x2, cell->y2, toScreen, left, top, right,
-                                 top, right, bottom, left, bottom, 1, 1, 1,
+        map->blitAlphaQuadFxFMat(cell->x1, cell->y1, cell->x2, cell->y2, toScreen, -0.5f, 0, 0.5f, 0, 0.5f, 1, -0.5f, 1, 1, 1, 1,
                                  ray.alpha * layer.alphaFactor * opacity);
     }
 }

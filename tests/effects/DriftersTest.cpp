@@ -1,0 +1,49 @@
+#include "effects/EffectsTest.h"
+
+using DriftersTest = EffectsTest;
+
+TEST_F(DriftersTest, SlowDevicesAndTwoPlayersGetFewerAndLargerOnes)
+{
+    const struct {
+        bool lots;
+        int cameras;
+        std::size_t rays, specks;
+        float speckScale;
+    } cases[] = {{true, 1, 33, 25, 1}, {false, 1, 8, 9, 1.5f}, {false, 2, 8, 2, 2.7f}};
+    for (const auto& test : cases) {
+        const WavePool pool({.bottomRight = {1000, 1000},
+                             .numCameras = test.cameras,
+                             .lotsOfDebris = test.lots,
+                             .lotsOfLightRays = test.lots});
+        const WaterDebrisEngine debris(pool, WaterDebrisEngine::Depth::middle);
+        EXPECT_EQ(LightRayEngine(pool, LightRayEngine::backLayer).getRays().size(), test.rays);
+        EXPECT_EQ(debris.getSpecks().size(), test.specks);
+        EXPECT_FLOAT_EQ(debris.getSizeScale(), test.speckScale);
+    }
+}
+
+TEST_F(DriftersTest, TheyStayAroundATravellingCameraAndBelowTheSurface)
+{
+    const WavePool pool(sea());
+    LightRayEngine light(pool, LightRayEngine::backLayer);
+    WaterDebrisEngine debris(pool, WaterDebrisEngine::Depth::near);
+
+    for (BGUI::Vector2d centre = {0, 100}; centre.x < 4900; centre += {7, 1}) {
+        light.update(centre, centre.x == 0);
+        debris.update(centre, 0, centre.x == 0);
+        for (const LightRay& ray : light.getRays()) {
+            if (ray.dead)
+                continue;
+            ASSERT_NEAR(centre.y + ray.pos.y, 5, 1e-6);
+            ASSERT_LE(centre.x + ray.pos.x, 5000);
+            ASSERT_LE(std::abs(ray.pos.x), 1400);
+            ASSERT_GE(ray.angle * ray.pos.x, 0) << "it leans away from the sun";
+        }
+        for (const WaterDebris& speck : debris.getSpecks())
+            if (speck.alpha > 0) {
+                ASSERT_GT(centre.y + speck.pos.y, 20);
+                ASSERT_LE(std::abs(speck.pos.x), 1400);
+            }
+    }
+    EXPECT_TRUE(std::ranges::any_of(debris.getSpecks(), [](auto& s) { return s.alpha > 0.5f; }));
+}

@@ -1,0 +1,288 @@
+#include "effects/EffectsTest.h"
+#include "effects/particles/AirBubbleEmitter.h"
+#include "effects/particles/ParticleEngine.h"
+#include "support/ExpectNear.h"
+#include "support/LuaState.h"
+#include "world/Level.h"
+#include "world/LevelServices.h"
+#include "world/MultiLevel.h"
+
+using BGUI::Vector2d;
+using ParticlesTest = EffectsTest;
+
+TEST_F(ParticlesTest, AFullEngineGivesUpItsOldestParticleOrNone)
+{
+    ParticleEngine general(3);
+    for (const double x : {1, 2, 3})
+        add(general, {x, 0}, 1).spin = 99;
+    EXPECT_EQ(general.popInactiveOnlyInactive(), nullptr);
+    EXPECT_EQ(add(general, {4, 0}, 1).spin, 0) << "a recycled particle is reset";
+
+    std::vector<double> order;
+    for (const Particle& particle : activeOf(general))
+        order.push_back(particle.pos.x);
+    EXPECT_EQ(order, (std::vector<double>{2, 3, 4}));
+
+    AirParticleEngine bubbles(nullptr, 1);
+    add(bubbles, {}, 1);
+    EXPECT_EQ(bubbles.popInactive(), nullptr);
+    EXPECT_EQ(ParticleEngine(0).popInactive(), nullptr);
+}
+
+TEST_F(ParticlesTest, AGeneralParticleMovesSpinsFadesAndEnds)
+{
+    const support::GameStep quarter(0.25);
+    ParticleEngine engine(2);
+    add(engine, {}, 0);
+    Particle& particle = add(engine, {}, 2);
+    particle.vel = {40, 0};
+    particle.angle = 170;
+    particle.spin = 80;
+    particle.sizeRate = 8;
+    particle.fadeIn = true;
+    particle.fadeInTime = 0.5;
+
+    engine.update();
+    EXPECT_EQ(engine.getNumActive(), 1);
+    EXPECT_EQ(std::tuple(particle.pos.x, particle.angle, particle.size, particle.opacity),
+              std::tuple(10, -170, 3, 0.5));
+    engine.update();
+    EXPECT_EQ(particle.opacity, 0.75);
+}
+
+TEST_F(ParticlesTest, ABurstInAFullEngineNeverRecyclesTheBurstingParticle)
+{
+    for (const int capacity : {1, 2, 6, 9})
+        for (int bursting = 0; bursting < capacity; ++bursting) {
+            ParticleEngine engine(capacity);
+            for (int i = 0; i < capacity; ++i) {
+                Particle& particle = add(engine, {}, 5);
+                particle.burst = i == bursting;
+                particle.size = particle.burst ? 10 : 1;
+            }
+            engine.update();
+
+            const std::vector<Particle> left = activeOf(engine);
+            EXPECT_EQ(std::ssize(left), capacity - 1);
+            EXPECT_EQ(std::ranges::count(left, 6.0f, &Particle::size), std::min(capacity - 1, 5));
+            for (const Particle& particle : left)
+                EXPECT_FLOAT_EQ(particle.age, 0.016f) << "each is updated once, children too";
+        }
+}
+
+TEST_F(ParticlesTest, ParticlesFollowPlayIntoTheNextSubLevel)
+{
+    MultiLevel levels(nullptr);
+    ASSERT_TRUE(levels.load("sink1part1"));
+    levels.next();
+    const double scale = levels.oldToCurrentLevelDistance(1);
+    ASSERT_LT(scale, 1);
+
+    ParticleEngine engine(1);
+    Particle& particle = add(engine, {100, 200}, 1);
+    particle.vel = {10, 0};
+    engine.convertOldToCurrentLevel(levels);
+    EXPECT_EQ(particle.pos, levels.oldToCurrentLevelPoint({100, 200}));
+    EXPECT_DOUBLE_EQ(particle.vel.x, 10 * scale);
+    EXPECT_FLOAT_EQ(particle.size, scale);
+}
+
+TEST_F(ParticlesTest, AParticleIsDrawnAtItsSizeThroughTheMappingUnlessItHasNoPicture)
+{
+    ParticleEngine engine(2);
+    add(engine, {}, 1);
+    Particle& particle = add(engine, {100, 50}, 1);
+    particle.type = ParticleType::puff;
+    particle.size = 40;
+    camera.setZoom(2);
+    const SpriteToScreen mapping = view();
+
+    for (const auto& [through, left, right] :
+         {std::tuple<const SpriteToScreen*, int, int>(nullptr, 80, 120), {&mapping, 440, 460}}) {
+        stage.draw([&, through = through] { engine.draw(through); });
+        const std::vector<host::Vertex> corners = stage.vertices();
+        ASSERT_EQ(corners.size(), 4u);
+        EXPECT_NEAR(std::ranges::min(corners, {}, &host::Vertex::x).x, left, 0.01);
+        EXPECT_NEAR(std::ranges::max(corners, {}, &host::Vertex::x).x, right, 0.01);
+    }
+}
+
+TEST_F(ParticlesTest, ACannonThatFacesLeftSmokesToTheLeft)
+{
+    const support::LuaState lua;
+    lua_pushnumber(lua.get(), 500);
+    lua_pushnumber(lua.get(), 100);
+    lua_pushboolean(lua.get(), true);
+    ParticleEngine engine(300);
+    engine.luaCreateCannonParticles(lua.get());
+
+    const std::vector<Particle> puffs = activeOf(engine);
+    ASSERT_EQ(puffs.size(), 53u);
+    EXPECT_EQ(puffs[7].pos, Vector2d(504, 87));
+    for (const Particle& smoke : std::span(puffs).subspan(8))
+        EXPECT_TRUE(smoke.pos.x <= 436 && smoke.vel.x < 0 && smoke.vel.y < 0);
+}
+
+TEST_F(ParticlesTest, ADropEndsInTheWaterAndSprayFloatsOn)
+{
+    WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
+    add(engine, {}, 1).vel = {0, -500};
+    WaterParticle& spray = add(engine, {}, 1);
+    spray.vel = {100, 500};
+    spray.mayFloat = true;
+
+    run(18);
+    EXPECT_FALSE(spray.floating);
+    EXPECT_EQ(spray.pos.y, 0) << "a young particle is held on the surface";
+    run(4);
+    EXPECT_TRUE(spray.floating);
+    EXPECT_EQ(spray.vel, Vector2d(50, 0));
+    EXPECT_EQ(engine.getNumActive(), 2);
+    run(4);
+    EXPECT_EQ(engine.getNumActive(), 1);
+}
+
+TEST_F(ParticlesTest, BloodFallsSpreadsAndSinks)
+{
+    BloodParticleEngine& engine = *addStillPool().getBloodParticleEngine();
+    BloodParticle& drop = add(engine, {0, -50}, 5);
+    drop.endSize = 20;
+    drop.vel = {0, 900};
+    BloodParticle& cloud = add(engine, {0, 195}, 5);
+    cloud.vel = {0, 300};
+    drop.setTypeAccordingToPosition();
+    cloud.setTypeAccordingToPosition();
+    EXPECT_EQ(drop.type, BloodParticle::Type::inAir);
+    EXPECT_EQ(cloud.type, BloodParticle::Type::nearSurface);
+
+    run(5);
+    EXPECT_EQ(drop.type, BloodParticle::Type::nearSurface);
+    EXPECT_LT(drop.vel.getR(), 132);
+    EXPECT_NEAR(drop.getDrawnSize(), 16.2, 0.01);
+    EXPECT_EQ(cloud.type, BloodParticle::Type::deep);
+}
+
+TEST_F(ParticlesTest, BloodAndBubblesCanBeHidden)
+{
+    const WavePool& pool = addStillPool();
+    add(*pool.getBloodParticleEngine(), {}, 1);
+    add(*pool.getAirParticleEngine(), {}, 1);
+    const auto quads = [&] {
+        stage.draw([&] { water.drawParticles(view()); });
+        return stage.vertices().size() / 4;
+    };
+
+    Options::instance().setBloodOn(true);
+    EXPECT_EQ(quads(), 2u);
+    Options::instance().setBloodOn(false);
+    EXPECT_EQ(quads(), 1u);
+    drawAirParticles = false;
+    EXPECT_EQ(quads(), 0u);
+}
+
+TEST_F(ParticlesTest, ABubbleRisesByItsSizeAndPopsInTwoPictures)
+{
+    Level level;
+    level.setMeterPerPix(0.01);
+    AirParticleEngine& engine = *addStillPool(-5000, 5000, &level).getAirParticleEngine();
+    AirParticle& large = add(engine, {0, 1000}, 9);
+    large.size = 32;
+    AirParticle& popping = add(engine, {0, 2}, 9);
+    popping.size = 8;
+
+    run(1);
+    EXPECT_NEAR((1000 - large.pos.y) / 0.016, 333.3, 6);
+    EXPECT_EQ(popping.state, AirParticle::State::firstBurst);
+    run(12);
+    EXPECT_EQ(popping.state, AirParticle::State::secondBurst);
+    EXPECT_NEAR(popping.pos.y, 0.2 * popping.size, 1e-6);
+    EXPECT_EQ(engine.getNumActive(), 2);
+    run(1);
+    EXPECT_EQ(engine.getNumActive(), 1);
+}
+
+TEST_F(ParticlesTest, TheSpeedTrailFadesTowardsTheSurface)
+{
+    SpeedDebrisEngine& engine = *addStillPool().getSpeedDebrisEngine();
+    const SpeedDebris& above = add(engine, {0, -20}, 0.4f);
+    const SpeedDebris& shallow = add(engine, {0, 50}, 0.4f);
+    SpeedDebris& deep = add(engine, {0, 500}, 0.4f);
+    deep.peakOpacity = 0.8f;
+
+    run(5);
+    EXPECT_EQ(above.opacity, 0);
+    EXPECT_NEAR(shallow.opacity, 0.5, 0.01);
+    EXPECT_EQ(deep.opacity, 0.8f);
+    run(15);
+    EXPECT_NEAR(deep.opacity, 0.8 / 3, 1e-4);
+}
+
+namespace {
+
+class EmitterTest : public EffectsTest {
+protected:
+    EmitterTest()
+    {
+        level.sideScroll = true;
+        waveEngineOf(level)->activateVisuals();
+        bubbles = waveEngineOf(level)->addPool(sea()).getAirParticleEngine();
+        diver.level = &level;
+        diver.pos = {0, 200};
+        diver.area = 5000;
+    }
+    ~EmitterTest() override { levelServices = {}; }
+
+    int bubblesIn(double seconds)
+    {
+        bubbles->clearActive();
+        for (double time = 0; time < seconds; time += 0.016)
+            emitter.update(diver);
+        return bubbles->getNumActive();
+    }
+
+    const bool hasWater = (levelServices.createWater = WaveEngine::create);
+    Level level;
+    AirParticleEngine* bubbles;
+    Diver diver;
+    AirBubbleEmitter emitter;
+};
+
+}
+
+TEST_F(EmitterTest, LetsOutTheAirThatItGathers)
+{
+    EXPECT_NEAR(bubblesIn(100), 500, 12);
+
+    diver.pos.x = width / 2 + 301;
+    EXPECT_EQ(bubblesIn(100), 0);
+    diver.pos.x = width / 2 + 299;
+    EXPECT_NEAR(bubblesIn(10), 50, 12) << "air spent out of sight is gone";
+}
+
+TEST_F(EmitterTest, MakesNoBubblesInTheAirFromAboveOrWithoutAnArea)
+{
+    diver.pos.y = -10;
+    EXPECT_EQ(bubblesIn(5), 0);
+    diver.pos.y = 200;
+    level.sideScroll = false;
+    EXPECT_EQ(bubblesIn(5), 0);
+    level.sideScroll = true;
+    diver.area = 0;
+    EXPECT_EQ(bubblesIn(5), 0);
+    diver.area = 5000;
+    EXPECT_GT(bubblesIn(5), 0);
+}
+
+TEST_F(EmitterTest, BubblesLeaveFromThePointOrWithoutTheBoneFromTheCentre)
+{
+    emitter.setEmitPos(0.5, -0.25);
+    AirBubbleEmitter(emitter).createAirBubble(diver, 3.14159);
+    emitter.setEmitBoneName("airbubble");
+    emitter.createAirBubble(diver, 3.14159);
+
+    const std::vector<AirParticle> made = activeOf(*bubbles);
+    ASSERT_EQ(made.size(), 2u);
+    EXPECT_NEAR(made[0].size, 2, 1e-4);
+    support::expectNear(made[0].pos, {100, 150}, 1.2);
+    support::expectNear(made[1].pos, diver.pos, 1.2);
+}

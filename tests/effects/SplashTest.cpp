@@ -1,0 +1,84 @@
+#include "effects/EffectsTest.h"
+
+using BGUI::Vector2d;
+using SplashTest = EffectsTest;
+
+TEST_F(SplashTest, SpeedSizeAndDirectionDecideWhatFlies)
+{
+    WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
+    const struct {
+        double speed, area;
+        int drops, spray, foam;
+    } cases[] = {{-2000, 20'000, 100, 50, 10},
+                 {1500, 10'000, 50, 20, 10},
+                 {1500, 5, 22, 8, 4},
+                 {300, 10'000, 0, 0, 0}};
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.speed);
+        Diver diver;
+        diver.vel = {0, test.speed};
+        diver.area = test.area;
+        engine.clearActive();
+        water.splashPosition({700, 3}, 10, diver.vel, diver);
+
+        int drops = 0, spray = 0, foam = 0;
+        for (const WaterParticle& particle : activeOf(engine)) {
+            ++(particle.floating ? foam : particle.type == WaterParticle::drop ? drops : spray);
+            EXPECT_TRUE(particle.floating || particle.vel.y < 0);
+            EXPECT_NEAR(particle.pos.x, 700, 35);
+        }
+        EXPECT_EQ(std::tuple(drops, spray, foam), std::tuple(test.drops, test.spray, test.foam));
+    }
+}
+
+TEST_F(SplashTest, SizeAndDirectionDecideTheSound)
+{
+    addStillPool();
+    const struct {
+        double area, speed;
+        const char* sound;
+    } cases[] = {{249, 900, "tinysplash"},
+                 {250, -900, "smallsplash"},
+                 {1500, 900, "splash"},
+                 {1500, -900, "splashout"}};
+    for (const auto& test : cases) {
+        const SoundEffect* const effect = SoundEffectSystem::instance().getSoundEffect(test.sound);
+        ASSERT_NE(effect, nullptr);
+        EXPECT_FALSE(effect->isPlaying()) << test.sound;
+        Diver diver;
+        diver.vel = {0, test.speed};
+        diver.area = test.area;
+        water.splashPosition({}, 10, diver.vel, diver);
+        EXPECT_TRUE(effect->isPlaying()) << test.sound;
+    }
+}
+
+TEST_F(SplashTest, SplashesShrinkWhenTheParticlesRunOutAndAllComeBack)
+{
+    WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
+    Diver diver;
+    diver.vel = {0, -1500};
+    for (int i = 0; i < 20; ++i)
+        water.splashPosition({}, -10, diver.vel, diver);
+    EXPECT_EQ(engine.getNumActive(), 2000);
+    run(140);
+    EXPECT_EQ(engine.getNumActive(), 0);
+}
+
+TEST_F(SplashTest, OnlyFastSwimmersJustBelowTheSurfaceLeaveFoam)
+{
+    WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
+    Diver diver;
+    for (const auto& [depth, speed] : {std::pair(45, 600), {-5, 600}, {10, 100}, {10, -600}}) {
+        EXPECT_EQ(engine.getNumActive(), 0);
+        diver.pos = Vector2d(0, depth);
+        diver.vel = Vector2d(speed, 0);
+        water.createSurfaceFoam(diver);
+    }
+
+    const std::vector<WaterParticle> foam = activeOf(engine);
+    ASSERT_EQ(foam.size(), 6u);
+    EXPECT_FLOAT_EQ(foam[0].colour.a, 0.8f);
+    EXPECT_NEAR(foam[5].pos.x, 10, 1e-9);
+    EXPECT_NEAR(foam[5].vel.x, 33.33, 0.01);
+}

@@ -1,0 +1,216 @@
+#include "effects/EffectsTest.h"
+#include "platform/drawing/KMatrix.h"
+#include "support/GameFolders.h"
+
+using BGUI::Vector2d;
+
+namespace {
+
+class WaterDrawingTest : public EffectsTest {
+protected:
+    static WavePoolSettings openSea(int type = 0)
+    {
+        WavePoolSettings settings = sea();
+        settings.waterType = type;
+        settings.drawSkyBackground = settings.drawWaterBackground = true;
+        settings.drawFrontWater = settings.drawBackWater = true;
+        settings.lightRay1 = settings.lightRay2 = true;
+        settings.debrisVisible = {false, true, false};
+        settings.skyHeightWorld = 900;
+        return settings;
+    }
+
+    // A pool 200 units wide with 11 columns, and only the strips of its front water.
+    static WavePoolSettings pond()
+    {
+        return {.topLeft = {-100, 0}, .bottomRight = {100, 200}, .drawFrontWater = true};
+    }
+
+    WavePool& start(const WavePoolSettings& settings, const Vector2d& centre)
+    {
+        water.clearPools();
+        water.activateVisuals();
+        WavePool& pool = water.addPool(settings);
+        camera.setPos(centre);
+        water.initialize(view().getMatrix());
+        run(100);
+        return pool;
+    }
+
+    void drawPasses(const SpriteCamera& through, const TransferLevelInfo& transfer = {})
+    {
+        const SpriteToScreen mapping = ElementEngine::plainView(through, transfer);
+        water.drawSky(mapping, transfer);
+        water.drawFarBack(mapping, transfer);
+        water.drawBack(mapping, transfer);
+        water.drawParticles(mapping);
+        water.drawFront(mapping, transfer);
+    }
+
+    // Draws over red, which no water or sky has much of, and expects none of it to show.
+    void expectCovered(const std::string& name, const std::function<void()>& drawing)
+    {
+        stage.draw([&] {
+            BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, 1, 0, 0, 1);
+            drawing();
+        });
+        stage.headless.keepPicture(name);
+        for (const int x : {0, 257, width - 1})
+            for (int y = 0; y < height; ++y) {
+                const support::Pixel pixel = stage.headless.pixel(x, y);
+                ASSERT_LE(pixel[0], pixel[2]) << name << " at " << x << ", " << y;
+            }
+    }
+
+    std::vector<host::Vertex> frontVertices(const TransferLevelInfo& transfer = {})
+    {
+        stage.draw([&] { water.drawFront(view(), transfer); });
+        return stage.vertices();
+    }
+};
+
+}
+
+TEST_F(WaterDrawingTest, SkyAndWaterCoverTheScreenFromEveryDepth)
+{
+    for (int type = 0; type < WaterLook::typeCount; ++type)
+        for (const int depth : {-220, 20, 200, 290, 600}) {
+            start(openSea(type), Vector2d(3000, depth));
+            expectCovered(WavePool::waterTypeToString(type) + std::to_string(depth),
+                          [&] { drawPasses(camera); });
+        }
+}
+
+TEST_F(WaterDrawingTest, ASplashLeavesNoGap)
+{
+    start(openSea(), {0, -50});
+    Diver diver;
+    diver.vel = {200, 1200};
+    water.splashPosition({-150, 0}, 12, diver.vel, diver);
+    diver.vel = {400, -1200};
+    water.splashPosition({100, 0}, -12, diver.vel, diver);
+    for (const int steps : {4, 10, 14, 22}) {
+        run(steps);
+        expectCovered("splash" + std::to_string(steps), [&] { drawPasses(camera); });
+    }
+}
+
+TEST_F(WaterDrawingTest, TheLevelBeingLeftStillFillsTheWideningView)
+{
+    start(openSea(), {0, 100});
+    SpriteCamera oldCamera = camera;
+    oldCamera.setZoom(2.5);
+    SpriteCamera newCamera;
+    newCamera.setPos({0, 40});
+    const TransferLevelInfo transfer = {true, 0.5, false, 0.4, &newCamera, &oldCamera};
+    expectCovered("leaving", [&] { drawPasses(oldCamera, transfer); });
+
+    const std::vector<host::Vertex> front = frontVertices(transfer);
+    EXPECT_GT(front[0].x, -100) << "only the edge columns are moved";
+    start(pond(), {});
+    EXPECT_NEAR(frontVertices(transfer)[0].x, frontVertices()[0].x - 2000, 0.01);
+}
+
+TEST_F(WaterDrawingTest, TwoCamerasFarApartBothSeeWaves)
+{
+    WavePoolSettings settings = openSea();
+    settings.numCameras = 2;
+    settings.levelWidth = 9700;
+    const WavePool& pool = start(settings, {});
+    EXPECT_EQ(pool.getColumns().count(), 501);
+
+    Options::instance().setGameWidth(width / 2);
+    expectCovered("split", [&] {
+        for (const int half : {0, 1}) {
+            KMatrix moved;
+            moved.translation(half * width / 2.0f, 0, 0);
+            stage.window->setWorldMatrix(&moved);
+            stage.window->setClipRect(true, half * width / 2, 0, (half + 1) * width / 2, height);
+            camera.setPos(half == 0 ? Vector2d(-4500, -60) : Vector2d(4500, 280));
+            drawPasses(camera);
+        }
+        stage.window->setDefaultWorldView();
+        stage.window->setClipRect(false, 0, 0, width, height);
+    });
+}
+
+TEST_F(WaterDrawingTest, TheFrontStripsFollowTheColumns)
+{
+    const WaveColumns& columns = start(pond(), {}).getColumns();
+    const std::vector<host::Vertex> vertices = frontVertices();
+    ASSERT_EQ(vertices.size(), 22u + 22 + 24);
+    const std::span row = std::span(vertices).first(22);
+    const std::span tint = std::span(vertices).subspan(22, 22);
+    const std::span foam = std::span(vertices).last(24);
+
+    for (int i = 0; i < 11; ++i) {
+        const double waveY = height / 2 + columns.getHeight(i);
+        EXPECT_NEAR(row[2 * i].x, width / 2 + columns.getX(i), 0.01);
+        EXPECT_NEAR(row[2 * i].y, waveY + 15, 0.01);
+        EXPECT_NEAR(row[2 * i + 1].y, waveY, 0.01);
+        EXPECT_EQ(std::pair(+row[2 * i].a, +row[2 * i + 1].a), std::pair(153, 191));
+        EXPECT_EQ(tint[2 * i].y, row[2 * i].y);
+        EXPECT_NEAR(tint[2 * i + 1].y, height / 2 + 200, 0.01);
+        EXPECT_NEAR(foam[2 * i].y, waveY + 11, 0.01);
+        EXPECT_NEAR(foam[2 * i + 1].y, waveY + 19, 0.01);
+    }
+    EXPECT_EQ(foam[22].x, foam[20].x);
+    EXPECT_EQ(foam[22].u, foam[0].u) << "the picture starts again";
+}
+
+TEST_F(WaterDrawingTest, TheRowsJoinWithoutGapsUpToTheHorizon)
+{
+    WavePoolSettings settings = pond();
+    settings.drawBackWater = true;
+    start(settings, {0, 270});
+    stage.draw([&] { water.drawBack(view(), {}); });
+    const std::vector<host::Vertex> rows = stage.vertices(); // the farthest first
+    ASSERT_EQ(rows.size(), 4u * 22);
+
+    EXPECT_NEAR(rows[1].y, height / 2 - 270 + 5 * 9.1, 0.01);
+    EXPECT_EQ(rows[1].a, 0);
+    for (int near = 0; near < 3 * 22; near += 2) {
+        const host::Vertex& joining = rows[near + 22 + 1];
+        EXPECT_EQ(std::tie(rows[near].y, rows[near].v, rows[near].a),
+                  std::tie(joining.y, joining.v, joining.a));
+    }
+}
+
+TEST_F(WaterDrawingTest, FadedEdgesAreClear)
+{
+    WavePoolSettings settings = pond();
+    settings.fadeEdges = true;
+    const WaveColumns& columns = start(settings, {}).getColumns();
+    const std::vector<host::Vertex> vertices = frontVertices();
+    ASSERT_EQ(vertices.size(), 22u + 22 + 8 + 24);
+    for (const host::Vertex& vertex : vertices) {
+        const double x = vertex.x - width / 2;
+        const bool isEdge =
+            x < columns.getX(0) + 1 || x > columns.getX(10) - 1 || vertex.y > height / 2 + 199;
+        EXPECT_EQ(vertex.a == 0, isEdge);
+    }
+}
+
+TEST_F(WaterDrawingTest, ADelayedSkyAppearsAfterThreeSeconds)
+{
+    WavePoolSettings settings = openSea();
+    settings.delayDrawBackground = true;
+    start(settings, {});
+    for (const double time : {2.9, 3.0}) {
+        subLevelTime = time;
+        stage.draw([&] { water.drawSky(view(), {}); });
+        EXPECT_EQ(stage.vertices().empty(), time < 3);
+    }
+}
+
+TEST_F(WaterDrawingTest, MissingPicturesAndSoundsAreSkipped)
+{
+    const support::GameFolders empty;
+    start(openSea(), {});
+    Diver diver;
+    diver.vel = {0, 1200};
+    water.splashPosition({}, 10, diver.vel, diver);
+    run(5);
+    stage.draw([&] { drawPasses(camera); });
+    EXPECT_LE(stage.vertices().size(), 6u * 4) << "only the gradients need no picture";
+}

@@ -1,0 +1,198 @@
+#include "effects/EffectsTest.h"
+#include "support/ExpectNear.h"
+#include "support/LevelStandIns.h"
+
+#include <limits>
+
+using BGUI::Vector2d;
+using WaveEngineTest = EffectsTest;
+
+TEST_F(WaveEngineTest, WithoutAPoolTheSurfaceLiesAt1000)
+{
+    water.activateVisuals();
+    water.initialize(view().getMatrix());
+    run(1);
+    water.splashPosition({}, 10, {0, 900}, Diver());
+    water.createSurfaceFoam(Diver());
+
+    EXPECT_FALSE(water.isUnderwater({0, 1000}));
+    EXPECT_TRUE(water.isUnderwater({0, 1001}));
+    EXPECT_EQ(water.getDistUnderwaterExact({0, 1200}), 200);
+    EXPECT_EQ(water.getBloodParticleEngine({}), nullptr);
+    EXPECT_EQ(water.getHorizonY(view().getMatrix(), {}), 0);
+}
+
+TEST_F(WaveEngineTest, APointBelongsToThePoolWithTheHighestSurface)
+{
+    water.addPool({.topLeft = {0, 100}, .bottomRight = {1000, 500}});
+    water.addPool({.topLeft = {600, 50}, .bottomRight = {2000, 300}});
+    water.addPool({.topLeft = {1500, 50}, .bottomRight = {3000, 300}});
+
+    const struct {
+        const char* what;
+        Vector2d point;
+        int pool;
+        double depth;
+    } cases[] = {
+        {"inside", {100, 130}, 0, 30},          {"in the sky", {100, -900}, 0, -1000},
+        {"left edge", {0, 130}, -1, -870},      {"bottom edge", {100, 500}, -1, -500},
+        {"in two", {700, 130}, 1, 80},          {"below the higher", {700, 400}, 0, 300},
+        {"equal surfaces", {1700, 60}, 1, 10},  {"far away", {1e300, 0}, -1, -1000},
+    };
+    for (const auto& test : cases) {
+        EXPECT_EQ(water.getInPool(test.point), test.pool) << test.what;
+        EXPECT_EQ(water.getDistUnderwater(test.point), test.depth) << test.what;
+    }
+    EXPECT_EQ(water.getDistUnderwaterExact({100, 130}),
+              130 - water.getPoolAt({100, 130})->getWaveHeight(100));
+}
+
+TEST_F(WaveEngineTest, PoolsBorrowTheirParticlesWhileTheVisualsAreActive)
+{
+    const Vector2d point = {0, 10};
+    WavePool& first = water.addPool(sea());
+    const Diver diver = [] {
+        Diver fast;
+        fast.pos = {0, 10};
+        fast.vel = {900, 900};
+        return fast;
+    }();
+    run(1);
+    water.splashPosition(point, 10, diver.vel, diver);
+    water.createSurfaceFoam(diver);
+    EXPECT_EQ(water.getAirParticleEngine(point), nullptr);
+
+    water.activateVisuals();
+    AirParticleEngine* const bubbles = first.getAirParticleEngine();
+    ASSERT_NE(bubbles, nullptr);
+    add(*bubbles, point, 5);
+    AirParticleEngine* const others = water.addPool(sea()).getAirParticleEngine();
+    EXPECT_NE(others, nullptr) << "a pool added to active water is active";
+    EXPECT_NE(others, bubbles);
+
+    water.clearPools();
+    WavePool& next = water.addPool(sea());
+    EXPECT_EQ(next.getAirParticleEngine(), bubbles);
+    EXPECT_EQ(bubbles->getWavePool(), &next);
+    EXPECT_EQ(bubbles->getNumActive(), 0);
+
+    water.deactivateVisuals();
+    water.deactivateVisuals();
+    EXPECT_EQ(water.addPool(sea()).getAirParticleEngine(), nullptr);
+}
+
+TEST_F(WaveEngineTest, BloodThatLeavesItsPoolGoesOnInTheNextOrEnds)
+{
+    BloodParticleEngine& left = *addStillPool(-1000, 0).getBloodParticleEngine();
+    BloodParticleEngine& right = *addStillPool(0, 1000).getBloodParticleEngine();
+    add(left, {-1, -100}, 3).vel = {500, 0};
+    add(left, {-999, -100}, 3).vel = {-500, 0};
+    add(left, {-500, -2000}, 3); // too high to be close, but still above its own pool
+    run(2);
+
+    ASSERT_EQ(right.getNumActive(), 1);
+    EXPECT_FLOAT_EQ(activeOf(right)[0].age, 0.032f);
+    EXPECT_EQ(activeOf(right)[0].pool, right.getWavePool());
+    ASSERT_EQ(left.getNumActive(), 1);
+    EXPECT_EQ(activeOf(left)[0].pos.x, -500);
+}
+
+TEST_F(WaveEngineTest, LookingAheadFindsTheNearestCrossingOfASurface)
+{
+    water.addPool({.topLeft = {-1000, -300}, .bottomRight = {1000, 500}});
+    water.addPool({.topLeft = {-1000, 0}, .bottomRight = {1000, 500}});
+    support::Fish fish;
+    fish.pos = {0, 100};
+    fish.side = 20;
+    fish.vel = {500, -500};
+    const support::Searcher searcher(&fish);
+    EXPECT_FALSE(water.intersectFuture(searcher, 10, 0)) << "it has no body";
+
+    fish.setb2world(std::make_shared<b2World>(b2Vec2(0, 0)));
+    fish.createB2Body();
+    EXPECT_FALSE(water.intersectFuture(searcher, 0.1, 0));
+    const auto crossing = water.intersectFuture(searcher, 10, 0);
+    ASSERT_TRUE(crossing);
+    support::expectNear(crossing->point, {100 - 10 * std::sqrt(2), 0}, 0.01); // its upper side
+    support::expectNear(crossing->normal, {0, -1});
+}
+
+TEST_F(WaveEngineTest, TheHorizonFollowsTheDepthOfTheCamera)
+{
+    WavePoolSettings settings = sea();
+    EXPECT_EQ(water.addPool(settings).getCamDiff(view().getMatrix(), {}), -15);
+    settings.drawBackWater = true;
+    water.addPool(settings);
+
+    const std::pair<double, double> camDiffAtDepth[] = {
+        {-5000, -42.829968}, {-70, -25.6}, {0, -20}, {200, 0}, {340, 20.3}, {550, 42}, {5000, 51.1}};
+    for (const auto& [depth, camDiff] : camDiffAtDepth) {
+        camera.setPos({123, depth});
+        EXPECT_NEAR(water.getHorizonY(view().getMatrix(), {}), 5 * camDiff, 1e-6) << depth;
+    }
+}
+
+TEST_F(WaveEngineTest, BothSubLevelsShareOneHorizonWhilePlayMovesOn)
+{
+    WavePoolSettings settings = sea();
+    settings.drawBackWater = true;
+    const WavePool& pool = water.addPool(settings);
+    camera.setPos({0, 270});
+    SpriteCamera oldCamera;
+    oldCamera.setPos({0, 540});
+    oldCamera.setZoom(2);
+    const BGUI::Matrix2d oldView = ElementEngine::plainView(oldCamera, {}).getMatrix();
+
+    constexpr double fromOld = 41.2 / 2;
+    const std::pair<double, double> camDiffAt[] = {
+        {0, fromOld}, {0.5, 0.25 * fromOld + 0.75 * 9.1}, {1, 9.1}};
+    for (const auto& [position, camDiff] : camDiffAt) {
+        TransferLevelInfo transfer = {true, position, true, 0.5, &camera, &oldCamera};
+        EXPECT_NEAR(pool.getCamDiff(view().getMatrix(), transfer), camDiff, 1e-9);
+        transfer.isCurrentLevel = false;
+        EXPECT_NEAR(pool.getCamDiff(oldView, transfer), 2 * camDiff, 1e-9);
+    }
+}
+
+TEST_F(WaveEngineTest, AbsurdRegionsMakeBoundedPools)
+{
+    constexpr double infinity = std::numeric_limits<double>::infinity();
+    const std::pair<Vector2d, Vector2d> regions[] = {{{-infinity, -1e300}, {infinity, 1e300}},
+                                                     {{std::nan(""), 0}, {0, std::nan("")}},
+                                                     {{900, 900}, {-900, -900}}};
+    for (const auto& [topLeft, bottomRight] : regions) {
+        water.clearPools();
+        const WavePool& pool = water.addPool({.topLeft = topLeft,
+                                              .bottomRight = bottomRight,
+                                              .drawFrontWater = true,
+                                              .fadeEdges = true,
+                                              .lightRay1 = true,
+                                              .debrisVisible = {false, true},
+                                              .maxZoomOut = infinity});
+        run(1);
+        stage.draw([&] { water.drawFront(view(), {}); });
+        EXPECT_LE(pool.getColumns().count(), 50'001);
+        EXPECT_TRUE(std::isfinite(pool.getWaveHeightPrecise(0)));
+    }
+    EXPECT_EQ(water.getInPool({0, -1000}), -1) << "the reversed region is empty";
+}
+
+TEST_F(WaveEngineTest, WavesKeepMovingButStaySmall)
+{
+    const WavePool& pool = water.addPool(sea());
+    run(3000); // every wave maker has passed the right edge
+    double highest = 0;
+    for (double x = -600; x < 600; x += 20)
+        highest = std::max(highest, std::abs(pool.getWaveHeight(x)));
+    EXPECT_GT(highest, 2);
+    EXPECT_LT(highest, 60);
+}
+
+TEST(WaterTypes, UnknownTypesAndNamesAreTropical)
+{
+    EXPECT_EQ(WavePool::waterTypeToString(2), "arctic");
+    EXPECT_EQ(WavePool::waterTypeToString(-1), "tropical");
+    EXPECT_EQ(WavePool::stringToWaterType("temperate"), 1);
+    EXPECT_EQ(WavePool::stringToWaterType("Arctic"), 0);
+    EXPECT_EQ(WaterLook::of(3).skyTop, BGUI::Colour());
+}
