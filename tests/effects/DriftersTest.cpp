@@ -37,7 +37,6 @@ TEST_F(DriftersTest, TheyStayAroundATravellingCameraAndBelowTheSurface)
             ASSERT_NEAR(centre.y + ray.pos.y, 5, 1e-6);
             ASSERT_LE(centre.x + ray.pos.x, 5000);
             ASSERT_LE(std::abs(ray.pos.x), 1400);
-            ASSERT_GE(ray.angle * ray.pos.x, 0) << "it leans away from the sun";
         }
         for (const WaterDebris& speck : debris.getSpecks())
             if (speck.alpha > 0) {
@@ -46,4 +45,23 @@ TEST_F(DriftersTest, TheyStayAroundATravellingCameraAndBelowTheSurface)
             }
     }
     EXPECT_TRUE(std::ranges::any_of(debris.getSpecks(), [](auto& s) { return s.alpha > 0.5f; }));
+}
+
+TEST_F(DriftersTest, RaysLeanAwayFromASunAboveTheViewThatDrawsThem)
+{
+    const WavePool pool(sea());
+    LightRayEngine light(pool, LightRayEngine::frontLayer);
+    light.update({0, 300}, false);
+    camera.setPos({250, 300});
+    stage.draw([&] { light.draw(view().getMatrix(), 1); });
+
+    const std::vector<host::Vertex> corners = stage.vertices();
+    ASSERT_FALSE(corners.empty());
+    for (std::size_t i = 0; i < corners.size(); i += 4) {
+        BGUI::Vector2d middle;
+        for (const host::Vertex& corner : std::span(corners).subspan(i, 4))
+            middle += BGUI::Vector2d(corner.x, corner.y) / 4;
+        const double topX = light.getRays()[i / 4].pos.x - 250;
+        EXPECT_NEAR((middle.x - width / 2) / (middle.y + 1000), topX / 1005, 1e-3);
+    }
 }

@@ -22,13 +22,11 @@ LightRayEngine::LightRayEngine(const WavePool& pool, const Layer& wanted)
 void LightRayEngine::update(const Vector2d& cameraCentre, bool initialising)
 {
     constexpr double startDepth = 5;
-    constexpr double sunHeight = 1000;
     constexpr float fadeTime = 0.5f;
 
     const double dt = BGUI::Timer::dt;
     const WorldBox window = pool.getViewWindow(cameraCentre);
     const double surfaceY = pool.getWaterLevel() - cameraCentre.y;
-    const Vector2d sun = {0, surfaceY - sunHeight};
     const Vector2d cameraMove = cameraCentre - lastCentre;
     lastCentre = cameraCentre;
 
@@ -49,26 +47,31 @@ void LightRayEngine::update(const Vector2d& cameraCentre, bool initialising)
         ray.vel.x += randomDouble(-30, 30) * dt;
         ray.pos.x =
             Drifter::wrapped(ray.pos.x + ray.vel.x * dt * ray.parallax, window.left, window.right);
-        ray.angle = static_cast<float>((ray.pos - sun).getTheta() + 90);
     }
 }
 
 void LightRayEngine::draw(const BGUI::Matrix2d& worldToScreen, float opacity) const
 {
+    constexpr double sunHeight = 1000;
+
     const auto [map, cell] = picture.select();
     if (!map)
         return;
     map->setNormalBlending();
     map->setBlitColour(1, 1, 1, 1);
 
+    const Vector2d sun = {WavePool::getScreenCentre(worldToScreen).x,
+                          pool.getWaterLevel() - sunHeight};
+
     // The scale applies twice: rays recede quickly as the camera zooms out.
     const double scale = worldToScreen.getScale();
     for (const LightRay& ray : rays) {
         if (ray.dead)
             continue;
+        const Vector2d top = lastCentre + ray.pos;
         BGUI::Matrix2d toScreen = worldToScreen;
-        toScreen.translate(lastCentre + ray.pos);
-        toScreen.rotate(-ray.angle);
+        toScreen.translate(top);
+        toScreen.rotate(-90 - (top - sun).getTheta());
         toScreen.scale(scale * ray.width, scale * ray.length);
         map->blitAlphaQuadFxFMat(cell->x1, cell->y1, cell->x2, cell->y2, toScreen, -0.5f, 0, 0.5f, 0, 0.5f, 1, -0.5f, 1, 1, 1, 1,
                                  ray.alpha * layer.alphaFactor * opacity);

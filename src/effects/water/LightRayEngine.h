@@ -13,11 +13,10 @@ class WavePool;
 struct LightRay : Drifter {
     float width = 1; // world units
     float length = 1;
-    float angle = 0; // degrees; 0 hangs straight down
 };
 
 // One layer of light rays that hang from the surface of a pool and fan out from a sun above the
-// camera.
+// view that draws them, so each half of a split screen has its own sun.
 class LightRayEngine {
 public:
     struct Layer {
