@@ -113,8 +113,9 @@ bool LevelBuilder::addLayer(Words& words)
     double parallax = 1;
     if (!words.readNumber(parallax))
         return false;
-    layer.setParallax(parallax, parallax);
-    layer.setHorizonLocked(words.take("horizon"));
+    const bool onHorizon = words.take("horizon");
+    layer.setParallax(parallax, onHorizon ? 1 : parallax); // the horizon moves with the surface
+    layer.setHorizonLocked(onHorizon);
     return true;
 }
 
@@ -139,7 +140,7 @@ bool LevelBuilder::addPass(Words& words)
     return true;
 }
 
-// water TYPE: all below y 0, with the sky above it
+// water TYPE [rays]: all below y 0, with the sky above it
 bool LevelBuilder::addWater(Words& words)
 {
     static constexpr std::string_view types[] = {"tropical", "temperate", "arctic"};
@@ -157,6 +158,9 @@ bool LevelBuilder::addWater(Words& words)
     water->setWaterDepthWorld(level.edges.bottom);
     water->setDrawBackWater(true);
     water->setDrawFrontWater(true);
+    water->setLightRay1(words.take("rays")); // they cover the screen about four times
+    water->setDebrisVisible(0, false); // leaves the near specks, which no haze hides
+    water->setDebrisVisible(1, false);
     level.sideScroll = true;
     return true;
 }
