@@ -5,13 +5,13 @@
 #include "graphics/images/ImageMaps.h"
 #include "profile/Options.h"
 #include "support/Allocations.h"
+#include "support/CpuSeconds.h"
 #include "support/GameStep.h"
 #include "support/Stage.h"
 
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
-#include <ctime>
 
 namespace {
 
@@ -21,13 +21,6 @@ constexpr int particleCount = 2000 + 500 + 1000 + 200;
 
 // The software renderer's threads would disturb the one that is measured.
 [[maybe_unused]] const int oneCore = setenv("LP_NUM_THREADS", "0", 0);
-
-double cpuSeconds()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-}
 
 // Puts every particle of the engine to use.
 template <class Engine>
@@ -93,7 +86,7 @@ void fullPool(benchmark::State& state)
         KGraphicStage::stageRenderer = &queue;
         KGraphicStage::resetStageTrianglesPools();
         const long before = support::allocations();
-        const double start = cpuSeconds();
+        const double start = support::cpuSeconds();
         queue.open();
         water.update(view.getMatrix(), {});
         water.drawSky(view, {});
@@ -103,7 +96,7 @@ void fullPool(benchmark::State& state)
         water.drawFront(view, {});
         queue.close();
         allocations += support::allocations() - before;
-        return cpuSeconds() - start;
+        return support::cpuSeconds() - start;
     };
 
     const std::shared_ptr<host::Texture> picture =
@@ -115,14 +108,14 @@ void fullPool(benchmark::State& state)
                                          {16, -16, 0, 255, 255, 255, 255, 1, 1}};
         screen.beginFrame();
         screen.setScissor({0, 0, 1, 1});
-        const double start = cpuSeconds();
+        const double start = support::cpuSeconds();
         queue.open();
         for (int i = 0; i < particleCount; ++i)
             queue.addQuad(i, *picture, host::Blend::premultiplied, corners,
                           {1, 0, 0, 1, 50 + float(i % 900), 50 + float(i) / 10});
         queue.close();
         queue.execute(screen.designResolution());
-        const double seconds = cpuSeconds() - start;
+        const double seconds = support::cpuSeconds() - start;
         screen.present();
         return seconds;
     };

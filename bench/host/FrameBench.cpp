@@ -1,11 +1,11 @@
 #include "support/Allocations.h"
+#include "support/CpuSeconds.h"
 #include "support/HeadlessEngine.h"
 
 #include <benchmark/benchmark.h>
 
 #include <cmath>
 #include <cstdlib>
-#include <ctime>
 
 namespace {
 
@@ -31,13 +31,6 @@ host::Transform turned(int number)
     return {cosine, sine, -sine, cosine, 50 + float(number % 900), 50 + float(number) / 10};
 }
 
-double cpuSeconds()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-}
-
 // From the first call to the last GL draw issued. Almost nothing is painted: the scissor leaves one
 // pixel, so that the figure is the engine's and not the painter's.
 void quads(benchmark::State& state)
@@ -57,14 +50,14 @@ void quads(benchmark::State& state)
     const auto frameSeconds = [&] {
         view.beginFrame();
         view.setScissor({0, 0, 1, 1});
-        const double start = cpuSeconds();
+        const double start = support::cpuSeconds();
         queue.open();
         for (int i = 0; i < quadCount; ++i)
             queue.addQuad(i, *pictures[i / runLength % 4], host::Blend::premultiplied, corners,
                           transforms[std::size_t(i)]);
         queue.close();
         queue.execute(view.designResolution());
-        const double seconds = cpuSeconds() - start;
+        const double seconds = support::cpuSeconds() - start;
         view.present();
         return seconds;
     };

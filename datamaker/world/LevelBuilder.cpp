@@ -159,7 +159,7 @@ bool LevelBuilder::addWater(Words& words)
     water->setDrawBackWater(true);
     water->setDrawFrontWater(true);
     water->setLightRay1(words.take("rays")); // they cover the screen about four times
-    water->setDebrisVisible(0, false); // leaves the near specks, which no haze hides
+    water->setDebrisVisible(0, false);       // leaves the near specks, which no haze hides
     water->setDebrisVisible(1, false);
     level.sideScroll = true;
     return true;

@@ -1,4 +1,5 @@
 #include "effects/EffectsTest.h"
+#include "effects/particles/Particle.h"
 #include "platform/drawing/KMatrix.h"
 #include "support/GameFolders.h"
 
@@ -213,4 +214,20 @@ TEST_F(WaterDrawingTest, MissingPicturesAndSoundsAreSkipped)
     run(5);
     stage.draw([&] { drawPasses(camera); });
     EXPECT_LE(stage.vertices().size(), 6u * 4) << "only the gradients need no picture";
+}
+
+TEST_F(WaterDrawingTest, TheGameHasEveryPictureThatAParticleOrAWaterTypeNames)
+{
+    const auto expectCells = [](std::span<const char* const> names) {
+        for (const char* const name : names)
+            EXPECT_TRUE(!name || EffectCell(name).select().cell) << name;
+    };
+    expectCells(Particle::pictures);
+    expectCells(WaterParticle::pictures);
+    expectCells(BloodParticle::pictures);
+    expectCells(AirParticle::pictures);
+    for (int type = 0; type < WaterLook::typeCount; ++type) {
+        expectCells(std::array{WaterLook::of(type).backCell, WaterLook::of(type).farBackCell});
+        EXPECT_TRUE(TileImages::instance().getWaterTile(type)->canDraw());
+    }
 }

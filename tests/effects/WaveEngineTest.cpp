@@ -34,10 +34,10 @@ TEST_F(WaveEngineTest, APointBelongsToThePoolWithTheHighestSurface)
         int pool;
         double depth;
     } cases[] = {
-        {"inside", {100, 130}, 0, 30},          {"in the sky", {100, -900}, 0, -1000},
-        {"left edge", {0, 130}, -1, -870},      {"bottom edge", {100, 500}, -1, -500},
-        {"in two", {700, 130}, 1, 80},          {"below the higher", {700, 400}, 0, 300},
-        {"equal surfaces", {1700, 60}, 1, 10},  {"far away", {1e300, 0}, -1, -1000},
+        {"inside", {100, 130}, 0, 30},         {"in the sky", {100, -900}, 0, -1000},
+        {"left edge", {0, 130}, -1, -870},     {"bottom edge", {100, 500}, -1, -500},
+        {"in two", {700, 130}, 1, 80},         {"below the higher", {700, 400}, 0, 300},
+        {"equal surfaces", {1700, 60}, 1, 10}, {"far away", {1e300, 0}, -1, -1000},
     };
     for (const auto& test : cases) {
         EXPECT_EQ(water.getInPool(test.point), test.pool) << test.what;
@@ -125,7 +125,8 @@ TEST_F(WaveEngineTest, TheHorizonFollowsTheDepthOfTheCamera)
     water.addPool(settings);
 
     const std::pair<double, double> camDiffAtDepth[] = {
-        {-5000, -42.829968}, {-70, -25.6}, {0, -20}, {200, 0}, {340, 20.3}, {550, 42}, {5000, 51.1}};
+        {-5000, -42.829968}, {-70, -25.6}, {0, -20},    {200, 0},
+        {340, 20.3},         {550, 42},    {5000, 51.1}};
     for (const auto& [depth, camDiff] : camDiffAtDepth) {
         camera.setPos({123, depth});
         EXPECT_NEAR(water.getHorizonY(view().getMatrix(), {}), 5 * camDiff, 1e-6) << depth;

@@ -73,7 +73,8 @@ void LightRayEngine::draw(const BGUI::Matrix2d& worldToScreen, float opacity) co
         toScreen.translate(top);
         toScreen.rotate(-90 - (top - sun).getTheta());
         toScreen.scale(scale * ray.width, scale * ray.length);
-        map->blitAlphaQuadFxFMat(cell->x1, cell->y1, cell->x2, cell->y2, toScreen, -0.5f, 0, 0.5f, 0, 0.5f, 1, -0.5f, 1, 1, 1, 1,
+        map->blitAlphaQuadFxFMat(cell->x1, cell->y1, cell->x2, cell->y2, toScreen, -0.5f, 0, 0.5f,
+                                 0, 0.5f, 1, -0.5f, 1, 1, 1, 1,
                                  ray.alpha * layer.alphaFactor * opacity);
     }
 }
