@@ -28,9 +28,9 @@ struct Player {
 };
 
 const Player players[] = {
-    {"shark", 254, {"jaw_top", "jaw_bottom"}, {2.5, 0}, 6},
-    {"dolphin", 256, {"jaw_top", "jaw_bottom", "airbubble"}, {0, 1}, 6},
-    {"goldfish", 450, {"teeth_top", "teeth_bottom"}, {0, 1}, 36},
+    {"shark", 216, {"jaw_top", "jaw_bottom"}, {2.5, 0}, 6},
+    {"dolphin", 216, {"jaw_top", "jaw_bottom", "airbubble"}, {0, 1}, 6},
+    {"goldfish", 500, {"teeth_top", "teeth_bottom"}, {0, 1}, 36},
 };
 
 // The game's own data, drawn through a camera.
