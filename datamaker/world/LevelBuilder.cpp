@@ -48,6 +48,21 @@ Vector2d turned(Vector2d v, double degrees)
     return v;
 }
 
+// A drawing with more pixels than units is sharper, but no larger.
+BGUI::Cell inArtUnits(const BGUI::Cell& cell)
+{
+    const auto units = [&cell](int pixels) { return int(std::lround(pixels / cell.scaleFromRaw)); };
+    return {0,
+            0,
+            units(cell.visualWidth),
+            units(cell.visualHeight),
+            units(cell.cropOffsetX),
+            units(cell.cropOffsetY),
+            units(cell.origWidth),
+            units(cell.origHeight),
+            1};
+}
+
 }
 
 const LevelBuilder::Command LevelBuilder::commands[] = {
@@ -537,7 +552,8 @@ const BGUI::Cell* LevelBuilder::find(const std::string& name)
     const BGUI::ImageMaps& maps = BGUI::ImageMaps::instance();
     if (maps.pairExists(name)) {
         const BGUI::ImageMapCellPair& pair = *maps.getPair(name);
-        return pair.imageMap->getCell(pair.cell);
+        return &cellsInUnits.try_emplace(name, inArtUnits(*pair.imageMap->getCell(pair.cell)))
+                    .first->second;
     }
     problems.add(linePlace,
                  "there is no cell \"" + name + "\": mend the name or draw " + name + ".svg");

@@ -72,7 +72,7 @@ private:
     };
 
     // The cell's measures; none, and a problem, when there is no such cell.
-    const BGUI::Cell* find(const std::string& cell);
+    const BGUI::Cell* find(const std::string& cell); // its sizes are in art units
     // The names up to the word "solid" or the line's end; none when one of them is unknown.
     std::vector<std::string> readCells(Words& words);
 
@@ -96,6 +96,7 @@ private:
 
     Level& level;
     Silhouettes& silhouettes;
+    std::map<std::string, BGUI::Cell> cellsInUnits;
     Problems& problems;
     std::string linePlace;
     Ground ground;

@@ -39,8 +39,12 @@ void addOutlines(const Mask& mask, const Mask::Box& box, std::vector<Outline>& o
 const std::vector<Outline>& Silhouettes::outlinesOf(const BGUI::ImageMapCellPair& pair)
 {
     const auto [place, isNew] = outlines.try_emplace(&pair);
-    if (isNew)
+    if (isNew) {
         addOutlines(maskOf(pair), maskOf(pair).all(), place->second);
+        for (Outline& outline : place->second)
+            for (BGUI::Vector2d& corner : outline)
+                corner /= pair.imageMap->getCell(pair.cell)->scaleFromRaw;
+    }
     return place->second;
 }
 

@@ -17,7 +17,7 @@ namespace datamaker {
 // What the pictures of cells look like from outside, so that walls can follow what the player sees.
 class Silhouettes {
 public:
-    // Convex outlines of at most eight corners that together cover the visible part, in picture pixels
+    // Convex outlines of at most eight corners that together cover the visible part, in art units
     // from the artwork's centre. A picture with deep dents or holes has several.
     const std::vector<BGUI::Outline>& outlinesOf(const BGUI::ImageMapCellPair& pair);
 
