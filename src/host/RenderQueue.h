@@ -12,6 +12,8 @@
 
 namespace host {
 
+class Painter;
+
 struct Vertex {
     float x, y, z;
     std::uint8_t r, g, b, a; // premultiplied
@@ -33,11 +35,13 @@ public:
         int order = 0;
         unsigned texture = 0; // Texture::name(); 0 for a callback
         Blend blend = Blend::premultiplied;
+        bool isQuad = false;
         std::uint32_t firstIndex = 0;
         std::uint32_t indexCount = 0;
         std::uint32_t firstVertex = 0; // the only ones that its indices name
         std::uint32_t vertexCount = 0;
         std::uint32_t callback = 0; // into the callbacks, when there is no texture
+        const TextureFacts* picture = nullptr;
     };
 
     RenderQueue();
@@ -69,8 +73,6 @@ public:
     int drawCalls() const { return drawCallCount; } // GL draws of the last execution
 
 private:
-    struct Pipeline; // the GL objects, made at the first execution
-
     // Memory that is filled anew in each frame and only ever grows.
     template <class Item>
     class Pool {
@@ -104,8 +106,9 @@ private:
     Pool<std::uint32_t> indexPool;
     Pool<std::uint32_t> sortedIndices; // kept for its memory
     std::vector<std::function<void()>> callbacks;
-    std::unique_ptr<Pipeline> pipeline;
+    std::unique_ptr<Painter> painter; // made at the first execution
     bool isOpen = false;
+    bool wasSorted = false; // the commands are no longer in the order of their vertices
     int drawCallCount = 0;
 };
 
@@ -125,7 +128,8 @@ inline Vertex* RenderQueue::addQuad(int order, const Texture& texture, Blend ble
     indices[3] = first + 1;
     indices[4] = first + 3;
     indices[5] = first + 2;
-    *commandPool.take(1) = {order, texture.name(), blend, firstIndex, 6, first, 4};
+    *commandPool.take(1) = {order, texture.name(), blend, true, firstIndex,
+                            6,     first,          4,     0,    &texture.facts()};
     return vertices;
 }
 

@@ -4,14 +4,15 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
 #include <utility>
 
 namespace host {
 
 namespace {
 
-std::shared_ptr<std::vector<unsigned>> releasedInContext =
-    std::make_shared<std::vector<unsigned>>();
+using Released = std::vector<std::unique_ptr<TextureFacts>>;
+std::shared_ptr<Released> releasedInContext = std::make_shared<Released>();
 
 GLint glFilter(Filter filter, bool hasMipMaps)
 {
@@ -55,7 +56,7 @@ std::shared_ptr<Texture> Texture::create(int width, int height, std::span<const 
 
     GLuint name = 0;
     glGenTextures(1, &name);
-    std::shared_ptr<Texture> texture(new Texture(name, {width, height}));
+    std::shared_ptr<Texture> texture(new Texture(name, {width, height}, rgba));
     texture->setParameters({});
     while (glGetError() != GL_NO_ERROR) {
     }
@@ -68,40 +69,50 @@ std::shared_ptr<Texture> Texture::create(int width, int height, std::span<const 
     return texture;
 }
 
-Texture::Texture(unsigned name, Size size) : glName(name), size(size), released(releasedInContext)
-{}
+Texture::Texture(unsigned name, Size size, std::span<const std::uint8_t> rgba)
+    : known(new TextureFacts{name, size, OpaqueMap(size, rgba)}),
+      released(releasedInContext)
+{
+    known->isWhite = std::ranges::all_of(rgba, [](std::uint8_t value) { return value == 255; });
+}
 
 Texture::~Texture()
 {
-    released->push_back(glName);
+    released->push_back(std::move(known));
 }
 
 void Texture::freeReleased()
 {
-    glDeleteTextures(GLsizei(releasedInContext->size()), releasedInContext->data());
+    for (const auto& texture : *releasedInContext)
+        glDeleteTextures(1, &texture->name);
     releasedInContext->clear();
 }
 
 void Texture::forgetContext()
 {
-    releasedInContext = std::make_shared<std::vector<unsigned>>();
+    releasedInContext = std::make_shared<Released>();
 }
 
 void Texture::setParameters(const TextureParameters& parameters)
 {
     wanted = parameters;
-    glBindTexture(GL_TEXTURE_2D, glName);
+    known->isSmoothWithMipMaps =
+        hasMipMaps && wanted.minify >= Filter::linearMipNearest && wanted.magnify == Filter::linear;
+    known->glWrap[0] = glWrap(wanted.horizontal);
+    known->glWrap[1] = glWrap(wanted.vertical);
+
+    glBindTexture(GL_TEXTURE_2D, name());
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, glFilter(wanted.minify, hasMipMaps));
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, glFilter(wanted.magnify, false));
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, glWrap(wanted.horizontal));
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, glWrap(wanted.vertical));
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, known->glWrap[0]);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, known->glWrap[1]);
 }
 
 void Texture::generateMipMaps()
 {
     if (hasMipMaps)
         return;
-    glBindTexture(GL_TEXTURE_2D, glName);
+    glBindTexture(GL_TEXTURE_2D, name());
     glGenerateMipmap(GL_TEXTURE_2D);
     hasMipMaps = true;
     setParameters(wanted);

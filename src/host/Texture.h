@@ -2,6 +2,7 @@
 
 #include "host/Geometry.h"
 #include "host/Image.h"
+#include "host/OpaqueMap.h"
 
 #include <cstdint>
 #include <memory>
@@ -22,6 +23,17 @@ struct TextureParameters {
     Wrap vertical = Wrap::clamp;
 };
 
+// What painting needs to know of a texture. It stays valid to the end of the frame in which the
+// texture is released.
+struct TextureFacts {
+    unsigned name = 0;
+    Size size;
+    OpaqueMap opaque;
+    bool isWhite = false; // opaque white all over, as the textures of plain fills are
+    bool isSmoothWithMipMaps = false;
+    int glWrap[2] = {}; // horizontal, vertical
+};
+
 // A picture on the graphics card, premultiplied. Lives as long as somebody holds it, and then to the
 // end of the frame that may still draw it.
 class Texture {
@@ -34,9 +46,10 @@ public:
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    int width() const { return size.width; }
-    int height() const { return size.height; }
-    unsigned name() const { return glName; }
+    int width() const { return known->size.width; }
+    int height() const { return known->size.height; }
+    unsigned name() const { return known->name; }
+    const TextureFacts& facts() const { return *known; }
 
     void setParameters(const TextureParameters& parameters); // plain filters until it has mip maps
     void generateMipMaps(); // no effect the second time: a texture keeps its pixels
@@ -46,13 +59,13 @@ public:
     static void forgetContext(); // textures that outlive their engine free nothing in the next one
 
 private:
-    Texture(unsigned name, Size size);
+    Texture(unsigned name, Size size, std::span<const std::uint8_t> rgba);
 
-    unsigned glName;
-    Size size;
+    std::unique_ptr<TextureFacts> known;
     TextureParameters wanted;
     bool hasMipMaps = false;
-    std::shared_ptr<std::vector<unsigned>> released; // shared by all textures of one context
+    std::shared_ptr<std::vector<std::unique_ptr<TextureFacts>>>
+        released; // shared by all textures of one context
 };
 
 // Keeps every texture that it loaded to the end of the run, so that a file is decoded once.
