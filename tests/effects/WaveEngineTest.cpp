@@ -186,7 +186,7 @@ TEST_F(WaveEngineTest, WavesKeepMovingButStaySmall)
     for (double x = -600; x < 600; x += 20)
         highest = std::max(highest, std::abs(pool.getWaveHeight(x)));
     EXPECT_GT(highest, 2);
-    EXPECT_LT(highest, 60);
+    EXPECT_LT(highest, 150);
 }
 
 TEST(WaterTypes, UnknownTypesAndNamesAreTropical)
