@@ -92,11 +92,41 @@ Made makeSheet(const Theme& theme, const Look& look, const fs::path& graphics)
     return made;
 }
 
+// Writes NAME.png, and NAME.xml, which describes it as a chunked picture. A picture that is wider
+// than a sheet is cut into equal parts, which lie one below the other; the game can load such a
+// picture only by its description.
+void writeChunked(const Drawing& drawing, const std::string& name, const fs::path& graphics,
+                  Problems& problems)
+{
+    const int width = drawing.width();
+    const int height = drawing.height();
+    const int usable = largestSheet - 2 * margin;
+    const int parts = width <= largestSheet ? 1 : (width + usable - 1) / usable;
+    const int partWidth = (width + parts - 1) / parts;
+    const int border = parts == 1 ? 0 : margin;
+    const Surface sheet = makeSurface(partWidth + 2 * border, parts * (height + 2 * border));
+
+    std::ostringstream xml;
+    xml << "<chunkedimage width=\"" << width << "\" height=\"" << height << "\">\n"
+        << "    <file name=\"" << name << "\">\n";
+    for (int i = 0; i < parts; ++i) {
+        const Area part{i * partWidth, 0, std::min(partWidth, width - i * partWidth), height};
+        const int top = i * (height + 2 * border) + border;
+        copyWithMargin(drawing.surface.get(), part, sheet.get(), border, top, border);
+        xml << "        <chunk srcX1=\"" << border << "\" srcY1=\"" << top << "\" srcX2=\""
+            << border + part.width << "\" srcY2=\"" << top + height << "\" dstX=\"" << part.x
+            << "\" dstY=\"0\" />\n";
+    }
+    xml << "    </file>\n</chunkedimage>\n";
+    writePng(sheet.get(), graphics / (name + ".png"), problems);
+    writeText(graphics / (name + ".xml"), xml.str(), problems);
+}
+
 Made makeWhole(const fs::path& file, const Look& look, const fs::path& graphics)
 {
     Made made;
     if (const auto drawing = look.draw(file, made.problems))
-        writePng(drawing->surface.get(), graphics / (file.stem().string() + ".png"), made.problems);
+        writeChunked(*drawing, file.stem().string(), graphics, made.problems);
     return made;
 }
 

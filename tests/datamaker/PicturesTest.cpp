@@ -70,6 +70,20 @@ TEST_F(Pictures, cutsCellsOfLevelsToWhatIsVisible)
     EXPECT_NE(maps.find("name=\"reef\" alwaysneeded=\"false\""), std::string::npos);
 }
 
+TEST_F(Pictures, foldsAWidePictureOntoOneSheet)
+{
+    write("pictures/whole/map.svg", svg("viewBox=\"0 0 3001 10\"", "<path d=\"M0 0H9V9Z\"/>"));
+    make();
+    ASSERT_TRUE(problems.none());
+
+    EXPECT_EQ(cairo_image_surface_get_width(picture("map").get()), 1509);
+    const std::string description = read("game/built/graphics/map.xml");
+    for (const char* expected : {R"(width="3001" height="10")",
+                                 R"(srcX1="4" srcY1="4" srcX2="1505" srcY2="14" dstX="0")",
+                                 R"(srcX1="4" srcY1="22" srcX2="1504" srcY2="32" dstX="1501")"})
+        EXPECT_NE(description.find(expected), std::string::npos) << expected;
+}
+
 TEST_F(Pictures, readsAttributesHoweverTheyAreWritten)
 {
     write("pictures/levels/reef/eel.svg",
