@@ -109,6 +109,11 @@ bool Profiles::profileExists(const std::string& name) const
     return std::ranges::find(names, name) != names.end();
 }
 
+bool Profiles::isNameTaken(const std::string& name) const
+{
+    return wouldShareFiles(name) || profileNameFilesExist(name);
+}
+
 void Profiles::forceActiveProfile()
 {
     if (names.empty())
@@ -145,6 +150,17 @@ bool Profiles::leaveActiveProfile()
     activeName.clear();
     changed = true;
     return true;
+}
+
+// Undoes a change of the active profile. Its files were saved when it was left.
+void Profiles::restoreActiveProfile(const std::string& name)
+{
+    if (name == activeName)
+        return;
+    unloadStores();
+    activeName = name;
+    if (hasActiveProfile())
+        loadStores();
 }
 
 void Profiles::loadStores()
@@ -184,6 +200,7 @@ bool Profiles::addProfile(const std::string& name)
 // Names come by value here, since callers pass those of the list itself.
 bool Profiles::removeProfile(std::string name)
 {
+    const std::string activeBefore = activeName;
     if (name == activeName && !leaveActiveProfile())
         return false;
 
@@ -192,6 +209,7 @@ bool Profiles::removeProfile(std::string name)
     std::erase(names, name);
     if (!writeXML()) {
         names = before;
+        restoreActiveProfile(activeBefore);
         return false;
     }
     if (!wouldShareFiles(name))
@@ -207,8 +225,11 @@ bool Profiles::changeProfileName(std::string from, std::string to)
         return false;
 
     // The files go over as a whole: whatever is open of them is saved first.
-    if (!setActiveProfile(from) || !saveAll())
+    const std::string activeBefore = activeName;
+    if (!setActiveProfile(from) || !saveAll()) {
+        restoreActiveProfile(activeBefore);
         return false;
+    }
 
     const bool hasNewFiles = getFilenamePrefix(from) != getFilenamePrefix(to);
     bool isDone = !hasNewFiles || copyFiles(from, to);
@@ -220,6 +241,7 @@ bool Profiles::changeProfileName(std::string from, std::string to)
     if (!isDone) {
         std::ranges::replace(names, to, from);
         activeName = from;
+        restoreActiveProfile(activeBefore);
     }
     if (hasNewFiles)
         deleteFiles(isDone ? from : to);

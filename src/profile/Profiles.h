@@ -16,6 +16,7 @@ public:
 
     const std::vector<std::string>& getNames() const { return names; } // new ones at the end
     bool profileExists(const std::string& name) const;
+    bool isNameTaken(const std::string& name) const; // by a profile, or by files that one has left
     static std::size_t getMaxProfiles() { return 7; }
 
     bool hasActiveProfile() const { return !activeName.empty(); }
@@ -66,6 +67,7 @@ private:
     ~Profiles() = default;
 
     bool leaveActiveProfile();
+    void restoreActiveProfile(const std::string& name);
     void loadStores();
     void replaceStores(const std::string& profileName, const std::string& filePrefix);
     bool writeXMLIfChanged() { return !changed || writeXML(); }

@@ -164,6 +164,19 @@ TEST_F(ProfilesTest, ARenameThatFailsLeavesNothingOfTheNewName)
         EXPECT_FALSE(file.starts_with(Profiles::getFilenamePrefix("Rob"))) << file;
 }
 
+TEST_F(ProfilesTest, ARenameThatFailsKeepsTheActivePlayer)
+{
+    Profiles& profiles = start();
+    win(5000);
+    ASSERT_TRUE(profiles.addProfile("Ann"));
+    std::filesystem::create_directories(folders.prefs.path() + Profiles::getProgressFilename("Bob") +
+                                        ".xml/in the way");
+
+    EXPECT_FALSE(profiles.changeProfileName("Ann", "Bob"));
+    EXPECT_EQ(profiles.getActiveName(), "Player 1");
+    EXPECT_EQ(bestTime(), 5000);
+}
+
 TEST_F(ProfilesTest, RemovingDeletesTheFiles)
 {
     Profiles& profiles = start();
