@@ -4,6 +4,7 @@
 #include "gui/Window.h"
 #include "host/Log.h"
 
+#include <cmath>
 #include <memory>
 
 using BGUI::Transition;
@@ -37,7 +38,8 @@ void handOver(Window& leaving, Window& next, const HandOver& effects)
     std::unique_ptr<Transition> in;
     if (effects.in != HandOver::stays)
         in = makeTransition(effects.in, effects.inSeconds > 0 ? effects.inSeconds : effects.seconds,
-                            effects.secondIn, effects.angle);
+                            effects.secondIn,
+                            std::fmod(effects.angle + (effects.isInFromOpposite ? 180 : 0), 360));
     if (effects.out != HandOver::stays) {
         auto out = makeTransition(effects.out, effects.seconds, effects.secondOut, effects.angle);
         if (!effects.isTogether) {

@@ -21,6 +21,7 @@ struct HandOver {
     Effect secondIn = Effect::none; // an effect beside `in`
     bool isTogether = false;        // the next screen doesn't wait until the leaving one has gone
     double angle = 90;              // degrees, of slides
+    bool isInFromOpposite = false;  // the next screen slides in from the other side
     double seconds = 0.25;          // of each effect
     double inSeconds = 0;           // of `in`, where it differs
 

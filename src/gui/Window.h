@@ -70,6 +70,7 @@ public:
         moveChildToBottomMes(getChild(childName));
     }
     Window* getParent() const { return parent; }
+    const std::vector<Window*>& getChildren() const { return children; } // front = top
     Window* getChild(const std::string& childName) const; // direct children only; none when unknown
     bool setChildVisible(const std::string& childName, bool on); // false without such a child
     void setName(const std::string& newName) { name = newName; }
@@ -271,8 +272,6 @@ protected:
 
     Window* getClosestContains(int x, int y) const; // own pixels, as everything below
     void releaseIterate(int x, int y, int button);
-
-    const std::vector<Window*>& getChildren() const { return children; } // front = top
 
     WindowAxis horizontal{alignLeft, alignRight};
     WindowAxis vertical{alignTop, alignBottom};

@@ -78,9 +78,9 @@ TEST_F(Pictures, foldsAWidePictureOntoOneSheet)
 
     EXPECT_EQ(cairo_image_surface_get_width(picture("map").get()), 1509);
     const std::string description = read("game/built/graphics/map.xml");
-    for (const char* expected : {R"(width="3001" height="10")",
-                                 R"(srcX1="4" srcY1="4" srcX2="1505" srcY2="14" dstX="0")",
-                                 R"(srcX1="4" srcY1="22" srcX2="1504" srcY2="32" dstX="1501")"})
+    for (const char* expected :
+         {R"(width="3001" height="10")", R"(srcX1="4" srcY1="4" srcX2="1505" srcY2="14" dstX="0")",
+          R"(srcX1="4" srcY1="22" srcX2="1504" srcY2="32" dstX="1501")"})
         EXPECT_NE(description.find(expected), std::string::npos) << expected;
 }
 

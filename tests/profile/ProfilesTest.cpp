@@ -169,8 +169,8 @@ TEST_F(ProfilesTest, ARenameThatFailsKeepsTheActivePlayer)
     Profiles& profiles = start();
     win(5000);
     ASSERT_TRUE(profiles.addProfile("Ann"));
-    std::filesystem::create_directories(folders.prefs.path() + Profiles::getProgressFilename("Bob") +
-                                        ".xml/in the way");
+    std::filesystem::create_directories(folders.prefs.path() +
+                                        Profiles::getProgressFilename("Bob") + ".xml/in the way");
 
     EXPECT_FALSE(profiles.changeProfileName("Ann", "Bob"));
     EXPECT_EQ(profiles.getActiveName(), "Player 1");
