@@ -30,6 +30,13 @@ std::vector<std::filesystem::path> sourcesIn(const std::filesystem::path& folder
     return sources;
 }
 
+std::vector<std::filesystem::path> partsOf(const std::filesystem::path& source)
+{
+    std::vector<std::filesystem::path> parts = entriesOf(source.parent_path() / source.stem());
+    std::erase_if(parts, [&](const auto& file) { return file.extension() != source.extension(); });
+    return parts;
+}
+
 std::string contentOf(const std::filesystem::path& file)
 {
     std::ostringstream content;

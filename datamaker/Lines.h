@@ -17,6 +17,9 @@ std::vector<std::filesystem::path> entriesOf(const std::filesystem::path& folder
 std::vector<std::filesystem::path> sourcesIn(const std::filesystem::path& folder,
                                              std::string_view extension, Problems& problems);
 
+// The files that belong to the source NAME.EXT: those of that extension in the folder NAME beside it.
+std::vector<std::filesystem::path> partsOf(const std::filesystem::path& source);
+
 std::string contentOf(const std::filesystem::path& file); // empty for a missing file
 
 // A line of a source that a person writes, as words.

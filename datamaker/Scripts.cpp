@@ -5,8 +5,6 @@
 
 #include <lua.hpp>
 
-#include <fstream>
-#include <iterator>
 #include <memory>
 
 namespace datamaker {
@@ -38,9 +36,15 @@ void makeScripts(const fs::path& gamedata, const fs::path& data, Problems& probl
     const fs::path folder = data / scriptsFolder;
     prepareFolder(folder);
     for (const fs::path& source : sourcesIn(gamedata / "scripts", ".lua", problems)) {
-        std::ifstream file(source);
-        const std::string text(std::istreambuf_iterator<char>(file), {});
+        std::string text = contentOf(source);
         checkSyntax(source, text, problems);
+
+        // Each appended file is a block, so that its locals stay its own.
+        for (const fs::path& part : partsOf(source)) {
+            const std::string more = contentOf(part);
+            checkSyntax(part, more, problems);
+            text += "\ndo -- " + part.filename().string() + "\n" + more + "\nend\n";
+        }
         writeText(folder / source.filename(), text, problems);
     }
 }

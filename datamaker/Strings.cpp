@@ -20,13 +20,11 @@ std::string cell(const std::string& text)
     return "<Cell><Data>" + escapedForXml(text) + "</Data></Cell>";
 }
 
-// One language: each line is a key, blanks and the text.
-void makeLanguage(const fs::path& source, const fs::path& target, Problems& problems)
+// Each line of the source is a key, blanks and the text.
+std::string readRows(const fs::path& source, std::set<std::string>& keys, Problems& problems)
 {
     std::ifstream lines(source);
-    std::string table = "<Workbook><Worksheet><Table>\n";
-
-    std::set<std::string> keys;
+    std::string table;
     for (std::string line; std::getline(lines, line);) {
         std::istringstream words(line);
         std::string key, text;
@@ -40,6 +38,15 @@ void makeLanguage(const fs::path& source, const fs::path& target, Problems& prob
             problems.add(source, "\"" + key + "\" stands there twice: delete one");
         table += "<Row>" + cell(key) + cell(text) + "</Row>\n";
     }
+    return table;
+}
+
+void makeLanguage(const fs::path& source, const fs::path& target, Problems& problems)
+{
+    std::set<std::string> keys;
+    std::string table = "<Workbook><Worksheet><Table>\n" + readRows(source, keys, problems);
+    for (const fs::path& part : partsOf(source))
+        table += readRows(part, keys, problems);
     writeText(target, table + "</Table></Worksheet></Workbook>\n", problems);
 }
 

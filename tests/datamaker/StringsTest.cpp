@@ -26,6 +26,16 @@ TEST_F(Strings, keepTheirMarkup)
               "</Table></Worksheet></Workbook>\n");
 }
 
+TEST_F(Strings, gatherTheFilesOfTheLanguagesFolder)
+{
+    write("strings/english/reef.txt", "reeftip Swim\n");
+    make("ok OK\n");
+    EXPECT_NE(read("game/editabledirect/strings/english_strings.xml").find("Swim"),
+              std::string::npos);
+    make("reeftip Dive\n");
+    EXPECT_TRUE(onlyFaultIsIn("reef.txt"));
+}
+
 TEST_F(Strings, namesWhatStopsTheBuild)
 {
     make("ok OK\nok Fine\n");
