@@ -12,6 +12,10 @@
 #include "core/time/Timer.h"
 #include "effects/water/TileImages.h"
 #include "effects/water/WaveEngine.h"
+#include "entities/definitions/EatenEntityDefs.h"
+#include "entities/definitions/ElementEntityDefs.h"
+#include "entities/definitions/EntityAICategories.h"
+#include "entities/definitions/TotalEntitiesEaten.h"
 #include "graphics/Shapes.h"
 #include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
@@ -113,13 +117,16 @@ void deleteServices()
     UnitConverter::deleteInstance();
     StarDisplay::deleteInstance();
 
-    // ElementEntityDefs, EatenEntityDefs, EntityAICategories
+    TotalEntitiesEaten::deleteInstance();
+    levelServices.entities = nullptr;
+    ElementEntityDefs::deleteInstance();
+    EatenEntityDefs::deleteInstance();
+    EntityAICategories::deleteInstance();
     SkeletonManager::deleteInstance();
     LevelDefinitions::deleteInstance();
     LevelProgress::deleteInstance();
-    // TotalEntitiesEaten
     MidLevelProgress::deleteInstance();
-    // HighScoreLimits, CombineEffects, HighScoreLevels, LoadingDisplay,
+    // HighScoreLimits, HighScoreLevels, LoadingDisplay,
     WavePoolEngines::deleteInstance();
     ScriptManager::deleteInstance();
     NewMusicSystem::deleteInstance();
@@ -161,7 +168,8 @@ void BGUIinit()
     Manager& manager = Manager::instance();
     setWindowIcon();
     levelServices.createWater = WaveEngine::create;
-    // ElementEntityDefs
+    levelServices.entities = &ElementEntityDefs::instance();
+    TotalEntitiesEaten::instance(); // joins the stores that a profile loads
     NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);
     openProfile();
 

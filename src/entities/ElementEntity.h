@@ -2,6 +2,7 @@
 
 #include "audio/SoundingEntity.h"
 #include "core/math/Matrix2d.h"
+#include "effects/Swimmer.h"
 #include "entities/EntitySettings.h"
 #include "entities/rules/EntityReactions.h"
 #include "graphics/sprites/CellOrAnimation.h"
@@ -9,7 +10,9 @@
 #include "world/physics/PhysicsBody.h"
 
 #include <array>
+#include <cmath>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -52,7 +55,10 @@ struct ContVarRandomArea;
 //
 // Lengths are in sprite units, angles in degrees, counter-clockwise on the screen, and times in
 // seconds. "Widths" are multiples of the entity's own width.
-class ElementEntity final : public LevelEntity, public SoundingEntity, private EntitySettings {
+class ElementEntity final : public LevelEntity,
+                            public SoundingEntity,
+                            public Swimmer,
+                            private EntitySettings {
 public:
     using Pointer = std::shared_ptr<ElementEntity>;
     using Points = std::vector<BGUI::Vector2d>;
@@ -101,7 +107,7 @@ public:
     // ---- Place in the level
 
     void setLevel(Level* newLevel) override;
-    Level* getLevel() const { return level; }
+    Level* getLevel() const override { return level; }
     void setQuadtree(Quadtree* node) override { quadtree = node; }
     Quadtree* getQuadtree() const override { return quadtree; }
 
@@ -183,7 +189,7 @@ public:
     UpdateType getUpdateType() const override;
     void update() override;
 
-    void addController(const std::shared_ptr<EntityController>& controller);
+    void addController(const std::shared_ptr<EntityController>& controller); // ignores null
     int getNumControllers() const { return static_cast<int>(controllers.size()); }
     const std::shared_ptr<EntityController>& getController(int i) const { return controllers[i]; }
     EntityController* getActiveController() const { return activeController; } // or null
@@ -195,6 +201,7 @@ public:
     // ---- Size (body/ElementEntitySize.cpp)
 
     // The actual area counts in the game. The display area follows it smoothly and sets the width.
+    // Both setters ignore an area that is not finite and above 0.
     void setActualArea(double area);
     void setDisplayArea(double area);
     void setInitialArea(double area) { size.initialArea = area; } // damage never goes below it
@@ -224,7 +231,7 @@ public:
     void setAspectRatio(double heightOverWidth);
     void setAreaCoverage(double fraction);       // of width x height; no effect after a custom one
     void setCustomAreaCoverage(double fraction); // keeps the intersection file from replacing it
-    int getNaturalWidth() const { return geometry.naturalWidth; }
+    int getNaturalWidth() const override { return geometry.naturalWidth; }
     int getNaturalHeight() const { return geometry.naturalHeight; }
     double getNaturalDiameter() const { return geometry.naturalDiameter; }
     double getAspectRatio() const { return geometry.aspectRatio; }
@@ -280,14 +287,18 @@ public:
     double getReticleAspectRatio() const { return geometry.reticleAspectRatio; }
 
     // For the definition editor: the corners on the screen, and its markers.
-    BGUI::Vector2d getTopLeftReticleScreen(const SpriteToScreen& mapping) const;
-    BGUI::Vector2d getTopRightReticleScreen(const SpriteToScreen& mapping) const;
-    BGUI::Vector2d getBottomRightReticleScreen(const SpriteToScreen& mapping) const;
-    BGUI::Vector2d getBottomLeftReticleScreen(const SpriteToScreen& mapping) const;
-    void setTopLeftReticleScreen(const SpriteToScreen& mapping, const BGUI::Vector2d& point);
-    void setTopRightReticleScreen(const SpriteToScreen& mapping, const BGUI::Vector2d& point);
-    void setBottomRightReticleScreen(const SpriteToScreen& mapping, const BGUI::Vector2d& point);
-    void setBottomLeftReticleScreen(const SpriteToScreen& mapping, const BGUI::Vector2d& point);
+    struct ReticleCorner {
+        double WorldBox::*x;
+        double WorldBox::*y;
+    };
+    static constexpr ReticleCorner topLeft = {&WorldBox::left, &WorldBox::top};
+    static constexpr ReticleCorner topRight = {&WorldBox::right, &WorldBox::top};
+    static constexpr ReticleCorner bottomRight = {&WorldBox::right, &WorldBox::bottom};
+    static constexpr ReticleCorner bottomLeft = {&WorldBox::left, &WorldBox::bottom};
+    BGUI::Vector2d getReticleCornerScreen(ReticleCorner corner,
+                                          const SpriteToScreen& mapping) const;
+    void setReticleCornerScreen(ReticleCorner corner, const SpriteToScreen& mapping,
+                                const BGUI::Vector2d& point);
     void drawReticleBox(const SpriteToScreen& mapping, double alpha) const;
     void drawStomach(const BGUI::Matrix2d& worldToScreen) const;
     void drawMouthEntry(const BGUI::Matrix2d& worldToScreen) const;
@@ -300,7 +311,7 @@ public:
     b2Body* getB2Body() const override { return body.get(); }
     bool getSkipContinuousCollision() const override { return skipContinuousCollision; }
 
-    BGUI::Vector2d getVel() const; // sprite units a second
+    BGUI::Vector2d getVel() const override; // sprite units a second
     void setVel(const BGUI::Vector2d& velocity);
     double getAngularVel() const; // degrees a second
     void setAngularVel(double degreesPerSecond);
@@ -364,8 +375,11 @@ public:
     bool getCheckBuoyancyAgainstWaves() const { return water.checkBuoyancyAgainstWaves; }
 
     void calcUnderwater();
-    bool isUnderwater() const { return water.underwater; } // always, in a level seen from above
-    double getDistanceUnderwater() const;                  // negative above the surface
+    bool isUnderwater() const override
+    {
+        return water.underwater;
+    }                                     // always, in a level seen from above
+    double getDistanceUnderwater() const; // negative above the surface
     // The depth of a point as the entity's buoyancy sees it: below the waves or the still surface.
     double getBuoyancyDepth(const BGUI::Vector2d& point) const;
     double getTimeSinceSubstanceChange() const { return water.timeSinceSubstanceChange; }
@@ -381,6 +395,7 @@ public:
     void turnToAngleTopDown(double target, double angularAccel, double maxAngularVel);
     void turnToAngleSidescroll(double target, double angularAccel, double maxAngularVel);
     void checkForSpin(double heading); // starts to right an entity that is upside down
+    void mirror();                     // flips it from top to bottom at once, body and all
     void limitMaxSpeedSmooth(double) {}
     double getTimeSinceTurn() const { return steering.turnFlip.getElapsed(); }
 
@@ -526,7 +541,7 @@ public:
     void initializeSkeletonState(); // makes the pose, unless there is one
     void initializeAnimatingEntity() override { initializeSkeletonState(); }
     void setSkeletonState(std::unique_ptr<SkeletonState> state);
-    SkeletonState* getSkeletonState() const { return skeletonState.get(); }
+    SkeletonState* getSkeletonState() const override { return skeletonState.get(); }
     BoneAnimationsPlaying* getBoneAnimationsPlaying() const { return boneAnimations.get(); }
     const SkeletonBoneState* getEyeballBone() const { return eyeballBone; }
 
@@ -629,7 +644,7 @@ public:
     void drawToScreen(const BGUI::Vector2d& screenPos, double angle, double pixels, double opacity,
                       bool shadowOnly);
 
-    BGUI::Matrix2d getEntityTransform() const; // from natural pixels to the world
+    BGUI::Matrix2d getEntityTransform() const override; // from natural pixels to the world
     static BGUI::Matrix2d createWorldView(const SpriteToScreen& mapping);
     BGUI::Matrix2d getTotalEntityTransform(const SpriteToScreen& mapping) const;
 
@@ -679,7 +694,7 @@ public:
 
     // How loud it is, by its size and its distance to the nearest player, and from which side.
     void getVolumePan(float& volume, float& pan) const override;
-    void getVolumePanSplash(float& volume, float& pan) const;
+    void getVolumePanSplash(float& volume, float& pan) const override;
     void getVolumePanLoopSound(float& volume, float& pan) const;
     float getSoundSizeMultiplier() const;
     float getSoundSizeMultiplierSplash() const;
@@ -695,27 +710,35 @@ public:
     void animateSoundSample(const SoundSample& sample) override;
 
 private:
+    // Records
+    template <class Self, class Action>
+    static void forEachRecord(Self& self, Action action);
+    void setAreaFromRecord(double area);
+
     // Update
     void activate(EntityController& controller);
+    EntityController* updateAndRankControllers();
     void readBackBody();
     void updateComponents();
     void updateTint();
     void updateSprite();
 
     // Size, body, water and steering
+    static bool isUsableSize(double value) { return std::isfinite(value) && value > 0; }
     void easeDisplayArea();
     void rebuildBody();
-    void applyForce(const b2Vec2& force, const b2Vec2& point);
+    void applyAccel(const BGUI::Vector2d& acceleration, const b2Vec2& point);
     void updateWobble();
     void limitSidewaysMovement();
     bool isInSideScrollLevel() const;
     WaveEngine* getWaveEngine() const;
     void updateWater();
-    void crossSurface();
+    bool touchesWater() const;
+    void crossSurface(WaveEngine& waves);
     void applyBuoyancy();
-    BGUI::Vector2d turnAndThrust(const BGUI::Vector2d& way, bool onlyWhenFacing);
+    BGUI::Vector2d turnAndAim(const BGUI::Vector2d& way, bool onlyWhenFacing);
     bool turnsAtOnce() const;
-    void mirror();
+    void setTurnSpeed(double degreesPerSecond);
 
     // Eating and death
     void growFromMeal(const ElementEntity& prey);
@@ -729,19 +752,26 @@ private:
     void leavePlay();
 
     // Particles and sounds
-    void emitSwallowBurst(bool eatenByPlayer);
-    void emitExplosion();
-    void emitBits(int count, double leastSpeed, double mostSpeed, double bitSize);
-    void emitBubbles(int count, double leastSpeed, double mostSpeed, double leastSize,
-                     double mostSize);
+    struct Speck;
+    template <class Engine, class Kind>
+    void release(Engine& engine, Kind* particle) const;
+    void emit(const Speck& speck) const;
+    void emitBits(int count, double mostSpeed, double width) const;
+    void emitBubbles(int count, double leastSpeed, double mostSpeed, double leastSpread,
+                     double mostSpread) const;
+    void emitSwallowBurst(bool eatenByPlayer) const;
+    void emitExplosion() const;
+    BGUI::Vector2d getHitPoint(const ElementEntity& damager) const;
     void playSound(SoundEffect* sound, float volumeFactor = 1) const;
+    void findBiteSounds();
     void playBiteSound(const ElementEntity& prey) const;
     void getVolumePanHelper(double fullVolumeDistance, float sizeMultiplier, float& volume,
                             float& pan) const;
     void updateLoopSound();
 
     // Animation and drawing
-    void findBones();
+    const BGUI::ImageMapCellPair* getWavyCell() const;
+    std::optional<BGUI::Vector2<int>> measureNaturalSize();
     void updateLocomotionAnim();
     double getMoveAnimSpeed(double widthsPerSecond) const;
     bool doAnimUpdate() const;

@@ -9,9 +9,9 @@
 class ElementEntity;
 class Level;
 class MultiLevel;
+class ParticleEngine;
 
-// What entities and their controllers need of the play window. The particle engines and the cameras
-// come through PlayView.
+// What entities and their controllers need of the play window.
 class EntityHost {
 public:
     // The players' creatures. An entry may be null.
@@ -39,6 +39,9 @@ public:
     virtual void removeSinglePlayerGrowth(const ElementEntity& attacker) = 0;
     virtual void playerTookDamage(double fraction, ElementEntity& player) = 0;
     virtual void gooAteEntity(int player, const std::shared_ptr<ElementEntity>& eaten) = 0;
+
+    virtual ParticleEngine& getParticleEngine() = 0;
+    virtual ParticleEngine& getAdditiveParticleEngine() = 0;
 
     // Called in every update of an entity that could eat a player.
     virtual void addDeadlyWarning(ElementEntity& entity) = 0;

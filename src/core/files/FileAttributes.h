@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/files/BinaryFile.h"
 #include "core/files/XmlElement.h"
 #include "core/math/Colour.h"
 #include "core/math/Numbers.h"
@@ -57,6 +58,33 @@ public:
 
 private:
     XmlElement& element;
+};
+
+// These two read and write the same list as a binary record: the values in order, without names.
+class FieldReader {
+public:
+    explicit FieldReader(BinaryFile& file) : file(file) {}
+
+    void value(const char*, bool& v) const { v = file.readBoolean(); }
+    void value(const char*, int& v) const { v = file.readInt(); }
+    void value(const char*, double& v) const { v = file.readDouble(); }
+    void value(const char*, std::string& v) const { v = file.readString(); }
+
+private:
+    BinaryFile& file;
+};
+
+class FieldWriter {
+public:
+    explicit FieldWriter(BinaryFile& file) : file(file) {}
+
+    void value(const char*, bool v) const { file.writeBoolean(v); }
+    void value(const char*, int v) const { file.writeInt(v); }
+    void value(const char*, double v) const { file.writeDouble(v); }
+    void value(const char*, const std::string& v) const { file.writeString(v); }
+
+private:
+    BinaryFile& file;
 };
 
 }

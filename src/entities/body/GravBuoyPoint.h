@@ -7,6 +7,7 @@ class ElementEntity;
 // A point at which an entity is pulled down in the air and pushed up in the water. The functions
 // need an entity that stands in a level.
 struct GravBuoyPoint {
+    bool isAtCentre() const { return localPoint == BGUI::Vector2d(); }
     BGUI::Vector2d getWorldPoint(const ElementEntity& entity) const;
     bool isUnderwater(const ElementEntity& entity) const;      // below the level's water level
     bool isPointUnderwater(const ElementEntity& entity) const; // below the surface of a pool

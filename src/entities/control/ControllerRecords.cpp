@@ -8,24 +8,6 @@
 namespace {
 
 // The binary form holds the same fields in the same order as the XML form, without their names.
-struct BinaryReader {
-    BGUI::BinaryFile& file;
-
-    void value(const char*, bool& v) const { v = file.readBoolean(); }
-    void value(const char*, int& v) const { v = file.readInt(); }
-    void value(const char*, double& v) const { v = file.readDouble(); }
-    void value(const char*, std::string& v) const { v = file.readString(); }
-};
-
-struct BinaryWriter {
-    BGUI::BinaryFile& file;
-
-    void value(const char*, bool v) const { file.writeBoolean(v); }
-    void value(const char*, int v) const { file.writeInt(v); }
-    void value(const char*, double v) const { file.writeDouble(v); }
-    void value(const char*, const std::string& v) const { file.writeString(v); }
-};
-
 template <class Record, class Fields>
 void describe(Record& record, const Fields& fields)
 {
@@ -64,12 +46,12 @@ void ContVarMoveDirection::writeXML(BGUI::XmlElement& element) const
 
 void ContVarMoveDirection::readBinary(BGUI::BinaryFile& file, int version)
 {
-    describe(*this, BinaryReader{file});
+    describe(*this, BGUI::FieldReader(file));
 }
 
 void ContVarMoveDirection::writeBinary(BGUI::BinaryFile& file, int version) const
 {
-    describe(*this, BinaryWriter{file});
+    describe(*this, BGUI::FieldWriter(file));
 }
 
 void ContVarPathFollow::readXML(const BGUI::XmlElement& element)
@@ -84,12 +66,12 @@ void ContVarPathFollow::writeXML(BGUI::XmlElement& element) const
 
 void ContVarPathFollow::readBinary(BGUI::BinaryFile& file, int version)
 {
-    describe(*this, BinaryReader{file});
+    describe(*this, BGUI::FieldReader(file));
 }
 
 void ContVarPathFollow::writeBinary(BGUI::BinaryFile& file, int version) const
 {
-    describe(*this, BinaryWriter{file});
+    describe(*this, BGUI::FieldWriter(file));
 }
 
 void ContVarRandomArea::readXML(const BGUI::XmlElement& element)
@@ -104,10 +86,10 @@ void ContVarRandomArea::writeXML(BGUI::XmlElement& element) const
 
 void ContVarRandomArea::readBinary(BGUI::BinaryFile& file, int version)
 {
-    describe(*this, BinaryReader{file});
+    describe(*this, BGUI::FieldReader(file));
 }
 
 void ContVarRandomArea::writeBinary(BGUI::BinaryFile& file, int version) const
 {
-    describe(*this, BinaryWriter{file});
+    describe(*this, BGUI::FieldWriter(file));
 }

@@ -6,6 +6,9 @@
 #include <memory>
 #include <string>
 
+namespace BGUI {
+class Sprite;
+}
 class ElementEntity;
 class SpriteToScreen;
 
@@ -69,6 +72,9 @@ protected:
     VisualRep() = default;
     VisualRep(const VisualRep&) = default;
     VisualRep& operator=(const VisualRep&) = default;
+
+    static void drawShadowOf(BGUI::Sprite& sprite, const SpriteToScreen& mapping,
+                             const BGUI::Colour& colour, const BGUI::Vector2d& offset);
 
 private:
     int type = movement;

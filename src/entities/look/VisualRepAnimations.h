@@ -28,6 +28,9 @@ private:
         double time;
     };
 
+    template <class Action>
+    void forEachAnimation(Action action);
+    void addSprite(const std::string& name, const BGUI::Colour& colour, bool lock);
     Extents getExtentsOf(const BGUI::Sprite& sprite) const override;
     void sortSprites() override;
     void updateSounds(const ElementEntity& entity);

@@ -53,6 +53,8 @@ public:
 private:
     // The sprites in drawing order. Each of the last three is followed by that of the second eye.
     enum Piece { body, head, eye, pupil = eye + 2, eyelid = pupil + 2, pieceCount = eyelid + 2 };
+    // These take the colour of the entity and cast a shadow.
+    static constexpr int skinPieces[] = {body, head, eyelid, eyelid + 1};
 
     struct Pose {
         bool oneEye = false;

@@ -55,7 +55,7 @@ private:
         double noEffectRatioY = 0;
     };
 
-    const BGUI::Cell* findCell() const; // null unless there is a picture and a grid size
+    const BGUI::Cell* getWavingCell() const; // null unless there is a picture and a grid size
     BGUI::Vector2d getWavedPoint(int column, int row, double stillRatio) const;
 
     Settings settings;

@@ -3,6 +3,7 @@
 #include "core/math/Matrix2d.h"
 
 #include <functional>
+#include <optional>
 
 class KGraphic;
 
@@ -16,5 +17,10 @@ namespace BGUI {
 [[nodiscard]] bool widenByNaturalExtents(KGraphic& target,
                                          const std::function<void(const Matrix2d&)>& draw, int& x1,
                                          int& y1, int& x2, int& y2);
+
+// Draws into an empty picture of that size and returns how many of its pixels have an alpha, 0 to
+// 255, above `faintestAlpha`. Empty when the platform can't draw into a picture.
+std::optional<int> countCoveredPixels(int width, int height, int faintestAlpha,
+                                      const std::function<void()>& draw);
 
 }

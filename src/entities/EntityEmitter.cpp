@@ -1,0 +1,170 @@
+#include "entities/EntityEmitter.h"
+
+#include "core/files/BinaryFile.h"
+#include "core/files/FileAttributes.h"
+#include "core/math/RandomNumbers.h"
+#include "core/time/Timer.h"
+#include "entities/ElementEntity.h"
+#include "entities/EntityHost.h"
+#include "world/ElementEngine.h"
+#include "world/Level.h"
+#include "world/LevelRecords.h"
+#include "world/physics/Units.h"
+
+#include <algorithm>
+
+using BGUI::randomDouble;
+
+namespace {
+
+// In the order of both files.
+template <class Settings, class Attributes>
+void describe(Settings& settings, const Attributes& attributes)
+{
+    attributes.value("minsizemult", settings.minSizeMult);
+    attributes.value("maxsizemult", settings.maxSizeMult);
+    attributes.value("emitwidth", settings.emitWidth);
+    attributes.value("emitheight", settings.emitHeight);
+    attributes.value("redrange", settings.redRange);
+    attributes.value("greenrange", settings.greenRange);
+    attributes.value("bluerange", settings.blueRange);
+    attributes.value("opacityrange", settings.opacityRange);
+    attributes.value("initialangularvelrange", settings.initialAngularVelRange);
+    attributes.value("emitminperiod", settings.emitMinPeriod);
+    attributes.value("emitmaxperiod", settings.emitMaxPeriod);
+    attributes.value("priorityrange", settings.priorityRange);
+    attributes.value("maxentities", settings.maxEntities);
+}
+
+// A binary file can hold numbers that are not finite.
+struct MakeFinite {
+    void value(const char*, double& v) const { v = units::finite(v); }
+    void value(const char*, int&) const {}
+};
+
+float variedChannel(float channel, double range)
+{
+    return static_cast<float>(std::clamp(channel + randomDouble(-range, range), 0.0, 1.0));
+}
+
+}
+
+EntityEmitter::EntityEmitter(const EntityEmitter& other)
+    : settings(other.settings),
+      progress(other.progress)
+{}
+
+double EntityEmitter::calcTimeToNextEmit() const
+{
+    return randomDouble(settings.emitMinPeriod, settings.emitMaxPeriod);
+}
+
+void EntityEmitter::update()
+{
+    // The first copy comes after a part of a period, which spreads a level's emitters apart.
+    if (!std::exchange(progress.started, true))
+        progress.timeToNextEmit = randomDouble(0, calcTimeToNextEmit());
+
+    progress.timeToNextEmit -= BGUI::Timer::dt;
+    if (progress.timeToNextEmit <= 0 && std::ssize(emitted) < settings.maxEntities && emit())
+        progress.timeToNextEmit = calcTimeToNextEmit();
+
+    progress.timeToPrune -= BGUI::Timer::dt;
+    if (progress.timeToPrune <= 0) {
+        removeDead();
+        progress.timeToPrune = randomDouble(2, 3);
+    }
+}
+
+bool EntityEmitter::emit()
+{
+    Level* const level = entity ? entity->getLevel() : nullptr;
+    if (!level)
+        return false;
+
+    const ElementEntity::Pointer copy = entity->cloneEntity();
+    copy->setEntityEmitter(nullptr);
+    copy->initializeAnimatingEntity();
+    copy->setWasEmitted(true);
+    copy->setLevel(level);
+    vary(*copy);
+    int priority = entity->getDrawPriority();
+    copy->setDrawPriority(LevelRecords::advance(priority, nextPriorityOffset()));
+    copy->setAreaFromWidth();
+
+    if (copy->deadlyToGoo() && isPlayerNear())
+        return false;
+
+    emitted.push_back(copy);
+    ElementEngine& engine = *level->getElementEngine();
+    engine.addElement(copy, engine.findElementLayer(entity));
+    return true;
+}
+
+void EntityEmitter::vary(ElementEntity& copy) const
+{
+    if (const double factor = randomDouble(settings.minSizeMult, settings.maxSizeMult); factor > 0)
+        copy.scaleFromCurrent(factor);
+
+    copy.setPos(copy.getPos() + BGUI::Vector2d{randomDouble(-0.5, 0.5) * settings.emitWidth,
+                                               randomDouble(-0.5, 0.5) * settings.emitHeight});
+
+    const BGUI::Colour colour = copy.getColour();
+    copy.setColour({variedChannel(colour.r, settings.redRange),
+                    variedChannel(colour.g, settings.greenRange),
+                    variedChannel(colour.b, settings.blueRange),
+                    variedChannel(colour.a, settings.opacityRange)});
+
+    copy.setInitialAngularVel(copy.getInitialAngularVel() +
+                              randomDouble(-0.5, 0.5) * settings.initialAngularVelRange);
+}
+
+// Counts from 0 to the range, which may be negative, and then starts again.
+int EntityEmitter::nextPriorityOffset()
+{
+    const int offset = progress.priorityOffset;
+    const int range = settings.priorityRange;
+    if (range > 0)
+        progress.priorityOffset = offset < range ? offset + 1 : 0;
+    else
+        progress.priorityOffset = offset > range ? offset - 1 : 0;
+    return offset;
+}
+
+bool EntityEmitter::isPlayerNear() const
+{
+    constexpr double safeGap = 300;
+
+    for (int i = 0; entityHost && i < entityHost->getNumZodiDeds(); ++i) {
+        const ElementEntity::Pointer player = entityHost->getZodiDed(i);
+        if (player && player->distanceToEntityCountRadius(*entity) < safeGap)
+            return true;
+    }
+    return false;
+}
+
+void EntityEmitter::removeDead()
+{
+    std::erase_if(emitted, [](const ElementEntity::Pointer& copy) { return copy->isDead(); });
+}
+
+void EntityEmitter::readXML(const BGUI::XmlElement& element)
+{
+    describe(settings, BGUI::AttributeReader(element));
+}
+
+void EntityEmitter::writeXML(BGUI::XmlElement& element) const
+{
+    describe(settings, BGUI::AttributeWriter(element));
+}
+
+void EntityEmitter::readBinary(BGUI::BinaryFile& file, int version)
+{
+    describe(settings, BGUI::FieldReader(file));
+    describe(settings, MakeFinite());
+}
+
+void EntityEmitter::writeBinary(BGUI::BinaryFile& file, int version) const
+{
+    describe(settings, BGUI::FieldWriter(file));
+}

@@ -1,0 +1,74 @@
+#include "entities/definitions/ElementEntityDefs.h"
+
+#include "entities/ElementEntity.h"
+#include "entities/look/WavyImage.h"
+#include "world/physics/ShapeDefs.h"
+
+ElementEntityDefs::ElementEntityDefs()
+{
+    gooAIcategory = -1;
+    if (buildCatalogue)
+        buildCatalogue(*this);
+}
+
+void ElementEntityDefs::addDef(const std::shared_ptr<ElementEntity>& definition)
+{
+    definitions[definition->getName()] = definition;
+}
+
+std::shared_ptr<ElementEntity> ElementEntityDefs::getDef(const std::string& name) const
+{
+    const auto found = definitions.find(name);
+    return found != definitions.end() ? found->second : nullptr;
+}
+
+std::shared_ptr<LevelEntity> ElementEntityDefs::findDefinition(const std::string& name) const
+{
+    return getDef(name);
+}
+
+std::shared_ptr<LevelEntity> ElementEntityDefs::createPlainEntity() const
+{
+    return std::make_shared<ElementEntity>();
+}
+
+void ElementEntityDefs::setAICategoriesFromStrings()
+{
+    for (const auto& [name, definition] : definitions)
+        definition->setAICategoriesFromStrings();
+    if (const std::shared_ptr<ElementEntity> shark = getDef("shark"))
+        gooAIcategory = shark->getAICategory();
+}
+
+void ElementEntityDefs::initializeAnimatingEntities()
+{
+    for (const auto& [name, definition] : definitions)
+        definition->initializeAnimatingEntity();
+}
+
+void ElementEntityDefs::initializeWavyImages()
+{
+    for (const auto& [name, definition] : definitions)
+        if (WavyImage* const image = definition->getWavyImage())
+            image->initialize();
+}
+
+void ElementEntityDefs::calcSizeAndCoverage()
+{
+    for (const auto& [name, definition] : definitions)
+        definition->calcSizeAndCoverage();
+}
+
+void ElementEntityDefs::calcDiameters()
+{
+    for (const auto& [name, definition] : definitions)
+        definition->calcDiameter();
+}
+
+void ElementEntityDefs::generateSmallScaleShapes()
+{
+    for (const auto& [name, definition] : definitions) {
+        definition->getCollisionShapes().generateSmallScale();
+        definition->getMouthShapes().generateSmallScale();
+    }
+}
