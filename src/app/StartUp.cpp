@@ -42,6 +42,7 @@
 #include "profile/Profiles.h"
 #include "screens/menu/MainMenu.h"
 #include "scripting/ScriptManager.h"
+#include "scripting/ScriptableEntities.h"
 #include "world/LevelServices.h"
 
 #include <memory>
@@ -111,7 +112,7 @@ void openProfile()
 void deleteServices()
 {
     IOSGameController::deleteInstance();
-    // ScriptableEntities
+    ScriptableEntities::deleteInstance();
 
     Cheats::deleteInstance();
     UnitConverter::deleteInstance();

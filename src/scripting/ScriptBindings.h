@@ -11,6 +11,13 @@
 #include <tuple>
 #include <type_traits>
 
+// As a parameter of a script function: how many arguments the script has passed. It takes none.
+struct ArgumentCount {
+    int value = 0;
+
+    bool isAnyOf(int one, int other) const { return value == one || value == other; }
+};
+
 // The functions that one object offers to scripts. The object holds this as its last field:
 //
 //     bindings.add("loadLevel", *this, &LevelSelect::luaLoadLevel);
@@ -24,9 +31,9 @@
 //     BGUI::Vector2d      two numbers
 //     std::optional       empty if the script passed no such value
 //
-// Numbers reach scripts as floats, and a std::array is several results. A function that takes only
-// a lua_State* reads and pushes values itself and returns how many it pushed. It must not raise a
-// Lua error, which would jump over C++ destructors.
+// Numbers reach scripts as floats, and a std::array is several results. A function of the type
+// int(lua_State*) reads and pushes values itself and returns how many it pushed. No function may
+// raise a Lua error, which would jump over C++ destructors.
 //
 // Once the bindings are destroyed their functions do nothing, even if a script has kept a copy.
 class ScriptBindings {
@@ -83,7 +90,11 @@ private:
     template <class T>
     static T read(lua_State* caller, int& index)
     {
-        if constexpr (std::is_same_v<T, bool>) {
+        if constexpr (std::is_same_v<T, lua_State*>) {
+            return caller;
+        } else if constexpr (std::is_same_v<T, ArgumentCount>) {
+            return {lua_gettop(caller)};
+        } else if constexpr (std::is_same_v<T, bool>) {
             return lua_toboolean(caller, index++);
         } else if constexpr (std::is_floating_point_v<T>) {
             return T(BGUI::scriptNumber(caller, index++));

@@ -6,10 +6,15 @@
 #include "core/files/Pathnames.h"
 #include "core/text/StringTable.h"
 #include "core/time/Timer.h"
+#include "entities/ElementEntity.h"
 #include "gui/Manager.h"
 #include "host/Log.h"
 #include "profile/Options.h"
 #include "scripting/ConsolePrompt.h"
+#include "scripting/ScriptableEntities.h"
+#include "scripting/ScriptedPlay.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -28,6 +33,39 @@ void setAnchor(lua_State* state, lua_State* thread)
     lua_pop(state, 1);
 }
 
+// Without an index it applies to all players.
+void luaMultiplyGooSize(double factor, std::optional<int> player)
+{
+    ScriptedPlay* const play = ScriptManager::getGameWindow();
+    if (!play)
+        return;
+
+    play->setCheated(true);
+    for (int i = 0; i < play->getNumZodiDeds(); ++i) {
+        const auto creature = play->getZodiDed(i);
+        if (creature && factor > 0 && player.value_or(i) == i)
+            creature->setActualArea(
+                std::min(creature->getActualArea() * factor, largestScriptedArea));
+    }
+}
+
+double luaGetGooArea(int player)
+{
+    const ScriptedPlay* const play = ScriptManager::getGameWindow();
+    if (!play || player < 0 || player >= play->getNumZodiDeds())
+        return 0;
+    const auto creature = play->getZodiDed(player);
+    return creature ? creature->getActualArea() : 0;
+}
+
+void luaAddSpecialEaten(int count)
+{
+    constexpr int mostAtOnce = 10'000;
+    ScriptedPlay* const play = ScriptManager::getGameWindow();
+    for (int i = 0; play && i < std::min(count, mostAtOnce); ++i)
+        play->addSpecialEntityEaten();
+}
+
 }
 
 ScriptManager::ScriptManager()
@@ -44,6 +82,7 @@ ScriptManager::ScriptManager()
     bindDeveloperFunctions();
     if (auto* console = dynamic_cast<BGUI::ConsolePrompt*>(BGUI::gameServices.console))
         console->registerScriptFunctions(script);
+    ScriptableEntities::instance().registerScriptFunctions(script);
     SoundEffectSystem::instance().registerScriptFunctions(script);
 
     for (const char* name : startUpScripts)
@@ -55,6 +94,10 @@ ScriptManager::ScriptManager()
 
 void ScriptManager::bindDeveloperFunctions()
 {
+    bindings.add("bigger", [](std::optional<int> player) { luaMultiplyGooSize(3, player); });
+    bindings.add("mult", luaMultiplyGooSize);
+    bindings.add("getGooArea", luaGetGooArea);
+    bindings.add("addSpecialEaten", luaAddSpecialEaten);
     bindings.add("fps", [] { BGUI::Manager::instance().toggleShowFramerate(); });
     bindings.add("BrenmoAlert", [] {});
 }

@@ -2,6 +2,7 @@
 
 #include "core/Singleton.h"
 #include "scripting/ScriptBindings.h"
+#include "world/LevelServices.h"
 #include "world/ScriptableNames.h"
 
 #include <map>
@@ -15,7 +16,7 @@ class Level;
 // The entities that scripts address by name, and the script functions that act on them. The table
 // keeps no entity alive: a freed entity reads as absent, and a function given an absent name does
 // nothing and returns its default.
-class ScriptableEntities : public BGUI::Singleton<ScriptableEntities>, public ScriptableNames {
+class ScriptableEntities final : public BGUI::Singleton<ScriptableEntities>, public ScriptableNames {
 public:
     void registerScriptFunctions(lua_State* state);
 
@@ -34,8 +35,17 @@ public:
 
 private:
     friend class BGUI::Singleton<ScriptableEntities>;
-    ScriptableEntities() = default;
-    virtual ~ScriptableEntities() = default;
+    ScriptableEntities() { levelServices.scripts = this; }
+    ~ScriptableEntities() { levelServices.scripts = nullptr; }
+
+    template <class Result, class... Arguments>
+    void bindToEntity(const char* name, Result (*function)(ElementEntity&, Arguments...));
+
+    std::string luaCreateEntity(const std::string& definitionName, BGUI::Vector2d pos, double angle,
+                                BGUI::Vector2d vel, double area, double angularVel, int drawPriority,
+                                std::optional<int> transferLevels);
+    void luaEatEntity(const std::string& eaterName, const std::string& preyName);
+    void luaDamageEntity(const std::string& attackerName, const std::string& victimName);
 
     std::map<std::string, std::weak_ptr<ElementEntity>> entities;
     int counter = 0; // of the names that "createEntity" has handed out

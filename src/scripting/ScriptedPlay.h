@@ -6,6 +6,9 @@ class ElementEntity;
 class Level;
 class MultiLevel;
 
+// No script can make an entity larger than this; it is wider than any level.
+constexpr double largestScriptedArea = 1e10;
+
 // The play window, as far as the developer functions and the named entities need it.
 class ScriptedPlay {
 public:

@@ -1,0 +1,213 @@
+#include "scripting/ScriptableEntities.h"
+
+#include "audio/SoundEffectSystem.h"
+#include "entities/ElementEntity.h"
+#include "entities/definitions/ElementEntityDefs.h"
+#include "graphics/skeleton/AnimationSlots.h"
+#include "scripting/ScriptManager.h"
+#include "scripting/ScriptedPlay.h"
+#include "world/ElementEngine.h"
+#include "world/Level.h"
+#include "world/MultiLevel.h"
+
+#include <algorithm>
+
+using BGUI::Vector2d;
+
+namespace {
+
+// The physics works in single precision, and ends the process over a number that is not finite.
+double bounded(double value)
+{
+    return std::clamp(value, -1e6, 1e6);
+}
+
+Vector2d bounded(const Vector2d& value)
+{
+    return {bounded(value.x), bounded(value.y)};
+}
+
+Level* currentLevel()
+{
+    const ScriptedPlay* play = ScriptManager::getGameWindow();
+    return play ? play->getLevel() : nullptr;
+}
+
+// Makes a script function of a conversion between two sub-levels, which scripts give by name.
+template <class Value>
+auto betweenSubLevels(Value (MultiLevel::*convert)(Value, int, int) const)
+{
+    return [convert](Value value, const std::string& from, const std::string& to) {
+        const ScriptedPlay* play = ScriptManager::getGameWindow();
+        const MultiLevel* levels = play ? play->getMultiLevel() : nullptr;
+        if (!levels)
+            return value;
+        return (levels->*convert)(value, levels->getLevelIndexWithName(from),
+                                  levels->getLevelIndexWithName(to));
+    };
+}
+
+int slotOf(const std::string& animation)
+{
+    return AnimationSlotNames::getAnimNameIndex(animation);
+}
+
+}
+
+// The script function takes an entity's name where `function` takes the entity. For a name that
+// gives no entity it returns zeros or false.
+template <class Result, class... Arguments>
+void ScriptableEntities::bindToEntity(const char* name,
+                                      Result (*function)(ElementEntity&, Arguments...))
+{
+    bindings->add(name, [this, function](const std::string& entityName, Arguments... arguments) {
+        const auto entity = getEntity(entityName);
+        return entity ? function(*entity, arguments...) : Result();
+    });
+}
+
+void ScriptableEntities::registerScriptFunctions(lua_State* state)
+{
+    using Entity = ElementEntity;
+    using Name = const std::string&;
+    bindings.emplace(state);
+
+    // clang-format off
+    bindToEntity("playAnim", +[](Entity& entity, Name animation, double speed, bool loop) {
+        entity.playAnim(slotOf(animation), bounded(speed), loop);
+    });
+    bindToEntity("playAnimBlend",
+                 +[](Entity& entity, Name animation, double speed, bool loop, double seconds) {
+        entity.playAnimBlend(slotOf(animation), bounded(speed), loop, bounded(seconds));
+    });
+    bindToEntity("setAnim", +[](Entity& entity, Name animation, double speed, double time, bool loop) {
+        entity.setAnim(slotOf(animation), bounded(speed), bounded(time), loop);
+    });
+    bindToEntity("isAnimDone", +[](Entity& entity) { return entity.isAnimDone(); });
+
+    bindings->add("createEntity", *this, &ScriptableEntities::luaCreateEntity);
+    bindToEntity("removeEntity", +[](Entity& entity) { entity.removeSelf(); });
+    bindings->add("eatEntity", *this, &ScriptableEntities::luaEatEntity);
+    bindToEntity("destroyEntity", +[](Entity& entity) { entity.destroySelf(); });
+    bindings->add("damageEntity", *this, &ScriptableEntities::luaDamageEntity);
+    bindToEntity("entityIsAlive", +[](Entity& entity) { return !entity.isDead(); });
+
+    bindToEntity("getEntityPos", +[](Entity& entity) { return entity.getPos(); });
+    bindToEntity("setEntityPos", +[](Entity& entity, Vector2d pos) {
+        entity.setBodyTransform(bounded(pos), entity.getBodyAngle());
+        entity.setPos(bounded(pos));
+    });
+    bindToEntity("getEntityArea", +[](Entity& entity) { return entity.getActualArea(); });
+    bindToEntity("getEntityWidth", +[](Entity& entity) { return entity.getWidth(); });
+    bindToEntity("getEntityFlipY", +[](Entity& entity) { return entity.getFlipY(); });
+    bindToEntity("getEntityAngle", +[](Entity& entity) { return entity.getAngle(); });
+    bindToEntity("setEntityAngle", +[](Entity& entity, double degrees) {
+        entity.setBodyTransform(entity.getBodyPos(), bounded(degrees));
+        entity.setAngle(bounded(degrees));
+    });
+    bindToEntity("getEntityVel", +[](Entity& entity) { return entity.getVel(); });
+    bindToEntity("setEntityVel", +[](Entity& entity, Vector2d vel) { entity.setVel(bounded(vel)); });
+    // clang-format on
+
+    bindings->add("convertLevelPos", betweenSubLevels(&MultiLevel::convertLevelPoint));
+    bindings->add("convertLevelDist", betweenSubLevels(&MultiLevel::convertLevelDistance));
+    bindings->add("convertLevelArea", betweenSubLevels(&MultiLevel::convertLevelArea));
+    bindings->add("getCurrentLevelName",
+                  [] { return currentLevel() ? currentLevel()->getFilename() : std::string(); });
+    bindings->add("isEntityUnderwater", [this](Name name) {
+        const auto entity = getEntity(name);
+        return !entity || entity->isUnderwater();
+    });
+}
+
+void ScriptableEntities::reset()
+{
+    entities.clear();
+    counter = 0;
+}
+
+void ScriptableEntities::addIfRequired(const std::shared_ptr<LevelEntity>& entity)
+{
+    if (entity && !elementEntityOf(*entity).getScriptableName().empty())
+        addEntity(elementEntityOf(entity));
+}
+
+void ScriptableEntities::addEntity(const std::shared_ptr<ElementEntity>& entity)
+{
+    entities[entity->getScriptableName()] = entity;
+}
+
+void ScriptableEntities::removeEntitiesBelongingToLevel(const Level* level)
+{
+    if (!level)
+        return;
+    std::erase_if(entities, [level](const auto& entry) {
+        const auto entity = entry.second.lock();
+        return entity && entity->getLevel() == level;
+    });
+}
+
+void ScriptableEntities::switchEntityToNewLevelEntity(
+    const ElementEntity& oldEntity, const std::shared_ptr<ElementEntity>& newEntity)
+{
+    if (entities.erase(oldEntity.getScriptableName()) > 0)
+        addEntity(newEntity);
+}
+
+std::shared_ptr<ElementEntity> ScriptableEntities::getEntity(const std::string& name) const
+{
+    const auto found = entities.find(name);
+    return found != entities.end() ? found->second.lock() : nullptr;
+}
+
+// Uses up and returns a name even when nothing can be created.
+std::string ScriptableEntities::luaCreateEntity(const std::string& definitionName, Vector2d pos,
+                                                double angle, Vector2d vel, double area,
+                                                double angularVel, int drawPriority,
+                                                std::optional<int> transferLevels)
+{
+    const std::string name = "cse" + std::to_string(counter++);
+    Level* const level = currentLevel();
+    if (!level || area <= 0)
+        return name;
+    const auto definition = ElementEntityDefs::instance().getDef(definitionName);
+    if (!definition)
+        return name;
+
+    const auto entity = definition->cloneEntity();
+    entity->initializeAnimatingEntity();
+    if (entity->setNeededSounds())
+        SoundEffectSystem::instance().loadNeeded();
+    entity->setLevel(level);
+    entity->setActualArea(std::min(area, largestScriptedArea));
+    entity->setDisplayArea(entity->getActualArea());
+    entity->setTransferLevels(transferLevels.value_or(1));
+    entity->setPos(bounded(pos));
+    entity->setAngle(bounded(angle));
+    entity->setInitialVelX(bounded(vel.x));
+    entity->setInitialVelY(bounded(vel.y));
+    entity->setInitialAngularVel(bounded(angularVel));
+    entity->setDrawPriority(drawPriority);
+    entity->setScriptableName(name);
+
+    level->getElementEngine()->addElement(entity, level->getCharacterLayerNum());
+    addEntity(entity);
+    return name;
+}
+
+void ScriptableEntities::luaEatEntity(const std::string& eaterName, const std::string& preyName)
+{
+    const auto eater = getEntity(eaterName);
+    const auto prey = getEntity(preyName);
+    if (eater && prey && eater != prey)
+        eater->eatEntity(prey);
+}
+
+void ScriptableEntities::luaDamageEntity(const std::string& attackerName,
+                                         const std::string& victimName)
+{
+    const auto attacker = getEntity(attackerName);
+    const auto victim = getEntity(victimName);
+    if (attacker && victim)
+        attacker->damageEntity(*victim);
+}
