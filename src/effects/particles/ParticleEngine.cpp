@@ -2,6 +2,7 @@
 
 #include "core/ScriptBinding.h"
 #include "core/math/RandomNumbers.h"
+#include "effects/particles/Puffs.h"
 #include "graphics/SpriteToScreen.h"
 
 using BGUI::Vector2d;
@@ -28,62 +29,16 @@ void ParticleEngine::convertOldToCurrentLevel(const MultiLevel& levels)
 
 namespace {
 
-struct Range {
-    float low;
-    float high;
-
-    float random() const { return BGUI::randomFloat(low, high); }
-};
-
-enum class Look { whiteSmoke, darkSmoke, fire };
-
-// A group of puffs within a ready-made effect.
-struct Puffs {
-    int count;
-    Look look;
-    Range size, alpha, lifetime, speed, direction;
-};
-
 // clang-format off
-//                               count  look              size      alpha         lifetime      speed       direction
-constexpr Puffs muzzle           = {  8, Look::whiteSmoke, {15, 30}, {0.5f, 1},    {0.8f, 1.2f}, {20, 30},   {45, 135}};
-constexpr Puffs cannonSmokeRight = { 45, Look::whiteSmoke, {30, 40}, {0.3f, 0.7f}, {2.5f, 3.5f}, {15, 40},   {20, 70}};
-constexpr Puffs cannonSmokeLeft  = { 45, Look::whiteSmoke, {30, 40}, {0.3f, 0.7f}, {2.5f, 3.5f}, {15, 40},   {110, 160}};
-constexpr Puffs inventorFire     = { 45, Look::fire,       {15, 20}, {0.7f, 1},    {0.3f, 0.6f}, {150, 300}, {0, 360}};
-constexpr Puffs inventorSmoke    = { 45, Look::whiteSmoke, {30, 40}, {0.3f, 0.7f}, {2.5f, 5.5f}, {15, 40},   {0, 360}};
-constexpr Puffs buildingFire     = {100, Look::fire,       {15, 20}, {0.7f, 1},    {0.5f, 0.9f}, {150, 300}, {0, 360}};
-constexpr Puffs buildingSmoke    = {200, Look::darkSmoke,  {30, 60}, {0.3f, 0.7f}, {4, 10},      {10, 20},   {0, 180}};
+//                               count  look               size      alpha         lifetime      speed       direction
+constexpr Puffs muzzle           = {  8, Puffs::whiteSmoke, {15, 30}, {0.5f, 1},    {0.8f, 1.2f}, {20, 30},   {45, 135}};
+constexpr Puffs cannonSmokeRight = { 45, Puffs::whiteSmoke, {30, 40}, {0.3f, 0.7f}, {2.5f, 3.5f}, {15, 40},   {20, 70}};
+constexpr Puffs cannonSmokeLeft  = { 45, Puffs::whiteSmoke, {30, 40}, {0.3f, 0.7f}, {2.5f, 3.5f}, {15, 40},   {110, 160}};
+constexpr Puffs inventorFire     = { 45, Puffs::fire,       {15, 20}, {0.7f, 1},    {0.3f, 0.6f}, {150, 300}, {0, 360}};
+constexpr Puffs inventorSmoke    = { 45, Puffs::whiteSmoke, {30, 40}, {0.3f, 0.7f}, {2.5f, 5.5f}, {15, 40},   {0, 360}};
+constexpr Puffs buildingFire     = {100, Puffs::fire,       {15, 20}, {0.7f, 1},    {0.5f, 0.9f}, {150, 300}, {0, 360}};
+constexpr Puffs buildingSmoke    = {200, Puffs::darkSmoke,  {30, 60}, {0.3f, 0.7f}, {4, 10},      {10, 20},   {0, 180}};
 // clang-format on
-
-BGUI::Colour randomColour(Look look, float alpha)
-{
-    if (look == Look::fire)
-        return {BGUI::randomFloat(0.9f, 1), BGUI::randomFloat(0.4f, 0.8f),
-                BGUI::randomFloat(0.1f, 0.3f), alpha};
-    const float grey = look == Look::darkSmoke ? 0.3f : 1;
-    return {grey, grey, grey, alpha};
-}
-
-// `place` returns the position of each puff.
-template <class Place>
-void emit(ParticleEngine& engine, const Puffs& puffs, const Place& place)
-{
-    for (int i = 0; i < puffs.count; ++i) {
-        Particle* const puff = engine.popInactive();
-        if (!puff)
-            return;
-        puff->type = ParticleType::puff;
-        puff->additive = puffs.look == Look::fire;
-        puff->colour = randomColour(puffs.look, puffs.alpha.random());
-        puff->size = puffs.size.random();
-        puff->lifetime = puffs.lifetime.random();
-        puff->angle = BGUI::randomFloat(0, 360);
-        puff->spin = BGUI::randomFloat(-100, 100);
-        puff->vel.setPolar(puffs.speed.random(), puffs.direction.random());
-        puff->pos = place();
-        engine.pushActive(puff);
-    }
-}
 
 Vector2d scriptPoint(lua_State* state)
 {
@@ -93,8 +48,8 @@ Vector2d scriptPoint(lua_State* state)
 void explode(ParticleEngine& engine, const Vector2d& centre, const Puffs& fire, const Puffs& smoke,
              const Vector2d& smokeSpread)
 {
-    emit(engine, fire, [&] { return centre; });
-    emit(engine, smoke, [&] {
+    fire.emitAt(engine, centre);
+    smoke.emit(engine, [&](const Vector2d&) {
         return centre + Vector2d(BGUI::randomDouble(-smokeSpread.x, smokeSpread.x),
                                  BGUI::randomDouble(-smokeSpread.y, smokeSpread.y));
     });
@@ -108,8 +63,8 @@ int ParticleEngine::luaCreateCannonParticles(lua_State* state)
     const bool facesLeft = lua_toboolean(state, 3);
     const double forward = facesLeft ? -1 : 1;
 
-    emit(*this, muzzle, [&] { return cannon + Vector2d(-4 * forward, -13); });
-    emit(*this, facesLeft ? cannonSmokeLeft : cannonSmokeRight, [&] {
+    muzzle.emitAt(*this, cannon + Vector2d(-4 * forward, -13));
+    (facesLeft ? cannonSmokeLeft : cannonSmokeRight).emit(*this, [&](const Vector2d&) {
         Vector2d offset;
         offset.setPolar(BGUI::randomDouble(BGUI::randomBool() ? 0 : 30, 60),
                         (facesLeft ? 180 : 0) + BGUI::randomDouble(-20, 20));
