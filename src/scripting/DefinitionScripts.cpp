@@ -213,8 +213,9 @@ void DefinitionScripts::bindDefinitions(ScriptBindings& bindings)
         if (const auto base = registry.getDef(name))
             entityDef = base->cloneEntity();
     });
-    bindings.add("entDefCreateStaticEntity", [this](ArgumentCount count, Text name, Text key, Text cell,
-                                                    Text colour, Text sound, bool reactsToAll) {
+    bindings.add("entDefCreateStaticEntity", [this](ArgumentCount count, Text name, Text key,
+                                                    Text cell, Text colour, Text sound,
+                                                    bool reactsToAll) {
         if (count.isAnyOf(5, 6))
             registry.createStaticEntity(name, key, cell, Colour(colour), sound, reactsToAll);
     });

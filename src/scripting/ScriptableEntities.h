@@ -16,7 +16,8 @@ class Level;
 // The entities that scripts address by name, and the script functions that act on them. The table
 // keeps no entity alive: a freed entity reads as absent, and a function given an absent name does
 // nothing and returns its default.
-class ScriptableEntities final : public BGUI::Singleton<ScriptableEntities>, public ScriptableNames {
+class ScriptableEntities final : public BGUI::Singleton<ScriptableEntities>,
+                                 public ScriptableNames {
 public:
     void registerScriptFunctions(lua_State* state);
 
@@ -42,8 +43,8 @@ private:
     void bindToEntity(const char* name, Result (*function)(ElementEntity&, Arguments...));
 
     std::string luaCreateEntity(const std::string& definitionName, BGUI::Vector2d pos, double angle,
-                                BGUI::Vector2d vel, double area, double angularVel, int drawPriority,
-                                std::optional<int> transferLevels);
+                                BGUI::Vector2d vel, double area, double angularVel,
+                                int drawPriority, std::optional<int> transferLevels);
     void luaEatEntity(const std::string& eaterName, const std::string& preyName);
     void luaDamageEntity(const std::string& attackerName, const std::string& victimName);
 

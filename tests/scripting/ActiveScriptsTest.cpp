@@ -1,5 +1,6 @@
 #include "scripting/ActiveScripts.h"
 
+#include "scripting/ScriptableEntities.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
 #include "support/RunLua.h"
@@ -26,6 +27,7 @@ protected:
     ~ActiveScriptsTest() override
     {
         scripts.reset();
+        ScriptableEntities::deleteInstance();
         ScriptManager::deleteInstance();
     }
 

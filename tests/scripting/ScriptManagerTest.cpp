@@ -1,5 +1,6 @@
 #include "scripting/ScriptManager.h"
 
+#include "scripting/ScriptableEntities.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
 #include "support/RunLua.h"
@@ -16,7 +17,11 @@ namespace {
 
 class ScriptManagerTest : public testing::Test {
 protected:
-    ~ScriptManagerTest() override { ScriptManager::deleteInstance(); }
+    ~ScriptManagerTest() override
+    {
+        ScriptableEntities::deleteInstance();
+        ScriptManager::deleteInstance();
+    }
 
     void writeScript(const std::string& name, const std::string& text)
     {

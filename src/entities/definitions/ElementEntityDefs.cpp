@@ -1,7 +1,9 @@
 #include "entities/definitions/ElementEntityDefs.h"
 
 #include "entities/ElementEntity.h"
+#include "entities/definitions/EatenEntityDefs.h"
 #include "entities/look/WavyImage.h"
+#include "graphics/images/ImageMaps.h"
 #include "world/physics/ShapeDefs.h"
 
 ElementEntityDefs::ElementEntityDefs()
@@ -20,6 +22,29 @@ std::shared_ptr<ElementEntity> ElementEntityDefs::getDef(const std::string& name
 {
     const auto found = definitions.find(name);
     return found != definitions.end() ? found->second : nullptr;
+}
+
+void ElementEntityDefs::createStaticEntity(const std::string& name,
+                                           const std::string& displayNameKey,
+                                           const std::string& cellName,
+                                           const BGUI::Colour& effectColour,
+                                           const std::string& eatenSound, bool reactsToAll)
+{
+    const auto definition = std::make_shared<ElementEntity>();
+    definition->setName(name, true);
+    definition->setDisplayNameFromTable(displayNameKey);
+    if (!eatenSound.empty())
+        definition->setEatenSound(eatenSound);
+    definition->setSpriteImage(BGUI::ImageMaps::instance().getPair(cellName));
+    definition->createSpriteFromVars();
+    definition->setStaticBody(true);
+    if (reactsToAll)
+        definition->addEntityReactionAllEntities(Condition::all, EntityReaction::none,
+                                                 ContactKind::body);
+    definition->setEffectColour(effectColour);
+
+    EatenEntityDefs::instance().addAndSetEaten(name, definition);
+    addDef(definition);
 }
 
 std::shared_ptr<LevelEntity> ElementEntityDefs::findDefinition(const std::string& name) const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Singleton.h"
+#include "core/math/Colour.h"
 #include "world/EntityDefinitions.h"
 
 #include <map>
@@ -30,6 +31,12 @@ public:
     std::shared_ptr<ElementEntity> getDef(const std::string& name) const; // null when unknown
     ElementEntity* getDefRawPointer(const std::string& name) const { return getDef(name).get(); }
     const Definitions& getDefs() const { return definitions; }
+
+    // Builds and adds a definition that never moves, shows one cell and is an eatable kind of its own.
+    // With `reactsToAll` it gets the rule to do nothing on touching any other entity.
+    void createStaticEntity(const std::string& name, const std::string& displayNameKey,
+                            const std::string& cellName, const BGUI::Colour& effectColour,
+                            const std::string& eatenSound, bool reactsToAll);
 
     std::shared_ptr<LevelEntity> findDefinition(const std::string& name) const override;
     std::shared_ptr<LevelEntity> createPlainEntity() const override;

@@ -1,0 +1,158 @@
+#include "scripting/DefinitionScripts.h"
+
+#include "ai/creatures/ControllerAttack.h"
+#include "core/files/Pathnames.h"
+#include "entities/ElementEntity.h"
+#include "entities/definitions/EatenEntityDefs.h"
+#include "entities/definitions/ElementEntityDefs.h"
+#include "entities/look/VisualRepImages.h"
+#include "support/Game.h"
+#include "support/LogCapture.h"
+#include "support/RunLua.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <regex>
+
+namespace {
+
+class DefinitionScriptsTest : public testing::Test {
+protected:
+    bool run(const std::string& script)
+    {
+        return host::files::writeAtomic(
+                   BGUI::Pathnames::instance().getScripts() + "elemententitydefs.lua", script) &&
+               scripts.loadElementEntityDefs();
+    }
+
+    support::LogCapture log;
+    support::Game game;
+    ElementEntityDefs& registry = ElementEntityDefs::instance();
+    DefinitionScripts scripts{registry};
+};
+
+}
+
+TEST_F(DefinitionScriptsTest, BuildsADefinitionAndACopyOfIt)
+{
+    ASSERT_TRUE(run(R"(
+        entDefNew()
+        entDefSetName("hunter")
+        entDefSetColour(1, 0, 0)
+        entDefSetColour(0.5, 0.5)
+        entDefAddEntityReaction("hunter", 2, 2)
+        conAttackNew()
+        conAttackAddAffectEntity("pebble")
+        conAttackAddAffectEntity("hunter", 2, "one too many")
+        entDefAddConAttack()
+        conAttackSetShotPos(0.5, 0.25)
+        eatenEntityDefsAddAndSetEaten()
+        elementEntityDefsAddDef()
+        entDefSetStaticBody(true)
+
+        entDefNewCopy("hunter")
+        entDefSetName("cub", false)
+        entDefSetStaticBody(false)
+        eatenEntityDefsSetEatenName("hunter")
+        elementEntityDefsAddDef()
+
+        entDefCreateStaticEntity("pebble", "ok", "particle1", "00ff00", "")
+        entDefCreateStaticEntity("too_few", "ok", "particle1", "00ff00")
+        eatenEntityDefsInitDefs()
+        setAICategoriesFromStrings())"));
+
+    const auto hunter = registry.getDef("hunter");
+    const auto cub = registry.getDef("cub");
+    const auto pebble = registry.getDef("pebble");
+    ASSERT_TRUE(hunter && cub && pebble);
+    EXPECT_FALSE(registry.getDef("too_few"));
+
+    EXPECT_EQ(hunter->getColour(), BGUI::Colour(1, 0, 0, 1));
+    EXPECT_TRUE(hunter->getStaticBody());
+    EXPECT_FALSE(cub->getStaticBody());
+    EXPECT_EQ(cub->getAICategory(), hunter->getAICategory());
+    EXPECT_EQ(cub->getEatenEntityIndex(), EatenEntityDefs::instance().getIndexFromName("hunter"));
+
+    hunter->setActualArea(200);
+    cub->setActualArea(100);
+    EXPECT_EQ(hunter->getReactionEffect(*cub, ContactKind::body), EntityReaction::eat);
+    EXPECT_EQ(cub->getReactionEffect(*hunter, ContactKind::body), EntityReaction::slide);
+
+    ASSERT_EQ(cub->getNumControllers(), 1);
+    const auto& attack = dynamic_cast<ControllerAttack&>(*cub->getController(0));
+    EXPECT_EQ(attack.getTargetRules().size(), 1u);
+    EXPECT_EQ(attack.getWeapon().muzzle, BGUI::Vector2d(0.5, 0.25));
+
+    EXPECT_TRUE(pebble->getStaticBody() && pebble->getSprite());
+    EXPECT_EQ(pebble->getEffectColour(), BGUI::Colour(0, 1, 0, 1));
+    EXPECT_GE(pebble->getEatenEntityIndex(), 0);
+}
+
+TEST_F(DefinitionScriptsTest, AVisualRepIsHandedOverOnceAndStaysCurrent)
+{
+    ASSERT_TRUE(run(R"(
+        entDefNew() visRepImagesNew() entDefAddVisualRepIm()
+        entDefNew() -- the first definition is never registered, and its rep is still current
+        visRepImagesAddImage("particle1")
+
+        entDefSetName("sign") visRepImagesNew()
+        entDefAddVisualRepIm() entDefAddVisualRepIm()
+        visRepImagesAddImage("particle1") visRepImagesAddImageLockColour("particle2")
+        elementEntityDefsAddDef())"));
+
+    const auto sign = registry.getDef("sign");
+    ASSERT_EQ(sign->getNumVisualReps(), 1);
+    EXPECT_EQ(dynamic_cast<VisualRepImages&>(*sign->getVisualRep(0)).getNumSprites(), 2);
+}
+
+TEST_F(DefinitionScriptsTest, TheScriptHasNoStandardLibraryAndKeepsWhatItRegistered)
+{
+    EXPECT_FALSE(scripts.loadElementEntityDefs());
+    EXPECT_FALSE(run("entDefNew() entDefSetName('early') elementEntityDefsAddDef()\nprint('hi')"));
+    EXPECT_TRUE(registry.getDef("early"));
+    EXPECT_EQ(log.count("elemententitydefs.lua:2:"), 1);
+}
+
+TEST_F(DefinitionScriptsTest, TheGamesStateGetsOnlyTheBasicFunctions)
+{
+    EXPECT_EQ(support::evalLua("entDefNew"), "nil");
+    scripts.setElementEntityDefs();
+    EXPECT_EQ(support::runLua("entDefNew() entDefSetName('live') elementEntityDefsAddDef() "
+                              "return conEvadeNew"),
+              "nil");
+    EXPECT_TRUE(registry.getDef("live"));
+}
+
+// The script has no `pairs` to find the functions with, so the test takes their names from the source.
+TEST_F(DefinitionScriptsTest, EveryFunctionStandsWrongArgumentsAndMissingObjects)
+{
+    std::ifstream file("src/scripting/DefinitionScripts.cpp");
+    const std::string source(std::istreambuf_iterator<char>(file), {});
+    const std::regex quotedName("\"([a-z]+[A-Z]\\w+)\"");
+
+    std::string calls;
+    int count = 0;
+    for (std::sregex_iterator match(source.begin(), source.end(), quotedName), end; match != end;
+         ++match, ++count)
+        calls += "try(" + match->str(1) + ")\n";
+    ASSERT_EQ(count, 108);
+
+    EXPECT_TRUE(run(R"(
+        local fill
+        local function try(f)
+            for i = 1, 4 do
+                local v = ({ {}, "x", -1e300, 1e300 })[i]
+                fill() f() fill() f(v) f(v, v) f(v, v, v) f(v, v, v, v) f(v, v, v, v, v, v)
+            end
+        end
+        local function all() )" +
+                    calls + R"( end
+        fill = function() entDefSetEntityDef("nobody") end
+        all()
+        fill = function()
+            entDefNew() visRepAnNew() visRepImagesNew()
+            conZodiDedNew() conEvadeNew() conAvoidNew() conAttackNew()
+        end
+        all())"));
+}
