@@ -1,0 +1,298 @@
+#include "catalogue/Catalogue.h"
+
+#include "ai/creatures/ControllerAttack.h"
+#include "audio/SoundEffectSystem.h"
+#include "catalogue/bases/Base.h"
+#include "catalogue/variants/Variant.h"
+#include "entities/ElementEntity.h"
+#include "entities/definitions/EatenEntityDefs.h"
+#include "entities/definitions/ElementEntityDefs.h"
+#include "entities/definitions/EntityAICategories.h"
+#include "graphics/skeleton/SkeletonManager.h"
+#include "support/LogCapture.h"
+#include "support/Toolkit.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Type = EntityController::Type;
+
+class Catalogue : public testing::Test {
+protected:
+    ~Catalogue() override
+    {
+        ElementEntityDefs::deleteInstance();
+        EatenEntityDefs::deleteInstance();
+        EntityAICategories::deleteInstance();
+        SkeletonManager::deleteInstance();
+        SoundEffectSystem::deleteInstance();
+    }
+
+    ElementEntity& def(const std::string& name) const { return *defs.getDefs().at(name); }
+
+    support::Toolkit toolkit;
+    support::LogCapture log;
+    ElementEntityDefs& defs = ElementEntityDefs::instance(); // empty so far
+};
+
+class WholeCatalogue : public Catalogue {
+protected:
+    WholeCatalogue() { buildCatalogue(defs); }
+
+    std::string kindOf(const std::string& name) const
+    {
+        const auto kind = EatenEntityDefs::instance().getDef(def(name).getEatenEntityIndex());
+        return kind ? kind->getName() : "";
+    }
+};
+
+std::string targetOf(const TargetRule& rule)
+{
+    const std::string name = rule.all ? "*" : rule.categoryName;
+    return rule.condition == Condition::all
+               ? name
+               : name + "/" + Condition::intToStringCondition(rule.condition);
+}
+
+// For example "player/smaller damage!, * none". The mark shows a rule that turns deadly.
+std::string describe(const std::vector<EntityReaction>& rules)
+{
+    constexpr const char* effects[] = {"none", "slide", "eat", "damage", "die", "damage+die"};
+
+    std::string text;
+    for (const EntityReaction& rule : rules)
+        text += (text.empty() ? "" : ", ") + targetOf(rule) + " " + effects[rule.effect] +
+                (rule.damageTurnsDeadly ? "!" : "");
+    return text;
+}
+
+std::string describe(const std::vector<AffectEntity>& rules)
+{
+    std::string text;
+    for (const AffectEntity& rule : rules)
+        text += (text.empty() ? "" : ", ") + std::string(rule.affect ? "" : "not ") + targetOf(rule);
+    return text;
+}
+
+TEST_F(Catalogue, EachStepAddsItsShareOfDefinitionsRulesAndControllers)
+{
+    elementEntityDefsInit5(defs);
+    EXPECT_EQ(defs.getDefs().size(), 92u);
+    elementEntityDefsInit5b(defs);
+    EXPECT_EQ(defs.getDefs().size(), 92u + 72 + 60);
+    elementEntityDefsInit6(defs);
+    EXPECT_EQ(defs.getDefs().size(), 224u + 137);
+
+    const ElementEntityDefs::Definitions before = defs.getDefs();
+    elementEntityDefsInit6b(defs);
+    EXPECT_EQ(defs.getDefs().size(), 499u);
+    EXPECT_EQ(log.count("is skipped"), 0);
+
+    int namedRules = 0;
+    int rulesForAll = 0;
+    std::map<Type, int> controllers;
+    for (const auto& [name, entity] : defs.getDefs()) {
+        if (before.contains(name))
+            continue;
+        for (const ContactKind side : {ContactKind::body, ContactKind::mouth})
+            for (const EntityReaction& rule : entity->getEntityReactions().getRules(side))
+                ++(rule.all ? rulesForAll : namedRules);
+        for (int i = 0; i < entity->getNumControllers(); ++i)
+            ++controllers[entity->getController(i)->getType()];
+    }
+    constexpr int inheritedByPlants = 5;
+    EXPECT_EQ(namedRules, 189);
+    EXPECT_EQ(rulesForAll, 61 + inheritedByPlants);
+    EXPECT_EQ(controllers, (std::map<Type, int>{{Type::evade, 57},
+                                                {Type::avoid, 25},
+                                                {Type::attack, 25},
+                                                {Type::continueDirection, 13},
+                                                {Type::avoidWater, 10}}));
+}
+
+TEST_F(WholeCatalogue, OnlyPlayersShotsTheKidAndTheHarmfulHoopCountAsNoKind)
+{
+    EXPECT_EQ(EatenEntityDefs::instance().getNumDefs(), 141);
+    EXPECT_EQ(def("biologist_base").getEatenEntityIndex(), 0);
+    EXPECT_EQ(def("crab_base").getEatenEntityIndex(), 79);
+
+    int uncounted = 0;
+    for (const auto& [name, entity] : defs.getDefs()) {
+        const bool isShot = name.starts_with("bullet") || name.starts_with("missile") ||
+                            name.starts_with("torpedo");
+        const bool countsAsNone =
+            isShot || entity->isPlayer() || name.starts_with("kid_") || name == "jump_hoop_damager";
+        EXPECT_EQ(kindOf(name).empty(), countsAsNone) << name;
+        uncounted += countsAsNone;
+    }
+    EXPECT_EQ(uncounted, 10 + 11);
+
+    EXPECT_EQ(kindOf("clownfish_ferry1"), "clownfish_base");
+    EXPECT_EQ(kindOf("penguin_static"), "penguin_base");
+    EXPECT_EQ(kindOf("humanskull_physic_grownorm"), "humanskull_base");
+    EXPECT_EQ(kindOf("treasurechest_close_static"), "treasurechest");
+}
+
+TEST_F(WholeCatalogue, VariantsShareTheCategoryAndTheShapesOfTheirBase)
+{
+    std::map<int, const ElementEntity*> baseOfCategory;
+    for (const auto& [name, entity] : defs.getDefs()) {
+        if (!entity->getUseOthersInterVars())
+            baseOfCategory[entity->getAICategory()] = entity.get();
+    }
+    EXPECT_EQ(baseOfCategory.size(), 161u + 1);
+    for (const char* const name : {"shark", "dolphin", "goldfish"})
+        EXPECT_EQ(def(name).getAICategory(), ElementEntityDefs::gooAIcategory);
+
+    for (const auto& [name, entity] : defs.getDefs()) {
+        if (!entity->getUseOthersInterVars())
+            continue;
+        const ElementEntity& base = *baseOfCategory.at(entity->getAICategory());
+        EXPECT_EQ(name.substr(0, name.find('_')), base.getName().substr(0, name.find('_')));
+        EXPECT_EQ(&entity->getCollisionShapes(), &base.getCollisionShapes()) << name;
+        EXPECT_EQ(entity->getSkeleton(), base.getSkeleton()) << name;
+    }
+}
+
+TEST_F(WholeCatalogue, EveryTargetAndEveryShotExists)
+{
+    int guns = 0;
+    for (const auto& [name, entity] : defs.getDefs()) {
+        SCOPED_TRACE(name);
+        const auto expectResolved = [](const auto& rules) {
+            for (const TargetRule& rule : rules)
+                EXPECT_TRUE(rule.all || rule.category >= 0) << rule.categoryName;
+        };
+        expectResolved(entity->getEntityReactions().getRules(ContactKind::body));
+        expectResolved(entity->getEntityReactions().getRules(ContactKind::mouth));
+
+        for (int i = 0; i < entity->getNumControllers(); ++i) {
+            expectResolved(entity->getController(i)->getTargetRules());
+            const auto attack = std::dynamic_pointer_cast<ControllerAttack>(entity->getController(i));
+            if (attack && !attack->getWeapon().shot.empty()) {
+                EXPECT_TRUE(defs.getDef(attack->getWeapon().shot)) << attack->getWeapon().shot;
+                ++guns;
+            }
+        }
+    }
+    EXPECT_EQ(guns, 16);
+}
+
+TEST_F(WholeCatalogue, ReactionRulesEndUpInTheOrderThatPlayReliesOn)
+{
+    const struct {
+        const char* name;
+        const char* body;
+        const char* mouth;
+    } cases[] = {
+        {"shark",
+         "jump_hoop_damager slide, torpedo_kill die, torpedo_base slide, missile_base slide, "
+         "bullet_base slide, player slide, */smaller none",
+         "jump_hoop_damager none, torpedo_kill none, torpedo_base none, missile_base none, "
+         "bullet_base none, player none, */smaller eat"},
+        {"jump_hoop_damager", "beachball_base slide, player damage, * none", ""},
+        {"bucket_pier1", "", ""},
+        {"rubberducky_ducky1", "player/smaller slide, * none", ""},
+        {"log_coconut2", "* slide", "coconut_base eat, player/smaller damage!"},
+        {"lighthouse_sink1a", "missile_base slide, * none, * none", ""},
+        {"mine_pac1", "* damage+die", ""},
+        {"goldfish_plankton1a", "player slide, */largerequal none",
+         "dolphin_base none, player damage!, */smaller eat"},
+        {"swordfish_ferry1", "player/smaller slide, * none",
+         "dory_base/smaller eat, clownfish_base/smaller eat, yellow_base/smaller eat, "
+         "player/smaller damage!"},
+        {"penguin_iceburg1", "fish_base eat, player/smaller slide, * none",
+         "player/smaller damage!"},
+        {"polarbear_plankton1a", "polarbear_base none!",
+         "penguin_base/smaller eat, player/smaller damage!"},
+        {"shrimp_grass1", "player/smaller slide, * none", ""},
+        {"shrimp_sink1a", "player/smaller slide, * none", ""},
+        {"yellow_mines1", "mine_base die", ""},
+        {"anemone_normal", "* none", "player/smaller damage!, */smaller eat"},
+        {"oiltanker_iceburg2", "player/smaller slide, * none", ""},
+        {"attackhelicopter_sink1a", "bullet_base die, missile_base die",
+         "bullet_base die, missile_base die, player/smaller damage!"},
+        {"torpedo_torpedo1", "torpedo_kill die, player damage+die, * die", ""},
+    };
+    for (const auto& c : cases) {
+        const EntityReactions& reactions = def(c.name).getEntityReactions();
+        EXPECT_EQ(describe(reactions.getRules(ContactKind::body)), c.body) << c.name;
+        EXPECT_EQ(describe(reactions.getRules(ContactKind::mouth)), c.mouth) << c.name;
+    }
+}
+
+TEST_F(WholeCatalogue, ControllersGetTheirTargetsAndValues)
+{
+    const auto targets = [&](const char* name, int index) {
+        return describe(def(name).getController(index)->getTargetRules());
+    };
+    EXPECT_EQ(targets("dolphin", 0),
+              "not jump_hoop_damager, not torpedo_kill, not torpedo_base, not missile_base, "
+              "not bullet_base, not player, *");
+    EXPECT_EQ(targets("greatwhiteshark_fisherman1", 1), "not fisherman_base, */smaller");
+    EXPECT_EQ(targets("krill_plankton1", 1), "not krill_base, */largerequal");
+
+    const EntityController& shipHunt = *def("spermwhale_moby1c").getController(2);
+    EXPECT_EQ(shipHunt.getNormalPriority(), 0.61);
+    EXPECT_EQ(shipHunt.getAffectDist(), 700);
+    EXPECT_EQ(shipHunt.getMaxSpeed(), 0.75);
+    EXPECT_EQ(shipHunt.getAccel(), 3);
+
+    const auto& jetGun =
+        dynamic_cast<ControllerAttack&>(*def("fighterjet_dolphin2b").getController(3)).getWeapon();
+    EXPECT_EQ(jetGun.shot, "bullet_dolphin2a");
+    EXPECT_EQ(jetGun.speed, 70);
+    EXPECT_EQ(jetGun.width, 0.075);
+    EXPECT_EQ(jetGun.minWidth, 12);
+    EXPECT_EQ(jetGun.period, 0.1);
+    EXPECT_EQ(jetGun.muzzle, BGUI::Vector2d(0.5, 0.1));
+    EXPECT_EQ(jetGun.angle, 40);
+    EXPECT_EQ(jetGun.maxShotEntities, 10);
+}
+
+TEST_F(WholeCatalogue, RowsOverrideTheirFamilyAndVariantsTheirBase)
+{
+    EXPECT_TRUE(def("squid_base").getDirectedTravel());
+    EXPECT_FALSE(def("jellyfish_base").getDirectedTravel());
+    EXPECT_FALSE(def("helmet_base").getStaticBody());
+    EXPECT_TRUE(def("helmet_static").getStaticBody());
+    EXPECT_EQ(def("fish_base").getMaxAngularVel(), 300);
+    EXPECT_EQ(def("fish_iceburg1").getMaxAngularVel(), 600);
+    EXPECT_EQ(def("beachball_base").getGravBuoyPoints().size(), 10u);
+    EXPECT_NEAR(def("barracuda_anemone2").getDamageAmount(10 / 26.25), 0.125 * 10 / 26.25, 1e-9);
+}
+
+TEST_F(Catalogue, ASkeletonCopyOutlivesItsDefinition)
+{
+    using namespace catalogue;
+    static constexpr Family plain;
+    static constexpr Base bases[] = {
+        {"twin", plain, skeletonCopy("shark"), "shark_disp", "fish", {}, {}, uncounted},
+        {"ghost", plain, skeletonCopy("nowhere"), "shark_disp", "fish", {}, {}, uncounted},
+    };
+    addBases(defs, bases);
+
+    EXPECT_FALSE(def("ghost").getSkeleton());
+    EXPECT_EQ(log.count("\"nowhere\" is missing"), 1);
+
+    const ElementEntity::Pointer placed = def("twin").cloneEntity();
+    defs.removeDef("twin");
+    ASSERT_TRUE(placed->getSkeleton());
+    EXPECT_NE(placed->getSkeleton(), SkeletonManager::instance().getSkeleton("shark"));
+    placed->initializeAnimatingEntity();
+    EXPECT_TRUE(placed->getSkeletonState());
+}
+
+TEST_F(Catalogue, AVariantOfAnUnknownBaseIsSkippedAndLogged)
+{
+    catalogue::addBases(defs, catalogue::creatureBases);
+    static constexpr catalogue::Variant variants[] = {{"lost", "nowhere"}, {"found", "fish_base"}};
+    catalogue::addVariants(defs, variants);
+
+    EXPECT_FALSE(defs.getDef("lost"));
+    EXPECT_TRUE(defs.getDef("found"));
+    EXPECT_EQ(log.count("lost is skipped"), 1);
+}
+
+}
