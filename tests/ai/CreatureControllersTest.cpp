@@ -1,0 +1,294 @@
+#include "ai/Sea.h"
+#include "ai/creatures/ControllerAttack.h"
+#include "ai/creatures/ControllerAvoid.h"
+#include "ai/creatures/ControllerAvoidWater.h"
+#include "ai/creatures/ControllerContinueDirection.h"
+#include "ai/creatures/ControllerEvade.h"
+
+namespace {
+
+template <class Kind>
+std::shared_ptr<Kind> aimedAt(const std::string& target)
+{
+    const auto controller = std::make_shared<Kind>();
+    controller->addAffectEntity(target);
+    return controller;
+}
+
+class Hunter : public Sea {
+protected:
+    Entity addPrey(const Vector2d& pos, double width = 20) { return add(make("prey", width), pos); }
+    Entity addHunter() { return add(make("hunter", 60, {attack}), {0, 1000}); }
+
+    // The hunter stays where it is and shoots.
+    void arm()
+    {
+        ElementEntityDefs::instance().addDef(make("dart", 10));
+        attack->setWeapon({.shot = "dart", .width = 0.5, .muzzle = {0.5, 0.1}, .period = 0.5});
+        attack->setAccel(0);
+    }
+
+    const std::shared_ptr<ControllerAttack> attack = aimedAt<ControllerAttack>("prey");
+};
+
+TEST_F(Hunter, TurnsRoundAndClosesInOnPreyWithinItsReach)
+{
+    const Entity prey = addPrey({-400, 1100});
+    const Entity hunter = addHunter();
+    run(1);
+    EXPECT_EQ(distance(hunter, {0, 1000}), 0);
+
+    attack->setAffectDist(400);
+    EXPECT_TRUE(runUntil([&] { return hunter->isContactingElement(prey.get()); }, 8));
+}
+
+TEST_F(Hunter, ChangesItsTargetOnlyForAClearlyNearerOneOrWhenItIsDead)
+{
+    attack->setAccel(0);
+    const Entity first = addPrey({250, 1000});
+    addHunter();
+    run(0.3);
+    const Entity nearer = addPrey({-201, 1000});
+    run(0.3);
+    EXPECT_TRUE(attack->isAttackingEntity(first.get()));
+
+    const Entity muchNearer = addPrey({0, 1199});
+    run(0.3);
+    EXPECT_TRUE(attack->isAttackingEntity(muchNearer.get()));
+
+    muchNearer->removeSelf();
+    run(0.3);
+    EXPECT_TRUE(attack->isAttackingEntity(nearer.get()));
+
+    first->removeSelf();
+    nearer->removeSelf();
+    run(0.3);
+    EXPECT_EQ(attack->getPriority(), 0);
+}
+
+TEST_F(Hunter, CanPreferTheLargestPreyThatItCouldEat)
+{
+    attack->setAffectBiggestEdible(true);
+    addPrey({100, 1000}, 20);
+    addPrey({0, 1100}, 70);
+    const Entity large = addPrey({-250, 1000}, 50);
+    addHunter();
+    run(0.3);
+    EXPECT_TRUE(attack->isAttackingEntity(large.get()));
+}
+
+TEST_F(Hunter, RestsForTwoSecondsAfterTouchingAFixedTarget)
+{
+    const Entity plant = make("prey", 50);
+    plant->setStaticBody(true);
+    add(plant, {150, 1000});
+    const Entity hunter = addHunter();
+    ASSERT_TRUE(runUntil([&] { return !attack->allowAvoid(); }, 5));
+
+    hunter->setBodyTransform({-100, 1000}, 0);
+    run(1.9);
+    EXPECT_FALSE(attack->allowAvoid());
+    EXPECT_LT(hunter->getVel().getR(), 20);
+    run(0.5);
+    EXPECT_TRUE(attack->allowAvoid());
+    EXPECT_GT(hunter->getVel().x, 50);
+}
+
+TEST_F(Hunter, FiresAtItsPeriodUntilEnoughShotsAreAlive)
+{
+    arm();
+    attack->setMaxShotEntities(2);
+    addPrey({200, 1000});
+    addHunter();
+    run(3);
+    ASSERT_EQ(shots.size(), 2u);
+    EXPECT_NEAR(shots[1].time - shots[0].time, 0.5, dt);
+    EXPECT_LT((shots[0].pos - Vector2d(30, 1006)).getR(), 0.01);
+    EXPECT_DOUBLE_EQ(shots[0].width, 30);
+
+    shots[0].entity->setDead();
+    step();
+    EXPECT_EQ(shots.size(), 3u);
+    shots[1].entity.reset();
+    run(3);
+    EXPECT_EQ(shots.size(), 4u);
+}
+
+TEST_F(Hunter, FiresOnlyOnceItFacesItsTargetAndMirrorsTheMuzzle)
+{
+    arm();
+    addPrey({-200, 1000});
+    addHunter();
+    ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 5));
+    EXPECT_GT(shots[0].time, 0.2 + 0.45);
+    EXPECT_NEAR(shots[0].angle, 180, 15);
+    EXPECT_LT((shots[0].pos - Vector2d(-30, 1006)).getR(), 1);
+}
+
+TEST_F(Hunter, WithoutDirectedTravelFiresInAnyDirection)
+{
+    arm();
+    addPrey({0, 1200});
+    addHunter()->setDirectedTravel(false);
+    ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 1));
+    EXPECT_NEAR(shots[0].angle, -90, 0.01);
+    EXPECT_NEAR(shots[0].pos.y, 1000 + std::hypot(30, 6), 0.01);
+}
+
+TEST_F(Hunter, HoldsFireOutOfRangeAndWithAnUnknownShot)
+{
+    arm();
+    attack->setMaxShootDist(199);
+    addPrey({200, 1000});
+    const Entity hunter = addHunter();
+    run(1);
+
+    attack->setMaxShootDist(201);
+    attack->setShot("unheard of");
+    hunter->setNeededImages();
+    run(1);
+    EXPECT_TRUE(shots.empty());
+}
+
+TEST_F(Hunter, TwoThatChaseEachOtherAreFreedWithTheirLevel)
+{
+    const std::weak_ptr one = add(make("prey", 50, {attack}), {0, 1000});
+    const std::weak_ptr other = add(one.lock()->cloneEntity(), {200, 1000});
+    run(0.3);
+    ASSERT_TRUE(one.lock()->isAttackingEntity(other.lock().get()));
+    ASSERT_TRUE(other.lock()->isAttackingEntity(one.lock().get()));
+
+    level.reset();
+    EXPECT_TRUE(one.expired());
+    EXPECT_TRUE(other.expired());
+}
+
+using Prey = Sea;
+
+TEST_F(Prey, FleesUntilTheThreatIsOutOfReach)
+{
+    const Entity threat = add(make("hunter", 100), {100, 1000});
+    const auto evade = aimedAt<ControllerEvade>("hunter");
+    const Entity prey = add(make("prey", 40, {evade}), {0, 1000});
+    run(10);
+    EXPECT_LT(prey->getPos().x, 100 - 200 - 50 - 20);
+    EXPECT_NEAR(prey->getPos().y, 1000, 30);
+    EXPECT_EQ(evade->getPriority(), 0);
+    EXPECT_LT(prey->getVel().getR(), 5);
+}
+
+TEST_F(Prey, StopsSteeringAtOnceWhenTheThreatIsGone)
+{
+    Entity threat = add(make("hunter", 100), {-100, 1000});
+    const auto evade = aimedAt<ControllerEvade>("hunter");
+    const Entity prey = add(make("prey", 40, {evade}), {0, 1000});
+    run(0.3);
+    ASSERT_GT(evade->getPriority(), 0);
+
+    engine().removeElement(std::exchange(threat, nullptr));
+    EXPECT_EQ(evade->getPriority(), 0);
+    step(); // takes up the last push
+    const double speed = prey->getVel().getR();
+    step();
+    EXPECT_LT(prey->getVel().getR(), speed);
+}
+
+class Cruiser : public Sea {
+protected:
+    const std::shared_ptr<ControllerContinueDirection> cruise =
+        std::make_shared<ControllerContinueDirection>();
+    const std::shared_ptr<ControllerAvoid> avoid = aimedAt<ControllerAvoid>("rock");
+};
+
+TEST_F(Cruiser, KeepsItsDirectionOrTheNearerHorizontalOne)
+{
+    const struct {
+        double angle;
+        bool horizontal;
+        double heading;
+    } cases[] = {{40, false, 40}, {89, true, 0}, {100, true, 180}, {300, true, 0}};
+    double y = 0;
+    for (const auto& c : cases) {
+        cruise->setOnlyHorizontalMovement(c.horizontal);
+        const Entity fish = add(make("cod", 40, {cruise->clone()}), {0, y += 1500}, c.angle);
+        run(4);
+        EXPECT_NEAR(BGUI::angleDifference(fish->getVel().getTheta(), c.heading), 0, 5) << c.angle;
+        EXPECT_NEAR(fish->getVel().getR(), 80, 5) << c.angle;
+    }
+}
+
+TEST_F(Cruiser, SwervesAroundASmallObstacleWithoutTouchingIt)
+{
+    const Entity rock = add(make("rock", 50), {300, 1010});
+    const Entity fish = add(make("cod", 50, {cruise, avoid}), {0, 1000});
+    run(8, [&] { ASSERT_FALSE(fish->isContactingElement(rock.get())); });
+    EXPECT_GT(distance(fish, {0, 1000}), 400);
+    EXPECT_LT(fish->getPos().y, 1000);
+}
+
+TEST_F(Cruiser, NeverSticksInTheCornersOfATank)
+{
+    for (const Vector2d side : {Vector2d(1, 0), {-1, 0}, {0, 1}, {0, -1}})
+        addWall(Vector2d(0, 2000) + side * 750, 1000);
+    const Entity fish = add(make("cod", 50, {cruise, avoid}), {0, 2000}, 45);
+
+    for (int i = 0; i < 10; ++i) {
+        const Vector2d start = fish->getPos();
+        EXPECT_TRUE(runUntil([&] { return distance(fish, start) > 150; }, 8)) << i;
+        run(3);
+    }
+}
+
+TEST_F(Cruiser, BacksAwayWhenItMakesNoHeadway)
+{
+    addWall({560, 1000}, 1000);
+    cruise->setAccel(0);
+    avoid->setAccel(0);
+    const Entity fish = add(make("cod", 50, {cruise, avoid}), {0, 1000});
+    fish->setMaxAngularVel(0);
+    fish->setFlipOnBigAngle(360);
+    run(3.2);
+
+    // It has given up by now, and keeps to its retreat although it no longer sees the wall.
+    fish->setBodyTransform({-1000, 1000}, 0);
+    run(1);
+    EXPECT_EQ(fish->getActiveController(), avoid.get());
+    run(1.6);
+    EXPECT_EQ(fish->getActiveController(), cruise.get());
+}
+
+TEST_F(Cruiser, DoesNotAvoidItsOwnKindOnTheWayToAFixedTarget)
+{
+    for (const bool fixed : {true, false}) {
+        const double y = fixed ? 1000 : 3000;
+        const Entity plant = make("plant", 50);
+        plant->setStaticBody(fixed);
+        add(plant, {250, y});
+        add(make("cod", 50), {70, y + 5});
+
+        const auto attack = aimedAt<ControllerAttack>("plant");
+        const auto avoidCod = aimedAt<ControllerAvoid>("cod");
+        attack->setAccel(0);
+        add(make("cod", 50, {attack, avoidCod}), {0, y});
+        EXPECT_EQ(runUntil([&] { return avoidCod->getPriority() > 0; }, 2), !fixed);
+    }
+}
+
+TEST_F(Cruiser, AFlyerPullsUpBeforeTheWater)
+{
+    const Entity bird = make("bird", 50, {cruise, std::make_shared<ControllerAvoidWater>()});
+    bird->setNoGravity(true);
+    add(bird, {0, -300}, 320);
+    run(10, [&] { ASSERT_LT(bird->getPos().y, 0); });
+    EXPECT_GT(distance(bird, {0, -300}), 400);
+}
+
+TEST_F(Cruiser, AFlyerThatIsInTheWaterClimbsOut)
+{
+    const Entity bird = make("bird", 50, {cruise, std::make_shared<ControllerAvoidWater>()});
+    bird->setNoGravity(true);
+    add(bird, {0, 60});
+    EXPECT_TRUE(runUntil([&] { return bird->getPos().y < -50; }, 8));
+}
+
+}

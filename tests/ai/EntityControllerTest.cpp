@@ -1,0 +1,172 @@
+#include "ai/Sea.h"
+
+namespace {
+
+// A controller of fixed priority that counts what it is asked to do.
+struct Probe : EntityController {
+    explicit Probe(double priority = 0) : EntityController(priority) {}
+
+    Type getType() const override { return Type::moveDirection; }
+    std::shared_ptr<EntityController> clone() const override
+    {
+        return std::make_shared<Probe>(*this);
+    }
+    double getPriority() const override { return getEffectivePriority(); }
+    void updateSelf(const EntityController*) override { ++looks; }
+    void becomeActive() override { ++takeOvers; }
+
+    int looks = 0;
+    int takeOvers = 0;
+};
+
+using Controller = Sea;
+
+TEST(Condition, ComparesTheOtherAreaWithTheOwnExactly)
+{
+    const struct {
+        const char* name;
+        bool smaller, equal, larger;
+    } cases[] = {
+        {"none", false, false, false},  {"all", true, true, true},
+        {"smaller", true, false, false}, {"smallerequal", true, true, false},
+        {"larger", false, false, true}, {"largerequal", false, true, true},
+        {"Smaller", false, false, false},
+    };
+    for (const auto& c : cases) {
+        const int condition = Condition::stringToIntCondition(c.name);
+        EXPECT_EQ(Condition::conditionMet(condition, 10, 9.999999), c.smaller) << c.name;
+        EXPECT_EQ(Condition::conditionMet(condition, 10, 10), c.equal) << c.name;
+        EXPECT_EQ(Condition::conditionMet(condition, 10, 10.000001), c.larger) << c.name;
+    }
+    EXPECT_EQ(Condition::intToStringCondition(5), "largerequal");
+    EXPECT_EQ(Condition::intToStringCondition(6), "none");
+}
+
+TEST(TargetRules, AreInsertedByAWalkFromTheFront)
+{
+    // A capital is a rule for any size, a small letter one for smaller entities. Z is for everyone.
+    const std::pair<std::string, std::string> cases[] = {
+        {"AB", "BA"},   {"Aa", "aA"},   {"aA", "aA"},   {"ZA", "AZ"}, {"AZ", "AZ"},
+        {"Zz", "zZ"},   {"zZ", "zZ"},   {"AZz", "AzZ"},
+        {"abA", "Aba"}, // not a sort: A stops at b, and so hides a
+    };
+    for (const auto& [added, expected] : cases) {
+        std::vector<TargetRule> rules;
+        for (const char letter : added) {
+            const char target = static_cast<char>(std::toupper(letter));
+            insertRule(rules, {.all = target == 'Z',
+                               .categoryName = {target},
+                               .condition = letter == target ? Condition::all : Condition::smaller});
+        }
+        std::string order;
+        for (const TargetRule& rule : rules)
+            order += static_cast<char>(rule.categoryName[0] + (rule.condition == Condition::all ? 0 : 'a' - 'A'));
+        EXPECT_EQ(order, expected) << added;
+    }
+}
+
+TEST_F(Controller, TheFirstMatchingTargetRuleDecides)
+{
+    const auto probe = std::make_shared<Probe>();
+    probe->addDontAffectEntity("eel");
+    probe->addAffectEntityAll(Condition::smaller);
+    probe->addAffectEntity("crab");
+    probe->addDontAffectEntity("crab", Condition::larger);
+    probe->addAffectEntity("unheard of");
+    make("eel", 1);
+    make("crab", 1);
+    const Entity own = add(make("hunter", 100, {probe}), {0, 500});
+
+    const struct {
+        const char* kind;
+        double width;
+        bool fixed;
+        bool affected;
+    } cases[] = {
+        {"cod", 50, false, true},   {"cod", 100, false, false},  {"eel", 50, false, false},
+        {"crab", 100, false, true}, {"crab", 101, false, false}, {"cod", 36, true, true},
+        {"cod", 35, true, false}, // fixed, and less than an eighth of the area
+    };
+    for (const auto& c : cases) {
+        const Entity other = make(c.kind, c.width);
+        other->setStaticBody(c.fixed);
+        EXPECT_EQ(probe->affectEntity(*other), c.affected) << c.kind << " " << c.width;
+    }
+
+    ElementEntity withoutCategory;
+    withoutCategory.setActualArea(1e6);
+    EXPECT_FALSE(probe->affectEntity(withoutCategory));
+
+    const auto wall = addWall({0, 2000}, 100);
+    EXPECT_TRUE(probe->affectElement(*wall));
+    wall->setWallType(ElementWall::gooOnly);
+    EXPECT_FALSE(probe->affectElement(*wall));
+}
+
+TEST_F(Controller, LooksAtItsOwnPaceAndRestsInAFirstModeThatIsNotItsOwn)
+{
+    Probe probe;
+    for (int i = 0; i < 12; ++i)
+        probe.update(false, nullptr);
+    for (int i = 0; i < 100; ++i)
+        probe.update(true, nullptr);
+    EXPECT_EQ(probe.looks, 0);
+    probe.update(false, nullptr);
+    EXPECT_EQ(probe.looks, 1);
+
+    probe.setUpdatePeriodBounds(5, 6);
+    probe.update(false, nullptr);
+    probe.update(false, nullptr);
+    EXPECT_EQ(probe.looks, 2);
+}
+
+TEST_F(Controller, ItsReachDependsOnTheModeAndOnBeingActive)
+{
+    Probe probe(1);
+    probe.setAffectDist(10);
+    probe.setAffectDist(-1);
+    probe.setFirstAffectDist(20);
+    probe.setCurrentAffectDist(true, 30);
+    EXPECT_EQ(probe.getEffectiveAffectDistance(nullptr), 10);
+    EXPECT_EQ(probe.getEffectiveAffectDistance(&probe), 30);
+    probe.update(true, nullptr);
+    EXPECT_EQ(probe.getEffectiveAffectDistance(&probe), 20);
+}
+
+TEST_F(Controller, TheHighestPriorityAboveZeroSteers)
+{
+    constexpr int nobody = -1;
+    const std::pair<std::vector<double>, int> cases[] = {
+        {{0}, 0}, {{0, 0}, nobody}, {{0.2, 0.7, 0.5}, 1}, {{0.1, 0.6, 0.6}, 1}};
+    for (const auto& [priorities, winner] : cases) {
+        Controllers controllers;
+        for (const double priority : priorities)
+            controllers.push_back(std::make_shared<Probe>(priority));
+        const Entity entity = add(make("cod", 50, controllers), {gameTime * 1e4, 500});
+        step();
+        EXPECT_EQ(entity->getActiveController(),
+                  winner == nobody ? nullptr : controllers[winner].get());
+    }
+}
+
+TEST_F(Controller, AFirstControllerHoldsOnByTheFirstPrioritiesUntilItYields)
+{
+    const auto entrance = std::make_shared<Probe>();
+    entrance->setFirst(true);
+    entrance->setFirstPriority(0.55);
+    const auto usual = std::make_shared<Probe>(0.9);
+    usual->setFirstPriority(0.1);
+    const Entity entity = add(make("cod", 50, {usual, entrance}), {0, 500});
+
+    run(1);
+    EXPECT_EQ(entity->getActiveController(), entrance.get());
+
+    entrance->setFirstPriority(0);
+    step();
+    entrance->setFirstPriority(0.55);
+    run(1);
+    EXPECT_EQ(entity->getActiveController(), usual.get());
+    EXPECT_EQ(usual->takeOvers, 1);
+}
+
+}

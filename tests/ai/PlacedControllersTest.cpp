@@ -1,0 +1,206 @@
+#include "ai/Sea.h"
+#include "ai/placed/ControllerMoveDirection.h"
+#include "ai/placed/ControllerPathFollow.h"
+#include "ai/placed/ControllerRandomArea.h"
+#include "core/files/BinaryFile.h"
+#include "core/files/XmlElement.h"
+#include "support/LogCapture.h"
+#include "support/TemporaryFolder.h"
+#include "world/DefinedAreaEngine.h"
+#include "world/PathEngine.h"
+
+namespace {
+
+constexpr ContVar unusual = {
+    .priority = 0.25, .firstPriority = 0.75, .first = true, .maxSpeed = 3, .accel = 7};
+
+// Sends the record through both file forms. `size` is that of the binary one.
+template <class Record>
+void expectRoundTrip(const Record& record, std::size_t size)
+{
+    BGUI::XmlElement element("record");
+    Record fromXML;
+    fromXML.readXML(element);
+    EXPECT_EQ(fromXML, Record());
+    record.writeXML(element);
+    fromXML.readXML(element);
+    EXPECT_EQ(fromXML, record);
+
+    const support::TemporaryFolder folder;
+    BGUI::BinaryFile file;
+    ASSERT_TRUE(file.openWriteFile(folder.path() + "record.bin"));
+    record.writeBinary(file, 0);
+    ASSERT_TRUE(file.close());
+    ASSERT_TRUE(file.openReadFile(folder.path() + "record.bin"));
+    EXPECT_EQ(file.bytesLeft(), size);
+    Record fromBinary;
+    fromBinary.readBinary(file, 0);
+    EXPECT_TRUE(file.close());
+    EXPECT_EQ(fromBinary, record);
+}
+
+TEST(ControllerRecords, SurviveBothFileForms)
+{
+    ContVarMoveDirection move;
+    static_cast<ContVar&>(move) = unusual;
+    move.direction = 30;
+    move.directionVariation = 5;
+    move.changeDirectionMinPeriod = 2;
+    move.changeDirectionMaxPeriod = 4;
+    expectRoundTrip(move, 68);
+    expectRoundTrip(ContVarPathFollow{unusual, "lap", true, 2, 1.5}, 56 + 3);
+    expectRoundTrip(ContVarRandomArea{unusual, "reef"}, 40 + 4);
+}
+
+class Placed : public Sea {
+protected:
+    void addPath(const std::string& name, const std::vector<Vector2d>& points)
+    {
+        const auto path = std::make_shared<ElementPath>();
+        path->setName(name);
+        for (const Vector2d& point : points)
+            path->getPath().addPoint({point});
+        path->getPath().segmentPath();
+        level->getPathEngine()->addPath(path);
+    }
+
+    Entity addFollower(const std::string& path, int type, const Vector2d& pos, bool loop = false)
+    {
+        const Entity fish = make("cod", 50);
+        fish->setContVarPathFollow(std::make_shared<ContVarPathFollow>(
+            ContVarPathFollow{{.priority = 0.5}, path, loop, type}));
+        return add(fish, pos);
+    }
+
+    template <class Kind>
+    static Kind& controllerOf(const Entity& entity)
+    {
+        return dynamic_cast<Kind&>(*entity->getController(0));
+    }
+};
+
+TEST_F(Placed, AMissingOrEmptyPathOrAreaMakesNoControllerAndIsLogged)
+{
+    const support::LogCapture log;
+    addPath("dot", {{0, 500}});
+    EXPECT_EQ(addFollower("dot", 0, {0, 500})->getNumControllers(), 0);
+    EXPECT_EQ(addFollower("lost", 0, {0, 700})->getNumControllers(), 0);
+    EXPECT_FALSE(placedControllerFactory.create(ContVarRandomArea{{}, "gone"}, *level));
+    for (const char* const name : {"\"dot\"", "\"lost\"", "\"gone\""})
+        EXPECT_EQ(log.count(name), 1) << name;
+}
+
+TEST_F(Placed, ANegativePriorityInARecordKeepsTheDefault)
+{
+    ContVarMoveDirection record;
+    record.priority = -1;
+    record.maxSpeed = 3;
+    const auto controller = placedControllerFactory.create(record);
+    EXPECT_EQ(controller->getPriority(), 0.5);
+    EXPECT_EQ(controller->getMaxSpeed(), 3);
+}
+
+TEST_F(Placed, ADirectionVariesWithinItsBoundsAtItsPeriods)
+{
+    const auto record = std::make_shared<ContVarMoveDirection>();
+    record->direction = 350;
+    record->directionVariation = 20;
+    record->changeDirectionMinPeriod = 1;
+    record->changeDirectionMaxPeriod = 2;
+    const Entity fish = make("cod", 50);
+    fish->setContVarMoveDirection(record);
+    const auto& controller = controllerOf<ControllerMoveDirection>(add(fish, {0, 2000}));
+
+    double direction = controller.getDirection();
+    double lastChange = 0;
+    run(15, [&] {
+        if (direction == controller.getDirection())
+            return;
+        direction = controller.getDirection();
+        EXPECT_NEAR(BGUI::angleDifference(direction, 350.0), 0, 20);
+        EXPECT_NEAR(gameTime - std::exchange(lastChange, gameTime), 1.5, 0.5 + dt);
+    });
+    EXPECT_GT(lastChange, 12.9);
+    EXPECT_GT(fish->getPos().x, 1100);
+}
+
+TEST_F(Placed, EveryTypeOfFollowerRoundsABendAndYieldsNearTheEnd)
+{
+    for (const int type : {0, 1, 2}) {
+        SCOPED_TRACE(type);
+        const Vector2d start(type * 2000, 1000);
+        const Vector2d bend = start + Vector2d(500, 0);
+        const Vector2d end = bend + Vector2d(300, 400);
+        addPath(std::to_string(type), {start, bend, end});
+        const Entity fish = addFollower(std::to_string(type), type, start);
+
+        ASSERT_TRUE(runUntil([&] { return distance(fish, bend) < 30; }, 7));
+        ASSERT_TRUE(runUntil([&] { return fish->getController(0)->getPriority() == 0; }, 7));
+        EXPECT_NEAR(distance(fish, end), 40, 10);
+    }
+}
+
+TEST_F(Placed, MovingAlongKeepsTheExactSpeed)
+{
+    addPath("line", {{0, 1000}, {1000, 1000}});
+    const Entity fish = addFollower("line", ContVarPathFollow::moveAlong, {0, 1000});
+    run(4);
+    EXPECT_NEAR(fish->getPos().x, 400, 5);
+    EXPECT_NEAR(controllerOf<ControllerPathFollow>(fish).findClosestPosOnPath(), 0.4, 0.015);
+}
+
+TEST_F(Placed, OnlySteeringAlongsideKeepsTheStartingOffset)
+{
+    addPath("line", {{0, 1000}, {3000, 1000}});
+    const Entity onPath = addFollower("line", ContVarPathFollow::steerAhead, {300, 900});
+    const Entity beside = addFollower("line", ContVarPathFollow::steerAlongside, {50, 1100});
+    run(8);
+    EXPECT_NEAR(onPath->getPos().y, 1000, 10);
+    EXPECT_NEAR(beside->getPos().y, 1100, 10);
+    EXPECT_GT(beside->getPos().x, 600);
+}
+
+TEST_F(Placed, ALoopingFollowerGoesRoundAndRound)
+{
+    for (const int type : {0, 1}) {
+        const Vector2d start(type * 2000, 1000);
+        addPath(std::to_string(type), {start, start + Vector2d(300, 0), start + Vector2d(300, 300),
+                                       start + Vector2d(0, 300), start});
+        const Entity fish = addFollower(std::to_string(type), type, start + Vector2d(0, 1), true);
+        for (int lap = 0; lap < 2; ++lap) {
+            ASSERT_TRUE(runUntil([&] { return distance(fish, start) > 380; }, 15)) << type;
+            ASSERT_TRUE(runUntil([&] { return distance(fish, start) < 50; }, 15)) << type;
+        }
+        EXPECT_GT(fish->getController(0)->getPriority(), 0);
+    }
+}
+
+TEST_F(Placed, ARoamerVisitsPointsOfItsAreaAndGivesUpOnOneThatItCannotReach)
+{
+    const Vector2d centre(1000, 2000);
+    const auto area = std::make_shared<ElementDefinedArea>();
+    area->setName("reef");
+    setSquare(*area, centre, 600);
+    level->getDefinedAreaEngine()->addDefinedArea(area);
+    const Entity fish = make("cod", 50);
+    fish->setContVarRandomArea(std::make_shared<ContVarRandomArea>(ContVarRandomArea{{}, "reef"}));
+    auto& controller = controllerOf<ControllerRandomArea>(add(fish, {0, 2000}));
+
+    Vector2d destination;
+    const auto hasNewDestination = [&] { return controller.getDestination() != destination; };
+    for (int i = 0; i < 4; ++i) {
+        destination = controller.getDestination();
+        EXPECT_NEAR(destination.x, centre.x, 300);
+        EXPECT_NEAR(destination.y, centre.y, 300);
+        ASSERT_TRUE(runUntil(hasNewDestination, 20));
+        EXPECT_LT(distance(fish, destination), 50);
+    }
+
+    controller.setAccel(0);
+    fish->setBodyTransform({0, 2000}, 0);
+    destination = controller.getDestination();
+    EXPECT_FALSE(runUntil(hasNewDestination, 59));
+    EXPECT_TRUE(runUntil(hasNewDestination, 2));
+}
+
+}

@@ -1,0 +1,297 @@
+#include "ai/Sea.h"
+#include "ai/player/ControllerZodiDed.h"
+#include "gui/input/DEvent.h"
+
+namespace {
+
+using BGUI::Vector2d;
+
+const Vector2d directions[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+
+class Player : public Sea {
+protected:
+    static constexpr double waterDamping = 1.5;
+
+    // Replaces the player's creature by a new one at rest, and centres the view on it.
+    void start(int controlMethod, const Vector2d& pos = {0, 4000}, double size = 50)
+    {
+        if (!players.empty())
+            engine().removeElement(players[0]);
+
+        Options::instance().setControlMethod(controlMethod);
+        controller = std::make_shared<ControllerZodiDed>();
+        controller->addAffectEntityAll(Condition::all);
+        const Entity creature = make("player", size, {controller});
+        creature->setPlayer(true);
+        creature->setDirectedTravel(false);
+        creature->setLinearDampingWater(waterDamping);
+        creature->addEntityReactionAllEntities(Condition::all, EntityReaction::none,
+                                               ContactKind::body);
+        players = {add(creature, pos)};
+        camera.setPos(pos);
+        camera.setZoom(1);
+        run(0.2);
+    }
+
+    const Entity& player() const { return players[0]; }
+
+    void press(const Vector2d& point, int finger = 1)
+    {
+        const Vector2d pixel = point - camera.getPos() + Vector2d(512, 384);
+        toolkit.press(static_cast<int>(pixel.x), static_cast<int>(pixel.y), finger);
+    }
+
+    void tap(const Vector2d& point)
+    {
+        press(point);
+        step();
+        toolkit.release(0, 0);
+    }
+
+    void expectHeading(const Vector2d& direction)
+    {
+        const double wanted = direction.getTheta();
+        EXPECT_GT(player()->getVel().getR(), 200) << wanted;
+        EXPECT_NEAR(BGUI::angleDifference(player()->getVel().getTheta(), wanted), 0, 3);
+        EXPECT_NEAR(BGUI::angleDifference(player()->getAngle(), wanted), 0, 10);
+    }
+
+    std::shared_ptr<ControllerZodiDed> controller;
+};
+
+TEST_F(Player, SwimsToAHeldFingerAndStaysThere)
+{
+    start(Options::touch);
+    const Vector2d point(-300, 4200);
+    press(point);
+    EXPECT_TRUE(runUntil([&] { return distance(player(), point) < 25; }, 0.8));
+    run(2);
+    EXPECT_LT(distance(player(), point), 12);
+}
+
+TEST_F(Player, ReachesATappedPointAndThenBrakes)
+{
+    start(Options::touch);
+    const Vector2d point(400, 3800);
+    tap(point);
+    EXPECT_TRUE(runUntil([&] { return distance(player(), point) < 25; }, 0.8));
+    run(1.5);
+    EXPECT_LT(distance(player(), point), 120);
+    EXPECT_LT(player()->getVel().getR(), 2);
+}
+
+TEST_F(Player, OfSeveralFingersFollowsTheOneNearestTheMiddleOfItsOwnView)
+{
+    start(Options::touch);
+    press({400, 4000}, 1);
+    press({-300, 4000}, 2);
+
+    touchesAreTheOtherPlayers = true;
+    run(0.2);
+    EXPECT_EQ(player()->getVel(), Vector2d());
+
+    touchesAreTheOtherPlayers = false;
+    run(0.2);
+    EXPECT_LT(player()->getVel().x, -300);
+}
+
+TEST_F(Player, ChasesATappedFishUnlessItHasAirControl)
+{
+    for (const bool withAirControl : {false, true}) {
+        airControl = withAirControl;
+        start(Options::touch);
+        const Entity fish = add(make("cod", 30), {300, 4000});
+        tap({300, 3980});
+        fish->setBodyTransform({200, 4300}, 0);
+        EXPECT_EQ(runUntil([&] { return distance(player(), fish->getPos()) < 25; }, 1.4),
+                  !withAirControl);
+        fish->removeSelf();
+    }
+}
+
+TEST_F(Player, LetsGoOfItsPreyWhenThatLeavesTheViewOrIsGoneOrPlayWasPaused)
+{
+    const std::function<void(Entity&)> events[] = {
+        [](Entity& fish) { fish->setBodyTransform({700, 4000}, 0); },
+        [&](Entity& fish) { engine().removeElement(std::exchange(fish, nullptr)); },
+        [&](Entity&) { player()->resetControls(); },
+    };
+    for (const auto& event : events) {
+        start(Options::touch);
+        Entity fish = add(make("cod", 30), {400, 4000});
+        tap(fish->getPos());
+        event(fish);
+        run(1);
+        EXPECT_LT(player()->getPos().x, 150);
+    }
+}
+
+TEST_F(Player, LeapsOnceForAPointInTheAirAndFallsBack)
+{
+    start(Options::touch, {0, 100});
+    tap({100, -270});
+
+    double highest = 0;
+    int leaps = 0;
+    bool wasUnderwater = true;
+    run(4, [&] {
+        highest = std::min(highest, player()->getPos().y);
+        leaps += std::exchange(wasUnderwater, player()->isUnderwater()) && !player()->isUnderwater();
+    });
+    EXPECT_LT(highest, -150);
+    EXPECT_EQ(leaps, 1);
+    EXPECT_TRUE(player()->isUnderwater());
+}
+
+TEST_F(Player, TopSpeedGrowsWithSizeAndDoublesWithBoost)
+{
+    const std::pair<double, double> sizesAndSpeeds[] = {{15, 500}, {58.5, 625}, {120, 750}};
+    for (const auto& [size, speed] : sizesAndSpeeds) {
+        for (const bool boost : {false, true}) {
+            joystick = {};
+            start(Options::joystick, {0, 4000}, size);
+            joystick = {1, 0};
+            boostButton = boost;
+            run(1);
+            EXPECT_NEAR(player()->getVel().x, speed * (boost ? 2 : 1) * (1 - waterDamping * dt), 0.5)
+                << size << (boost ? " with boost" : "");
+            EXPECT_EQ(controller->getTimeSinceFasterThan1() == 0, boost);
+        }
+    }
+}
+
+TEST_F(Player, TwoPlayersMoveLikeTheSmallerOneWhileItLives)
+{
+    start(Options::touch, {0, 4000}, 100);
+    players.push_back(make("player", 20));
+    EXPECT_EQ(controller->getMaxAccelSpeed().accel, 10000);
+    players[1]->setDead();
+    EXPECT_EQ(controller->getMaxAccelSpeed().accel, 15000);
+}
+
+TEST_F(Player, TheJoystickSteersInAllDirections)
+{
+    for (const Vector2d& direction : directions) {
+        joystick = direction;
+        start(Options::joystick);
+        run(1);
+        expectHeading(direction);
+    }
+}
+
+TEST_F(Player, TheTrackpadSteersInAllDirections)
+{
+    for (const Vector2d& direction : directions) {
+        start(Options::trackpad);
+        BGUI::DEvent stroke;
+        stroke.type = BGUI::DEvent::touched;
+        stroke.touchPhase = BGUI::DEvent::touchMoved;
+        stroke.touchPrevX = stroke.touchPrevY = 100;
+        stroke.touchX = 100 + std::lround(15 * direction.x);
+        stroke.touchY = 100 + std::lround(15 * direction.y);
+        run(1, [&] { player()->touchEvent(stroke); });
+        expectHeading(direction);
+
+        run(0.2);
+        EXPECT_EQ(controller->getDirectionVector(), Vector2d());
+    }
+}
+
+TEST_F(Player, TiltSteersInAllDirectionsFromTheCalibratedAngle)
+{
+    constexpr double calibration = 30;
+    Options::instance().setTiltCalibrationAngle(calibration);
+    Options::instance().setTiltSensitivity(0.375); // 20 degrees give full input
+
+    for (const Vector2d& direction : directions) {
+        Vector2d gravity(0, -1);
+        gravity.rotatePoint(calibration + 15 * direction.y);
+        BGUI::Input& input = BGUI::Input::instance();
+        input.accelX = static_cast<float>(gravity.x);
+        input.accelY = static_cast<float>(-BGUI::tanDeg(15 * direction.x));
+        input.accelZ = static_cast<float>(gravity.y);
+
+        start(Options::accelerometer);
+        run(1);
+        expectHeading(direction);
+        EXPECT_NEAR(controller->getDirectionVector().getR(), 0.75, 0.001);
+    }
+}
+
+TEST_F(Player, InTheAirLittleControlIsLeftUnlessTheLevelAllowsIt)
+{
+    joystick = {0.6, -0.8};
+    start(Options::joystick, {0, -3000});
+    const Vector2d falling = player()->getVel();
+
+    airControl = true;
+    start(Options::joystick, {0, -3000});
+    EXPECT_GT(player()->getVel().x, 3 * falling.x);
+    EXPECT_GT(falling.x, 0);
+    EXPECT_GT(falling.y, 0);
+    EXPECT_GT(player()->getVel().y, 0);
+}
+
+TEST_F(Player, ASmallCreatureIsDrawnTowardsPreyAhead)
+{
+    const struct {
+        double size;
+        double preySize;
+        bool allowed;
+        bool drawn;
+    } cases[] = {
+        {40, 25, true, true}, {40, 25, false, false}, {51, 25, true, false}, {40, 7, true, false}};
+    for (const auto& c : cases) {
+        Options::instance().setAllowAttractToEdible(c.allowed);
+        joystick = {1, 0};
+        start(Options::joystick, {0, 4000}, c.size);
+        const Entity fish = add(make("cod", c.preySize), {400, 4040});
+        runUntil([&] { return player()->getPos().x > 400; }, 2);
+        EXPECT_EQ(player()->getPos().y > 4010, c.drawn) << c.size << " " << c.preySize;
+        engine().removeElement(fish);
+    }
+}
+
+TEST_F(Player, LeavesATrailOnlyAtSpeed)
+{
+    waveEngineOf(*level)->activateVisuals();
+    const SpeedDebrisEngine& trail = *waveEngineOf(*level)->getSpeedDebrisEngine({0, 4000});
+    joystick = {0.7, 0};
+    start(Options::joystick);
+    run(0.3);
+    EXPECT_EQ(trail.getNumActive(), 0);
+
+    boostButton = true;
+    run(0.3);
+    EXPECT_GT(trail.getNumActive(), 20);
+}
+
+TEST_F(Player, SeenFromAboveTheJoystickSetsTheVelocityDirectly)
+{
+    start(Options::joystick, {0, 4000}, 20);
+    joystick = {0, 3};
+    controller->doControlTop();
+    EXPECT_NEAR(player()->getVel().y, 250, 0.01);
+    controller->doControlTop();
+    EXPECT_NEAR(player()->getVel().y, 375, 0.01);
+}
+
+TEST_F(Player, KeysGiveTheDesktopVectorOnlyToTheirOwnDevice)
+{
+    start(Options::mouseKeyboard);
+    toolkit.input().key(host::Key::w, true);
+    toolkit.input().key(host::Key::d, true);
+    controller->updateKeyHeldTimes();
+    toolkit.input().key(host::Key::w, false);
+    toolkit.input().key(host::Key::d, false);
+
+    for (const std::string device : {"all", "mouse", "arrows", "asdf", "keyboard"}) {
+        controller->setInputDevice(ControllerZodiDed::inputDeviceStringToInt(device));
+        const double expected = device == "mouse" || device == "arrows" ? 0 : std::sqrt(0.5);
+        EXPECT_NEAR(controller->getDirectionVectorPC().x, expected, 1e-9) << device;
+        EXPECT_NEAR(controller->getDirectionVectorPC().y, -expected, 1e-9) << device;
+    }
+    EXPECT_EQ(controller->getDirectionVector(), Vector2d());
+}
+
+}
