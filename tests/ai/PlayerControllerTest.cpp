@@ -279,11 +279,13 @@ TEST_F(Player, SeenFromAboveTheJoystickSetsTheVelocityDirectly)
 TEST_F(Player, KeysGiveTheDesktopVectorOnlyToTheirOwnDevice)
 {
     start(Options::mouseKeyboard);
-    toolkit.input().key(host::Key::w, true);
-    toolkit.input().key(host::Key::d, true);
+    const auto holdUpAndRight = [&](bool down) {
+        for (const char letter : {'w', 'd'})
+            toolkit.input().key(host::Key(static_cast<int>(host::Key::a) + letter - 'a'), down);
+    };
+    holdUpAndRight(true);
     controller->updateKeyHeldTimes();
-    toolkit.input().key(host::Key::w, false);
-    toolkit.input().key(host::Key::d, false);
+    holdUpAndRight(false);
 
     for (const std::string device : {"all", "mouse", "arrows", "asdf", "keyboard"}) {
         controller->setInputDevice(ControllerZodiDed::inputDeviceStringToInt(device));

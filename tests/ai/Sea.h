@@ -11,7 +11,6 @@
 #include "entities/control/EntityController.h"
 #include "entities/definitions/ElementEntityDefs.h"
 #include "entities/definitions/EntityAICategories.h"
-#include "entities/rules/CombineEffects.h"
 #include "support/Toolkit.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
@@ -62,7 +61,6 @@ protected:
         levelServices = {};
         ElementEntityDefs::deleteInstance();
         EntityAICategories::deleteInstance();
-        CombineEffects::deleteInstance();
         WavePoolEngines::deleteInstance();
         TileImages::deleteInstance();
         SoundEffectSystem::deleteInstance();
