@@ -7,20 +7,19 @@
 #include "graphics/images/ChunkedImage.h"
 #include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
+#include "support/CpuSeconds.h"
 #include "support/Toolkit.h"
 
 #include <benchmark/benchmark.h>
-
-#include <chrono>
 
 namespace {
 
 template <class Work>
 double secondsOf(const Work& work)
 {
-    const auto start = std::chrono::steady_clock::now();
+    const double start = support::cpuSeconds();
     work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return support::cpuSeconds() - start;
 }
 
 // The time includes reading the skeletons, the sound table and the geometry. "share" is that time

@@ -1,6 +1,8 @@
 #include "app/StartUp.h"
 
 #include "app/ScreenSize.h"
+#include "ai/placed/PlacedControllerFactory.h"
+#include "catalogue/Catalogue.h"
 #include "audio/NewMusicSystem.h"
 #include "audio/SoundEffectSystem.h"
 #include "core/files/DebugFile.h"
@@ -169,6 +171,8 @@ void BGUIinit()
     Manager& manager = Manager::instance();
     setWindowIcon();
     levelServices.createWater = WaveEngine::create;
+    ElementEntityDefs::buildCatalogue = buildCatalogue;
+    controllerFactory = &placedControllerFactory;
     levelServices.entities = &ElementEntityDefs::instance();
     TotalEntitiesEaten::instance(); // joins the stores that a profile loads
     NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);

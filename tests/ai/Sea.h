@@ -3,6 +3,7 @@
 #include "ai/PlayerControls.h"
 #include "ai/placed/PlacedControllerFactory.h"
 #include "audio/SoundEffectSystem.h"
+#include "effects/particles/ParticleEngine.h"
 #include "effects/water/TileImages.h"
 #include "effects/water/WaveEngine.h"
 #include "effects/water/WavePoolEngines.h"
@@ -184,6 +185,8 @@ private:
         return shots.back().entity;
     }
 
+    ParticleEngine& getParticleEngine() override { return particles; }
+    ParticleEngine& getAdditiveParticleEngine() override { return particles; }
     int getGooIndex(const ElementEntity*) const override { return 0; }
     Vector2d getClosestGooPos(const Vector2d& point) const override { return point; }
     std::optional<Vector2d> getEyeBallTarget(const ElementEntity&) const override { return {}; }
@@ -211,4 +214,6 @@ private:
     void addUsingMouseTime() override {}
     void addUsingKeyboardTime() override {}
     void addUsingGamepadTime() override {}
+
+    ParticleEngine particles{10};
 };
