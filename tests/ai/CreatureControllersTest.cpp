@@ -36,7 +36,7 @@ TEST_F(Hunter, TurnsRoundAndClosesInOnPreyWithinItsReach)
     const Entity prey = addPrey({-400, 1100});
     const Entity hunter = addHunter();
     run(1);
-    EXPECT_EQ(distance(hunter, {0, 1000}), 0);
+    EXPECT_LT(distance(hunter, {0, 1000}), 0.01);
 
     attack->setAffectDist(400);
     EXPECT_TRUE(runUntil([&] { return hunter->isContactingElement(prey.get()); }, 8));

@@ -4,8 +4,8 @@
 #include "ai/placed/ControllerRandomArea.h"
 #include "core/files/BinaryFile.h"
 #include "core/files/XmlElement.h"
+#include "support/GameFolders.h"
 #include "support/LogCapture.h"
-#include "support/TemporaryFolder.h"
 #include "world/DefinedAreaEngine.h"
 #include "world/PathEngine.h"
 
@@ -26,12 +26,12 @@ void expectRoundTrip(const Record& record, std::size_t size)
     fromXML.readXML(element);
     EXPECT_EQ(fromXML, record);
 
-    const support::TemporaryFolder folder;
+    const support::GameFolders folders;
     BGUI::BinaryFile file;
-    ASSERT_TRUE(file.openWriteFile(folder.path() + "record.bin"));
+    ASSERT_TRUE(file.openWriteFile(folders.prefs.path() + "record.bin"));
     record.writeBinary(file, 0);
     ASSERT_TRUE(file.close());
-    ASSERT_TRUE(file.openReadFile(folder.path() + "record.bin"));
+    ASSERT_TRUE(file.openReadFile(folders.prefs.path() + "record.bin"));
     EXPECT_EQ(file.bytesLeft(), size);
     Record fromBinary;
     fromBinary.readBinary(file, 0);
