@@ -27,9 +27,9 @@ TEST(Condition, ComparesTheOtherAreaWithTheOwnExactly)
         const char* name;
         bool smaller, equal, larger;
     } cases[] = {
-        {"none", false, false, false},  {"all", true, true, true},
-        {"smaller", true, false, false}, {"smallerequal", true, true, false},
-        {"larger", false, false, true}, {"largerequal", false, true, true},
+        {"none", false, false, false},    {"all", true, true, true},
+        {"smaller", true, false, false},  {"smallerequal", true, true, false},
+        {"larger", false, false, true},   {"largerequal", false, true, true},
         {"Smaller", false, false, false},
     };
     for (const auto& c : cases) {
@@ -46,21 +46,22 @@ TEST(TargetRules, AreInsertedByAWalkFromTheFront)
 {
     // A capital is a rule for any size, a small letter one for smaller entities. Z is for everyone.
     const std::pair<std::string, std::string> cases[] = {
-        {"AB", "BA"},   {"Aa", "aA"},   {"aA", "aA"},   {"ZA", "AZ"}, {"AZ", "AZ"},
-        {"Zz", "zZ"},   {"zZ", "zZ"},   {"AZz", "AzZ"},
-        {"abA", "Aba"}, // not a sort: A stops at b, and so hides a
+        {"AB", "BA"}, {"Aa", "aA"}, {"aA", "aA"},   {"ZA", "AZ"},   {"AZ", "AZ"},
+        {"Zz", "zZ"}, {"zZ", "zZ"}, {"AZz", "AzZ"}, {"abA", "Aba"}, // not a sort: A stops at b, and so hides a
     };
     for (const auto& [added, expected] : cases) {
         std::vector<TargetRule> rules;
         for (const char letter : added) {
             const char target = static_cast<char>(std::toupper(letter));
-            insertRule(rules, {.all = target == 'Z',
-                               .categoryName = {target},
-                               .condition = letter == target ? Condition::all : Condition::smaller});
+            insertRule(rules,
+                       {.all = target == 'Z',
+                        .categoryName = {target},
+                        .condition = letter == target ? Condition::all : Condition::smaller});
         }
         std::string order;
         for (const TargetRule& rule : rules)
-            order += static_cast<char>(rule.categoryName[0] + (rule.condition == Condition::all ? 0 : 'a' - 'A'));
+            order += static_cast<char>(rule.categoryName[0] +
+                                       (rule.condition == Condition::all ? 0 : 'a' - 'A'));
         EXPECT_EQ(order, expected) << added;
     }
 }

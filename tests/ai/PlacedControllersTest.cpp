@@ -48,8 +48,8 @@ TEST(ControllerRecords, SurviveBothFileForms)
     move.changeDirectionMinPeriod = 2;
     move.changeDirectionMaxPeriod = 4;
     expectRoundTrip(move, 68);
-    expectRoundTrip(ContVarPathFollow{unusual, "lap", true, 2, 1.5}, 56 + 3);
-    expectRoundTrip(ContVarRandomArea{unusual, "reef"}, 40 + 4);
+    expectRoundTrip(ContVarPathFollow{unusual, "lap", true, 2, 1.5}, 56 + sizeof "lap");
+    expectRoundTrip(ContVarRandomArea{unusual, "reef"}, 40 + sizeof "reef");
 }
 
 class Placed : public Sea {

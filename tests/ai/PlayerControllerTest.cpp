@@ -112,7 +112,9 @@ TEST_F(Player, ChasesATappedFishUnlessItHasAirControl)
 TEST_F(Player, LetsGoOfItsPreyWhenThatLeavesTheViewOrIsGoneOrPlayWasPaused)
 {
     const std::function<void(Entity&)> events[] = {
-        [](Entity& fish) { fish->setBodyTransform({700, 4000}, 0); },
+        [](Entity& fish) {
+            fish->setBodyTransform({700, 4000}, 0);
+        },
         [&](Entity& fish) { engine().removeElement(std::exchange(fish, nullptr)); },
         [&](Entity&) { player()->resetControls(); },
     };
@@ -136,7 +138,8 @@ TEST_F(Player, LeapsOnceForAPointInTheAirAndFallsBack)
     bool wasUnderwater = true;
     run(4, [&] {
         highest = std::min(highest, player()->getPos().y);
-        leaps += std::exchange(wasUnderwater, player()->isUnderwater()) && !player()->isUnderwater();
+        leaps +=
+            std::exchange(wasUnderwater, player()->isUnderwater()) && !player()->isUnderwater();
     });
     EXPECT_LT(highest, -150);
     EXPECT_EQ(leaps, 1);
@@ -153,7 +156,8 @@ TEST_F(Player, TopSpeedGrowsWithSizeAndDoublesWithBoost)
             joystick = {1, 0};
             boostButton = boost;
             run(1);
-            EXPECT_NEAR(player()->getVel().x, speed * (boost ? 2 : 1) * (1 - waterDamping * dt), 0.5)
+            EXPECT_NEAR(player()->getVel().x, speed * (boost ? 2 : 1) * (1 - waterDamping * dt),
+                        0.5)
                 << size << (boost ? " with boost" : "");
             EXPECT_EQ(controller->getTimeSinceFasterThan1() == 0, boost);
         }

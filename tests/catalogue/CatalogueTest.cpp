@@ -71,7 +71,8 @@ std::string describe(const std::vector<AffectEntity>& rules)
 {
     std::string text;
     for (const AffectEntity& rule : rules)
-        text += (text.empty() ? "" : ", ") + std::string(rule.affect ? "" : "not ") + targetOf(rule);
+        text +=
+            (text.empty() ? "" : ", ") + std::string(rule.affect ? "" : "not ") + targetOf(rule);
     return text;
 }
 
@@ -169,7 +170,8 @@ TEST_F(WholeCatalogue, EveryTargetAndEveryShotExists)
 
         for (int i = 0; i < entity->getNumControllers(); ++i) {
             expectResolved(entity->getController(i)->getTargetRules());
-            const auto attack = std::dynamic_pointer_cast<ControllerAttack>(entity->getController(i));
+            const auto attack =
+                std::dynamic_pointer_cast<ControllerAttack>(entity->getController(i));
             if (attack && !attack->getWeapon().shot.empty()) {
                 EXPECT_TRUE(defs.getDef(attack->getWeapon().shot)) << attack->getWeapon().shot;
                 ++guns;
