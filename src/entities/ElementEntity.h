@@ -624,6 +624,7 @@ public:
     void setFlying(bool on) { animation.flying = on; }
     void setWalking(bool on, bool swimsUnderwater);
     void setBoat(bool on) { animation.boat = on; }
+    int getMoveAnimSlot() const; // idle for an entity that neither flies, walks nor swims
     // It plays at its speed in widths times the multiplier, kept between the two limits.
     void setMoveSpeedAnim(double multiplier, double least, double most);
     void setIdleSpeed(double speed) { animation.idleSpeed = speed; }

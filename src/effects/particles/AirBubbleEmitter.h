@@ -20,6 +20,7 @@ public:
     // bone they leave from the entity's centre.
     void setEmitPos(double x, double y);
     void setEmitBoneName(const std::string& name);
+    const std::string& getEmitBoneName() const { return settings.boneName; }
 
     void setVariables(double airPerArea, double airRate, double burstInterval,
                       double occasionalInterval);

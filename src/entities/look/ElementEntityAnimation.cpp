@@ -113,6 +113,15 @@ double ElementEntity::getMoveAnimSpeed(double widthsPerSecond) const
     return speed;
 }
 
+int ElementEntity::getMoveAnimSlot() const
+{
+    if (animation.flying)
+        return AnimationSlot::fly;
+    if (animation.walking)
+        return AnimationSlot::walk;
+    return animation.boat || swimBiteAnim ? AnimationSlot::swim : AnimationSlot::idle;
+}
+
 void ElementEntity::updateLocomotionAnim()
 {
     constexpr double blendSeconds = 0.3;
@@ -120,9 +129,7 @@ void ElementEntity::updateLocomotionAnim()
     if (!animation.flying && !animation.walking && !animation.boat)
         return;
 
-    const int slot = animation.flying    ? AnimationSlot::fly
-                     : animation.walking ? AnimationSlot::walk
-                                         : AnimationSlot::swim;
+    const int slot = getMoveAnimSlot();
     const double speed = getVel().getR() / size.width;
     if (slot == AnimationSlot::walk && animation.walkerSwims && water.underwater)
         playAnimBlend(AnimationSlot::swim, 1, true, blendSeconds);

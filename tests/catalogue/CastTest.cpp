@@ -1,0 +1,250 @@
+// Tests of the game's own data: every definition has what it needs to be seen, touched and heard.
+// With MORVIMARINE_PICTURES set to a folder, they leave a page for each theme of pictures there.
+
+#include "audio/SoundEffectSystem.h"
+#include "catalogue/Catalogue.h"
+#include "effects/particles/AirBubbleEmitter.h"
+#include "entities/ElementEntity.h"
+#include "entities/definitions/EatenEntityDefs.h"
+#include "entities/definitions/ElementEntityDefs.h"
+#include "entities/definitions/EntityAICategories.h"
+#include "graphics/SpriteToScreen.h"
+#include "graphics/skeleton/BoneAnimationsPlaying.h"
+#include "graphics/skeleton/SkeletonManager.h"
+#include "support/LogCapture.h"
+#include "support/Toolkit.h"
+#include "world/physics/ShapeDefs.h"
+
+#include <gtest/gtest.h>
+
+#include <list>
+#include <numeric>
+
+using BGUI::Vector2d;
+
+namespace {
+
+constexpr int pageWidth = 1600;
+constexpr int pageHeight = 1200;
+
+class Cast : public testing::Test {
+protected:
+    Cast() { buildCatalogue(defs); }
+    ~Cast() override
+    {
+        ElementEntityDefs::deleteInstance();
+        EatenEntityDefs::deleteInstance();
+        EntityAICategories::deleteInstance();
+        SkeletonManager::deleteInstance();
+        SoundEffectSystem::deleteInstance();
+    }
+
+    support::Toolkit toolkit{{pageWidth, pageHeight}};
+    support::LogCapture log;
+    ElementEntityDefs& defs = ElementEntityDefs::instance();
+};
+
+bool moves(const Skeleton& skeleton, int slot)
+{
+    std::vector<SkeletonBone*> bones;
+    std::vector<ImageBoneLink*> links;
+    skeleton.getBoneVector(bones);
+    skeleton.getCellVector(links);
+    return std::ranges::any_of(
+               bones,
+               [=](auto* bone) { return bone->getBoneAnimations()[slot].getNumFrames() > 1; }) ||
+           std::ranges::any_of(
+               links, [=](auto* link) { return link->animations[slot].getNumFrames() > 1; });
+}
+
+std::vector<std::string> bonesNeededBy(const ElementEntity& entity)
+{
+    std::vector<std::string> bones;
+    if (entity.getEntityEyeball())
+        bones.push_back("eyeball");
+    if (entity.getBloodyMouth())
+        bones.insert(bones.end(), {"jaw_blood_top_1", "jaw_blood_top_2", "jaw_blood_bottom_1",
+                                   "jaw_blood_bottom_2"});
+    if (const AirBubbleEmitter* const bubbles = entity.getAirBubbleEmitter())
+        if (!bubbles->getEmitBoneName().empty())
+            bones.push_back(bubbles->getEmitBoneName());
+    return bones;
+}
+
+bool usesItsMouth(const ElementEntity& entity)
+{
+    return std::ranges::any_of(
+        entity.getEntityReactions().getRules(ContactKind::mouth),
+        [](const EntityReaction& rule) { return rule.effect > EntityReaction::slide; });
+}
+
+BGUI::CellPairCounts cellsOf(const ElementEntity& entity)
+{
+    BGUI::CellPairCounts cells;
+    entity.countPairUse(cells);
+    return cells;
+}
+
+// Returns the names of what a definition lacks, or an empty text.
+std::string missingIn(const ElementEntity& entity)
+{
+    std::string missing;
+    const auto need = [&missing](bool isThere, const std::string& what) {
+        missing += isThere ? "" : what + "; ";
+    };
+    need(!cellsOf(entity).empty(), "a look");
+    need(!entity.getCollisionShapes().getShapes().empty(), "collision shapes");
+    need(!entity.getHelperArrowShapes().getShapes().empty(), "an outline");
+    need(entity.getEatenEntityIndex() < 0 || !entity.getDisplayName().empty(), "a display name");
+    if (usesItsMouth(entity)) {
+        need(!entity.getMouthShapes().getShapes().empty(), "a mouth shape");
+        need(entity.getMouthEntryPos() != entity.getStomachPos(), "a throat");
+        if (entity.getSwimBiteAnim() && entity.getDirectedTravel())
+            need(entity.getMouthShapes().getEdges(0, false).front >
+                     entity.getCollisionShapes().getEdges(0, false).front,
+                 "a mouth that reaches its prey before the body pushes it away");
+    }
+
+    const Skeleton* const skeleton = entity.getSkeleton().get();
+    for (const std::string& bone : bonesNeededBy(entity))
+        need(skeleton && skeleton->getBone(bone), "the bone " + bone);
+    if (const int slot = entity.getMoveAnimSlot(); skeleton)
+        need(moves(*skeleton, slot), std::string("motion in ") + BoneAnimations::getAnimName(slot));
+    return missing;
+}
+
+// One row of a page: an entity at two moments of its movement, the second with its mouth open; at
+// rest under its shapes; and as small as it gets in play.
+class Row {
+public:
+    static constexpr int width = pageWidth / 2;
+    static constexpr int height = 200;
+    static constexpr int perPage = 2 * pageHeight / height;
+
+    Row(const ElementEntity& definition, int index)
+        : entity(definition),
+          corner(index % 2 * width, index / 2 * height)
+    {
+        screen.setToScreen();
+        entity.initializeSkeletonState();
+    }
+
+    void draw()
+    {
+        BGUI::Font& font = *BGUI::Fonts::instance().getFont(BGUI::FontSlot::tiny);
+        font.setColour(1, 1, 1, 1);
+        font.drawStringFromLeft(entity.getName(), int(corner.x) + 4, int(corner.y) + 2);
+
+        const double large = std::min(column - 10.0, (height - 20) / entity.getAspectRatio());
+        drawAt(column * 3 + 35, small / std::max(entity.getAspectRatio(), 1.0));
+        drawAt(column * 2.5, large);
+        drawShapes(entity.getCollisionShapes(), {1, 1, 1, 1});
+        drawShapes(entity.getMouthShapes(), {1, 0.1, 0.1, 1});
+        const Vector2d entry = entity.getMouthEntryWorldPos(), end = entity.getStomachWorldPos();
+        BGUI::Shapes::instance().drawLine(&screen, entry.x, entry.y, end.x, end.y, 1, 1, 0, 1);
+        for (const auto& shape : entity.getCollisionShapes().getShapes()) {
+            const BGUI::Outline corners = shape->getCorners();
+            const Vector2d middle = std::accumulate(corners.begin(), corners.end(), Vector2d()) /
+                                    double(corners.size());
+            for (const Vector2d& point : corners)
+                pointsInShapes.push_back(entity.getPos() + (point * 0.7 + middle * 0.3) * large);
+        }
+
+        pose(0.25, false);
+        drawAt(column * 0.5, large);
+        pose(0.65, true);
+        drawAt(column * 1.5, large);
+    }
+
+    ElementEntity entity;
+    std::vector<Vector2d>
+        pointsInShapes; // on the page: one near each corner of the collision shapes
+
+private:
+    static constexpr int column = 243;
+    static constexpr double small = 40;
+
+    void pose(double moment, bool bites)
+    {
+        entity.setAnim(entity.getMoveAnimSlot(), 1, moment, true);
+        if (BoneAnimationsPlaying* const playing = entity.getBoneAnimationsPlaying();
+            playing && bites && entity.getSwimBiteAnim()) {
+            playing->playOverrideAnim(AnimationSlot::mouthOpenWide, 1, true);
+            playing->blendInOverride(0);
+        }
+        entity.updateSkeleton();
+    }
+
+    void drawAt(double x, double entityWidth)
+    {
+        entity.setPos(corner + Vector2d(x, height / 2 + 6));
+        entity.setWidth(entityWidth);
+        entity.calcOtherVars();
+        entity.drawBase(screen);
+    }
+
+    void drawShapes(const ShapeDefs& shapes, const BGUI::Colour& colour) const
+    {
+        for (const auto& shape : shapes.getShapes())
+            shape->draw(screen, entity.getPos(), 0, entity.getWidth(), false, colour, false);
+    }
+
+    Vector2d corner;
+    SpriteToScreen screen;
+};
+
+}
+
+TEST_F(Cast, EveryDefinitionHasAllThatItNames)
+{
+    // The registries log every unknown skeleton, cell, sound and text that is asked for.
+    for (const support::LogCapture::Line& line : log.lines)
+        EXPECT_LT(line.priority, host::LogPriority::warning) << line.tag << ": " << line.text;
+
+    ASSERT_FALSE(defs.getDefs().empty());
+    for (const auto& [name, definition] : defs.getDefs())
+        EXPECT_EQ(missingIn(*definition), "") << name;
+}
+
+TEST_F(Cast, ShapesLieOnThePictures)
+{
+    Options::instance().setGameWidth(pageWidth);
+    Options::instance().setGameHeight(pageHeight);
+
+    // The bases, by the sheet of their pictures; a full page goes on as "NAME+".
+    std::map<std::string, std::vector<ElementEntity*>> pages;
+    for (const auto& [name, definition] : defs.getDefs()) {
+        const BGUI::CellPairCounts cells = cellsOf(*definition);
+        if (definition->getUseOthersInterVars() || cells.empty())
+            continue;
+        std::string page = "cast_" + cells.begin()->first->imageMap->getFilename();
+        while (pages[page].size() == Row::perPage)
+            page += "+";
+        pages[page].push_back(definition.get());
+        definition->setNeededImages();
+    }
+    BGUI::ImageMaps::instance().loadUnloadNeeded();
+    defs.initializeWavyImages();
+
+    for (const auto& [page, members] : pages) {
+        std::list<Row> rows;
+        for (const ElementEntity* member : members)
+            rows.emplace_back(*member, int(rows.size()));
+        support::drawFrame(toolkit.headless, [&] {
+            BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, pageWidth, pageHeight, 0.2, 0.6,
+                                                  0.8, 1);
+            for (Row& row : rows)
+                row.draw();
+        });
+        toolkit.headless.keepPicture(page);
+
+        const support::Pixel water = toolkit.headless.pixel(pageWidth - 1, 0);
+        const auto isOnPicture = [&](const Vector2d& point) {
+            return toolkit.headless.pixel(int(point.x), int(point.y)) != water;
+        };
+        for (const Row& row : rows)
+            EXPECT_GT(std::ranges::count_if(row.pointsInShapes, isOnPicture),
+                      std::ssize(row.pointsInShapes) / 2)
+                << row.entity.getName();
+    }
+}
