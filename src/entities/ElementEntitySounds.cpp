@@ -8,7 +8,6 @@
 #include "entities/look/TalkingAnim.h"
 #include "graphics/skeleton/SkeletonState.h"
 #include "graphics/skeleton/TriggerCallback.h"
-#include "host/Log.h"
 #include "profile/DeveloperSwitches.h"
 
 #include <algorithm>
@@ -19,22 +18,9 @@ namespace {
 constexpr double soundReach = 200;
 constexpr double loudSoundReach = 300; // of splashes and loops
 
-template <class Sound>
-Sound* logIfUnknown(Sound* found, const std::string& name)
-{
-    if (!found && !name.empty())
-        host::log(host::LogPriority::warning, "entities", "no sound " + name);
-    return found;
-}
-
 SoundEffect* findEffect(const std::string& name)
 {
-    return logIfUnknown(SoundEffectSystem::instance().getSoundEffect(name), name);
-}
-
-SoundEffectLoop* findLoop(const std::string& name)
-{
-    return logIfUnknown(SoundEffectSystem::instance().getSoundEffectLoop(name), name);
+    return SoundEffectSystem::instance().getSoundEffect(name);
 }
 
 // Returns 0 up to an area of 20 x 20, and 1 from a square whose side is longer by `range`.
@@ -73,13 +59,13 @@ void ElementEntity::setDamageSound(const std::string& name)
 void ElementEntity::setLoopSound(const std::string& name)
 {
     stopLoopSound();
-    sounds.loop = findLoop(name);
+    sounds.loop = SoundEffectSystem::instance().getSoundEffectLoop(name);
 }
 
 void ElementEntity::setFirstLoopSound(const std::string& name)
 {
     stopFirstLoopSound();
-    sounds.firstLoop = findLoop(name);
+    sounds.firstLoop = SoundEffectSystem::instance().getSoundEffectLoop(name);
 }
 
 void ElementEntity::findBiteSounds()

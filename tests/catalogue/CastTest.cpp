@@ -1,18 +1,11 @@
 // Tests of the game's own data: every definition has what it needs to be seen, touched and heard.
 // With MORVIMARINE_PICTURES set to a folder, they leave a page for each theme of pictures there.
 
-#include "audio/SoundEffectSystem.h"
+#include "catalogue/CatalogueFixture.h"
 #include "catalogue/Catalogue.h"
 #include "effects/particles/AirBubbleEmitter.h"
-#include "entities/ElementEntity.h"
-#include "entities/definitions/EatenEntityDefs.h"
-#include "entities/definitions/ElementEntityDefs.h"
-#include "entities/definitions/EntityAICategories.h"
 #include "graphics/SpriteToScreen.h"
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
-#include "graphics/skeleton/SkeletonManager.h"
-#include "support/LogCapture.h"
-#include "support/Toolkit.h"
 #include "world/physics/ShapeDefs.h"
 
 #include <gtest/gtest.h>
@@ -27,21 +20,9 @@ namespace {
 constexpr int pageWidth = 1600;
 constexpr int pageHeight = 1200;
 
-class Cast : public testing::Test {
+class Cast : public CatalogueFixture {
 protected:
-    Cast() { buildCatalogue(defs); }
-    ~Cast() override
-    {
-        ElementEntityDefs::deleteInstance();
-        EatenEntityDefs::deleteInstance();
-        EntityAICategories::deleteInstance();
-        SkeletonManager::deleteInstance();
-        SoundEffectSystem::deleteInstance();
-    }
-
-    support::Toolkit toolkit{{pageWidth, pageHeight}};
-    support::LogCapture log;
-    ElementEntityDefs& defs = ElementEntityDefs::instance();
+    Cast() : CatalogueFixture({pageWidth, pageHeight}) { buildCatalogue(defs); }
 };
 
 bool moves(const Skeleton& skeleton, int slot)

@@ -1,16 +1,9 @@
 #include "catalogue/Catalogue.h"
 
 #include "ai/creatures/ControllerAttack.h"
-#include "audio/SoundEffectSystem.h"
+#include "catalogue/CatalogueFixture.h"
 #include "catalogue/bases/Base.h"
 #include "catalogue/variants/Variant.h"
-#include "entities/ElementEntity.h"
-#include "entities/definitions/EatenEntityDefs.h"
-#include "entities/definitions/ElementEntityDefs.h"
-#include "entities/definitions/EntityAICategories.h"
-#include "graphics/skeleton/SkeletonManager.h"
-#include "support/LogCapture.h"
-#include "support/Toolkit.h"
 
 #include <gtest/gtest.h>
 
@@ -18,23 +11,7 @@ namespace {
 
 using Type = EntityController::Type;
 
-class Catalogue : public testing::Test {
-protected:
-    ~Catalogue() override
-    {
-        ElementEntityDefs::deleteInstance();
-        EatenEntityDefs::deleteInstance();
-        EntityAICategories::deleteInstance();
-        SkeletonManager::deleteInstance();
-        SoundEffectSystem::deleteInstance();
-    }
-
-    ElementEntity& def(const std::string& name) const { return *defs.getDefs().at(name); }
-
-    support::Toolkit toolkit;
-    support::LogCapture log;
-    ElementEntityDefs& defs = ElementEntityDefs::instance(); // empty so far
-};
+using Catalogue = CatalogueFixture;
 
 class WholeCatalogue : public Catalogue {
 protected:
