@@ -1,5 +1,6 @@
 #include "app/StartUp.h"
 
+#include "app/GameFlow.h"
 #include "app/ScreenSize.h"
 #include "ai/placed/PlacedControllerFactory.h"
 #include "catalogue/Catalogue.h"
@@ -34,7 +35,11 @@
 #include "host/Log.h"
 #include "platform/IOSGameController.h"
 #include "play/Cheats.h"
+#include "play/GameWindow.h"
 #include "play/UnitConverter.h"
+#include "play/dialogs/FailureWindow.h"
+#include "play/dialogs/GamePaused.h"
+#include "play/dialogs/VictoryWindow.h"
 #include "play/hud/StarDisplay.h"
 #include "profile/DisplayModes.h"
 #include "profile/LevelDefinitions.h"
@@ -55,19 +60,30 @@ using BGUI::Window;
 
 namespace {
 
+GameFlow flow;
+
+// A screen's constructor may ask for the flow, or for the play window if that is made before it.
 template <class Screen>
 std::unique_ptr<Window> make()
 {
-    return std::make_unique<Screen>();
+    if constexpr (std::is_constructible_v<Screen, PlayFlow&>)
+        return std::make_unique<Screen>(flow);
+    else if constexpr (std::is_constructible_v<Screen, GameWindow&>)
+        return std::make_unique<Screen>(*GameWindow::find());
+    else
+        return std::make_unique<Screen>();
 }
 
 // Each names itself and is found by that name. They are made and deleted in this order, and a later
 // one stands above an earlier one. In the comments: who takes which place once it exists.
 constexpr std::unique_ptr<Window> (*screenMakers[])() = {
     // LogoScreens
-    make<MainMenu>,
-    // GameWindow, LevelSelect, LevelLoadingWindow, GamePaused, SplashAdWindow, ComicWindow,
-    // CreditsWindow, VictoryWindow, FailureWindow, EntityGallery, OptionsWindow, DifficultyWindow,
+    make<MainMenu>, make<GameWindow>,
+    // LevelSelect, LevelLoadingWindow
+    make<GamePaused>,
+    // SplashAdWindow, ComicWindow, CreditsWindow
+    make<VictoryWindow>, make<FailureWindow>,
+    // EntityGallery, OptionsWindow, DifficultyWindow,
     // DisplayWindow, SoundWindow, ControlsWindow, GameCenterWindow, BloodWindow, GenericNagScreen,
     // DisplayConfirmWindow, EnterNameWindow, ChangePlayerWindow, DeletePlayerWindow,
     // ConfirmExitWindow, UnlockedBonusWindow
@@ -81,9 +97,8 @@ void makeScreens()
     for (const auto makeScreen : screenMakers) {
         screens.push_back(makeScreen());
         screens.back()->setVisible(false);
+        Manager::instance().addWindow(screens.back().get());
     }
-    for (const auto& screen : screens)
-        Manager::instance().addWindow(screen.get());
 }
 
 void deleteScreens()

@@ -461,6 +461,7 @@ public:
     void eatEntity(const Pointer& prey);
     void setBeingEaten(ElementEntity& newEater);
     bool getBeingEaten() const override { return swallow.beingEaten; }
+    const std::vector<Pointer>& getEatingEntities() const { return swallowing; }
     bool eatenExists(const Pointer& prey) const;
     void finishedEatingEntity(const ElementEntity& prey);
     void setFastEat() { swallow.speed = 2; }
@@ -573,6 +574,7 @@ public:
     bool getCurrentVisualRepIsAction() const;
     void setDontUseMini(bool on) { look.dontUseMini = on; }
     void initActiveVisualRep() override;
+    void updateActiveVisualRep(double moveSpeed);
     void playAttackAnimation();
 
     // The effect colours are those of its particles. The final ones are tinted by its colour.
@@ -779,7 +781,6 @@ private:
     float createTimeToAnimUpdate() const;
     void setTimeToAnimUpdate(float seconds) { timeToAnimUpdate = animUpdatePeriod = seconds; }
     void updateVisualReps();
-    void updateActiveVisualRep(double moveSpeed);
     void placeVisualRep(VisualRep& rep) const;
     void playActionRep(int type);
     void spinIfNeeded();

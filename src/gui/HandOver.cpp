@@ -10,8 +10,6 @@
 using BGUI::Transition;
 using BGUI::Window;
 
-namespace {
-
 std::unique_ptr<Transition> makeTransition(Transition::Type type, double seconds,
                                            Transition::Type secondType, double angle)
 {
@@ -21,8 +19,6 @@ std::unique_ptr<Transition> makeTransition(Transition::Type type, double seconds
     transition->setAngle(angle);
     transition->setTotalTime(seconds);
     return transition;
-}
-
 }
 
 Window* findScreen(const std::string& name)

@@ -60,6 +60,10 @@ void handOver(BGUI::Window& leaving, BGUI::Window& next, const HandOver& effects
 BGUI::Window* handOver(BGUI::Window& leaving, const std::string& next,
                        const HandOver& effects = {});
 
+std::unique_ptr<BGUI::Transition>
+makeTransition(HandOver::Effect type, double seconds,
+               HandOver::Effect secondType = HandOver::Effect::none, double angle = 90);
+
 // Gives one window a transition that nothing follows.
 void startTransition(BGUI::Window& window, HandOver::Effect type, double seconds,
                      HandOver::Effect secondType = HandOver::Effect::none, double angle = 90);

@@ -50,6 +50,6 @@ std::string UnitConverter::metersUnitDisplay(double metres, double unitSize,
 {
     char number[80];
     std::snprintf(number, sizeof number, abbreviated ? "%.3g" : "%.3g ", metres / unitSize);
-    return number +
-           BGUI::StringTable::instance().getString(unitName + (abbreviated ? "_abr" : "_full"));
+    const std::string key = unitName + (abbreviated ? "_abr" : "_full");
+    return number + BGUI::StringTable::instance().getString(key);
 }

@@ -1,13 +1,12 @@
 #pragma once
 
+#include "entities/ElementEntity.h"
+#include "entities/definitions/ElementEntityDefs.h"
 #include "world/ElementEngine.h"
-#include "world/EntityDefinitions.h"
 #include "world/Level.h"
-#include "world/LevelServices.h"
 #include "world/MultiLevel.h"
 #include "world/elements/ElementGooStart.h"
 #include "world/elements/ElementWater.h"
-#include "world/elements/LevelEntity.h"
 
 #include <memory>
 #include <stdexcept>
@@ -57,18 +56,25 @@ public:
         return *start;
     }
 
-    template <class Entity = LevelEntity>
-    Entity& addEntity(const std::string& definition, const BGUI::Vector2d& pos, double area)
+    ElementEntity& addEntity(const std::string& definition, const BGUI::Vector2d& pos, double area)
     {
-        const auto prototype = levelServices.entities->findDefinition(definition);
+        const auto entity = makeEntity(definition, area);
+        add(entity, pos);
+        return *entity;
+    }
+
+    // Returns a copy of the definition with that area, in no level.
+    static ElementEntity::Pointer makeEntity(const std::string& definition, double area)
+    {
+        const auto prototype = ElementEntityDefs::instance().getDef(definition);
         if (!prototype)
             throw std::runtime_error("there is no definition " + definition);
 
-        const std::shared_ptr<Element> entity = prototype->clone();
-        entity->asEntity()->initializeAnimatingEntity();
-        entity->scaleFromCurrent(prototype->areaToWidth(area) / entity->getWidth());
-        add(entity, pos);
-        return dynamic_cast<Entity&>(*entity);
+        const auto entity = prototype->cloneEntity();
+        entity->initializeAnimatingEntity();
+        entity->setWidth(entity->areaToWidth(area));
+        entity->setAreaFromWidth();
+        return entity;
     }
 
     // Adds any other element, such as a path or a defined area.

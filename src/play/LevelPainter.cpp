@@ -1,0 +1,83 @@
+#include "play/LevelPainter.h"
+
+#include "graphics/SpriteCamera.h"
+#include "graphics/TransferLevelInfo.h"
+#include "gui/Manager.h"
+#include "gui/widgets/Dialog.h"
+#include "play/LevelTraits.h"
+#include "world/ElementEngine.h"
+#include "world/Level.h"
+#include "world/MultiLevel.h"
+
+#include <algorithm>
+
+namespace {
+
+bool requireFadingToBlackLevelTransition(const MultiLevel& levels)
+{
+    return levels.getTransitioningLevel() && levels.getLastLevel() &&
+           LevelTraits::fadesThroughBlack(levels.getLastLevel()->getFilename(),
+                                          levels.getCurrentLevel()->getFilename());
+}
+
+void drawLevel(Level& level, SpriteCamera& camera, double opacity, const DisplayRect& display,
+               Layers layers, const TransferLevelInfo& transfer)
+{
+    camera.setOpacity(opacity);
+    if (layers == Layers::lower) {
+        level.getElementEngine()->drawDontDrawAboveLayers(camera, display, transfer);
+    } else {
+        level.getElementEngine()->drawDrawAboveLayers(camera, display, transfer);
+        level.drawFillBlackOutsideLevelEdge(camera, transfer.active && !transfer.isCurrentLevel);
+    }
+    camera.setOpacity(1);
+}
+
+}
+
+void drawLevelOrMultiLevel(const MultiLevel& levels, SpriteCamera& camera,
+                           const DisplayRect& display, Layers layers)
+{
+    Level& level = *levels.getCurrentLevel();
+    Level* oldLevel = levels.getLastLevel();
+    if (!levels.getTransitioningLevel() || !oldLevel) {
+        drawLevel(level, camera, 1, display, layers, {});
+        return;
+    }
+
+    SpriteCamera oldCamera;
+    oldCamera.setPos(levels.currentToOldLevelPoint(camera.getPos()));
+    oldCamera.setZoom(levels.currentToOldLevelDistance(camera.getZoom()));
+    oldCamera.setLevel(oldLevel);
+
+    const double position = levels.getTransitionPosition();
+    const TransferLevelInfo leaving = {.active = true,
+                                       .position = position,
+                                       .oldToCurrentScale = levels.oldToCurrentLevelDistance(1),
+                                       .camera = &camera,
+                                       .oldCamera = &oldCamera};
+    TransferLevelInfo entering = leaving;
+    entering.isCurrentLevel = true;
+
+    double opacity = position;
+    if (requireFadingToBlackLevelTransition(levels))
+        opacity = position < 0.5 ? 0 : 1;
+
+    if (BGUI::Manager::fillMagentaBackground) {
+        drawLevel(level, camera, 1, display, layers, entering);
+        drawLevel(*oldLevel, oldCamera, 1 - opacity, display, layers, leaving);
+        return;
+    }
+    drawLevel(*oldLevel, oldCamera, layers == Layers::lower ? 1 : 1 - opacity, display, layers,
+              leaving);
+    drawLevel(level, camera, opacity, display, layers, entering);
+}
+
+void drawFadeToBlackLevelTransition(const MultiLevel& levels)
+{
+    if (!requireFadingToBlackLevelTransition(levels))
+        return;
+
+    const double position = levels.getTransitionPosition();
+    BGUI::dimScreen(2 * std::min(position, 1 - position));
+}

@@ -1,0 +1,221 @@
+#include "play/SubLevelMove.h"
+
+#include "effects/water/WaveEngine.h"
+#include "entities/ElementEntity.h"
+#include "entities/definitions/ElementEntityDefs.h"
+#include "entities/look/EntityColourModifier.h"
+#include "entities/look/VisualRepGoo.h"
+#include "play/PlayCameras.h"
+#include "play/PlayerStarts.h"
+#include "scripting/ScriptableEntities.h"
+#include "world/DefinedAreaEngine.h"
+#include "world/ElementEngine.h"
+#include "world/Level.h"
+#include "world/MultiLevel.h"
+#include "world/PathEngine.h"
+#include "world/elements/ElementGooStart.h"
+
+#include <algorithm>
+
+using BGUI::Vector2d;
+using Creature = Players::Creature;
+
+namespace {
+
+// Returns a new creature of the same kind that looks and moves like the old one, at the new scale.
+Creature rebuildPlayer(ElementEntity& old, const MultiLevel& levels, bool snapDisplayArea)
+{
+    const double scale = levels.oldToCurrentLevelDistance(1);
+    const Creature creature = ElementEntityDefs::instance().getDef(old.getName())->cloneEntity();
+    creature->initializeAnimatingEntity();
+    creature->copyAnimationPositioning(old);
+    creature->copySwimBite(old);
+    creature->copyBloodyMouth(old, scale);
+    creature->copyTransferEatingArea(old, scale);
+    creature->setScriptableName(old.getScriptableName());
+
+    // A player who moves on before having grown arrives as large as one who has.
+    const double oldArea = std::max(old.getActualArea(), levels.getLastLevel()->triggerArea);
+    const double area = old.widthToArea(old.areaToWidth(oldArea) * scale);
+    creature->setWidth(old.getWidth() * scale);
+    creature->setAreaFromWidth();
+    creature->setActualArea(area);
+    creature->setInitialArea(area);
+    if (snapDisplayArea)
+        creature->setDisplayArea(area);
+
+    creature->setAngle(old.getAngle());
+    creature->setFlipY(old.getFlipY());
+    return creature;
+}
+
+// The starts give the layer and the draw priority in the order of the file, whoever they are for.
+void addPlayer(const Creature& creature, int player, ElementEntity& old, const MultiLevel& levels)
+{
+    Level& level = *levels.getCurrentLevel();
+    ElementEngine& engine = *level.getElementEngine();
+    const auto& starts = level.getGooStarts();
+
+    int layer = 0;
+    if (starts.empty()) {
+        creature->setDrawPriority(old.getDrawPriority());
+        layer = std::min(levels.getLastLevel()->getElementEngine()->findElementLayer(&old),
+                         engine.getNumLayers() - 1);
+    } else {
+        const bool hasOwn = player < std::ssize(starts);
+        const ElementGooStart& start = *starts[hasOwn ? player : 0];
+        creature->setDrawPriority(start.getDrawPriority() + (hasOwn ? 0 : 1));
+        layer = engine.findElementLayer(&start);
+    }
+    creature->setLevel(&level);
+    engine.addElement(creature, layer);
+    creature->setVel(levels.oldToCurrentLevelVel(old.getVel()));
+    ScriptableEntities::instance().addIfRequired(creature);
+}
+
+void copyLook(const ElementEntity& old, ElementEntity& creature)
+{
+    if (old.getEntityColourModifier() && creature.getEntityColourModifier())
+        creature.getEntityColourModifier()->copyInto(*old.getEntityColourModifier());
+    if (old.getVisualRepGoo() && creature.getVisualRepGoo()) {
+        creature.getVisualRepGoo()->copyInto(*old.getVisualRepGoo());
+        creature.initActiveVisualRep();
+    }
+}
+
+// Creatures that move on keep following the paths and areas of the sub-level that they came from.
+void convertPathsAndAreas(const MultiLevel& levels)
+{
+    const PathEngine& paths = *levels.getLastLevel()->getPathEngine();
+    for (int i = 0; i < paths.getNumPaths(); ++i) {
+        BGUI::Path& path = paths.getPath(i)->getPath();
+        for (int j = 0; j < path.getNumSplinePoints(); ++j) {
+            const BGUI::SplinePoint point = path.getSplinePoint(j);
+            path.setSplinePoint(j, {levels.oldToCurrentLevelPoint(point.pos),
+                                    levels.oldToCurrentLevelVel(point.coefIn),
+                                    levels.oldToCurrentLevelVel(point.coefOut)});
+        }
+        path.segmentPath();
+    }
+
+    const DefinedAreaEngine& areas = *levels.getLastLevel()->getDefinedAreaEngine();
+    for (int i = 0; i < areas.getNumAreas(); ++i)
+        areas.getDefinedArea(i)->convertOldToCurrent(levels);
+}
+
+void transferEntity(const ElementEntity& old, const MultiLevel& levels, int layer, int priority)
+{
+    constexpr int mostSpecial = 1'000'000;
+
+    const Creature copy = old.cloneEntity();
+    copy->initializeAnimatingEntity();
+    copy->copyAnimationPositioning(old);
+    copy->setTransferLevels(old.getTransferLevels() - 1);
+    copy->setSpecial(std::clamp(old.getSpecial(), 1, mostSpecial + 1) - 1);
+    copy->setPos(levels.oldToCurrentLevelPoint(old.getPos()));
+    copy->setWidth(levels.oldToCurrentLevelDistance(old.getWidth()));
+    copy->setAreaFromWidth();
+    copy->resetThrobArea();
+    copy->setLevel(levels.getCurrentLevel());
+    copy->setDrawPriority(priority);
+    copy->initActiveVisualRep();
+    levels.getCurrentLevel()->getElementEngine()->addElement(copy, layer);
+    ScriptableEntities::instance().addIfRequired(copy);
+}
+
+void transferLayer(int layer, const MultiLevel& levels, double minArea)
+{
+    ElementEngine::Elements elements;
+    levels.getLastLevel()->getElementEngine()->getLayer(layer)->getAllEntities(elements);
+    std::ranges::stable_sort(elements, ElementVisualCmp);
+
+    int priority = 0;
+    for (const auto& element : elements) {
+        ElementEntity* entity = elementEntityOf(element.get());
+        if (!entity)
+            continue;
+        entity->stopLoopSounds();
+        if (!entity->hasEntityEmitter() && !entity->isDead() && !entity->isPlayer() &&
+            entity->getTransferLevels() >= 1 && entity->getActualArea() >= minArea)
+            transferEntity(*entity, levels, layer, priority++);
+    }
+}
+
+// Returns where the players' centre lands if they go to the new sub-level's starts.
+std::optional<Vector2d> getStartPlacement(const MultiLevel& levels, int numPlayers, bool direct)
+{
+    const Level& level = *levels.getCurrentLevel();
+    if (level.sideScroll != levels.getLastLevel()->sideScroll || level.goToStart ||
+        (direct && level.goToStartOnResume))
+        return getAverageGooStart(level, numPlayers);
+    return std::nullopt;
+}
+
+}
+
+void SubLevelMove::begin(MultiLevel& levels, Players& players, PlayCameras& cameras,
+                         const Settings& settings)
+{
+    Level& oldLevel = *levels.getCurrentLevel();
+    ScriptableEntities::instance().removeEntitiesBelongingToLevel(&oldLevel);
+    levels.next();
+    Level& level = *levels.getCurrentLevel();
+    if (WaveEngine* water = waveEngineOf(level))
+        water->activateVisuals();
+    cameras.setLevel(level);
+
+    const std::optional<Vector2d> starts =
+        getStartPlacement(levels, players.size(), settings.direct);
+    const Vector2d oldCentre = getAverageElementPos(players.all());
+    oldZodiDeds.assign(players.all().begin(), players.all().end());
+    transferredEatenEntities.clear();
+    for (int i = 0; i < players.size(); ++i) {
+        ElementEntity& old = *oldZodiDeds[i];
+        const Creature creature = rebuildPlayer(old, levels, settings.direct);
+        for (const Creature& prey : old.getEatingEntities()) {
+            prey->setConvertOldToNewParticles(true);
+            transferredEatenEntities.push_back(prey);
+        }
+        creature->setPos(
+            settings.position.value_or(starts ? getPlayerStart(level, i, players.size())->getPos()
+                                              : levels.oldToCurrentLevelPoint(old.getPos())));
+        players.setZodiDed(i, creature);
+        addPlayer(creature, i, old, levels);
+        copyLook(old, *creature);
+    }
+
+    convertPathsAndAreas(levels);
+    for (int layer = 0; layer < oldLevel.getElementEngine()->getNumLayers(); ++layer)
+        transferLayer(layer, levels, settings.minTransferArea);
+
+    // The cameras jump as far as the players have.
+    const Vector2d entryOffset = oldLevel.getPosOnNextMulti();
+    if (starts)
+        oldLevel.setPosOnNextMulti(*starts - oldCentre * levels.oldToCurrentLevelDistance(1));
+    cameras.convertOldToCurrentLevel(levels, settings.direct);
+    oldLevel.setPosOnNextMulti(entryOffset);
+}
+
+void SubLevelMove::updateOldGooUpdaters(const MultiLevel& levels, const Players& players)
+{
+    if (!levels.getTransitioningLevel()) {
+        transferredEatenEntities.clear();
+        return;
+    }
+
+    for (int i = 0; i < std::ssize(oldZodiDeds); ++i) {
+        ElementEntity& old = *oldZodiDeds[i];
+        old.setPos(levels.currentToOldLevelPoint(players[i]->getPos()));
+        old.setAngle(players[i]->getAngle());
+        old.setFlipY(players[i]->getFlipY());
+        old.updateActiveVisualRep(0);
+    }
+    for (const Creature& prey : transferredEatenEntities)
+        prey->update();
+}
+
+void SubLevelMove::clear()
+{
+    oldZodiDeds.clear();
+    transferredEatenEntities.clear();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "play/Players.h"
+
+#include <optional>
+#include <vector>
+
+class MultiLevel;
+class PlayCameras;
+
+// Carries play into the next sub-level: the players are rebuilt there at its scale, and large
+// creatures, paths, areas and the cameras follow them. While both sub-levels are shown, the old
+// creatures mirror the new ones.
+class SubLevelMove {
+public:
+    struct Settings {
+        double minTransferArea = 0; // smaller creatures stay behind
+        bool direct = false;        // a jump that the player does not see, as to a saved position
+        std::optional<BGUI::Vector2d> position; // for the players, wherever they were
+    };
+
+    // The multi-level must have a next sub-level.
+    void begin(MultiLevel& levels, Players& players, PlayCameras& cameras,
+               const Settings& settings);
+    void updateOldGooUpdaters(const MultiLevel& levels, const Players& players); // once a frame
+    void clear();
+
+private:
+    std::vector<Players::Creature> oldZodiDeds;
+    std::vector<Players::Creature> transferredEatenEntities; // still in the old mouths
+};

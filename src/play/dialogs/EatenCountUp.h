@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+// Counts up the meals of a play for the victory window, one kind after the other. A kind first fades
+// in and is then counted in about two seconds.
+class EatenCountUp {
+public:
+    EatenCountUp() = default;
+    explicit EatenCountUp(std::vector<int> counts) : counts(std::move(counts)) {}
+
+    int update(); // returns how many it has added to the total, all of one kind
+    void hurry() { fast = true; }
+    void finish();
+
+    bool isFinished() const { return currentKind >= std::ssize(counts); }
+    int getCurrentKind() const { return currentKind; }
+    int getTotal() const { return total; }
+    int getShownCount(int kind) const;
+    double getFade(int kind) const; // 0 for a kind whose turn has not come
+
+private:
+    double getKindDelay() const { return fast ? 0.001 : 0.2; } // seconds
+
+    std::vector<int> counts;
+    int currentKind = 0;
+    int counted = 0; // of the current kind
+    int total = 0;
+    double timeInKind = 0;    // seconds
+    double rateRemainder = 0; // seconds that were not enough for one more
+    bool fast = false;
+};

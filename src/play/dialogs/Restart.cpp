@@ -1,0 +1,32 @@
+#include "play/dialogs/Restart.h"
+
+#include "gui/HandOver.h"
+#include "gui/Manager.h"
+#include "gui/ScreenNames.h"
+#include "play/GameWindow.h"
+
+using BGUI::Transition;
+
+bool restartThroughLoadingWindow(GameWindow& play, BGUI::Window& leaving, PlayFlow::From origin)
+{
+    if (GameWindow::readNumberOfSubLevels(play.getMultiLevelFilename()) <= 1)
+        return false;
+
+    BGUI::Window* loading = findScreen(ScreenName::levelLoadingWindow);
+    if (!loading)
+        return false;
+
+    play.getFlow().prepareLoading(play.getLevelKey(), origin);
+    handOver(leaving, *loading,
+             {.out = Transition::waitOut, .in = Transition::opacityIn, .isTogether = true});
+    BGUI::Manager::instance().moveChildToTopMes(loading);
+    return true;
+}
+
+bool restartInPlace(GameWindow& play)
+{
+    if (!play.loadLevel(play.getMultiLevelFilename(), play.getNumPlayers(), play.getDeadly()))
+        return false;
+    play.setPaused(false);
+    return true;
+}

@@ -1,0 +1,87 @@
+#include "play/hud/TutArrow.h"
+
+#include "core/time/Timer.h"
+#include "effects/water/TileImages.h"
+#include "graphics/SpriteToScreen.h"
+#include "world/elements/ElementPath.h"
+
+#include <algorithm>
+
+using BGUI::Timer;
+using BGUI::Vector2d;
+
+namespace {
+
+constexpr int segments = 100;
+constexpr double segmentLength = 1.0 / segments;
+
+}
+
+void TutArrow::setSizeVars(double start, double shaftEnd, double head, double fraction)
+{
+    startWidth = start;
+    shaftEndWidth = shaftEnd;
+    headWidth = head;
+    headFraction = fraction;
+}
+
+void TutArrow::fadeIn()
+{
+    state = State::shown;
+    alpha = 0;
+}
+
+void TutArrow::update()
+{
+    pulse();
+    fade();
+}
+
+void TutArrow::pulse()
+{
+    constexpr double rate = 0.25; // a second
+
+    scale += (shrinking ? -rate : rate) * Timer::dt;
+    shrinking = shrinking ? scale >= 0.9 : scale > 0.98;
+}
+
+void TutArrow::fade()
+{
+    constexpr double rate = 4; // a second
+
+    alpha += (state == State::shown ? rate : -rate) * Timer::dt;
+    if (alpha < 0)
+        state = State::done;
+    alpha = std::clamp(alpha, 0.0, 1.0);
+}
+
+double TutArrow::getWidth(int segment) const
+{
+    const double along = segment * segmentLength;
+    const double shaft = 1 - headFraction;
+    if (along > shaft) {
+        const double headSegments = std::max(std::trunc(headFraction * segments), 1.0);
+        return headWidth * std::min((segments - 1 - segment) / headSegments, 1.0);
+    }
+    return std::lerp(startWidth, shaftEndWidth, shaft > 0 ? along / shaft : 1);
+}
+
+void TutArrow::draw(const SpriteToScreen& mapping)
+{
+    BGUI::ImageMap& white = TileImages::instance().getWhiteTile();
+    if (!path || !strip.begin(&white, mapping.getMatrix(), 2 * segments))
+        return;
+
+    const BGUI::Colour red(1, 0, 0, alpha * 0.5);
+    const BGUI::Path& route = path->getPath();
+    for (int i = 0; i < segments; ++i) {
+        const Vector2d end = route.getPos((i + 1) * segmentLength * scale);
+        Vector2d across = end - route.getPos(i * segmentLength * scale);
+        across.normalize();
+        across.rotatePoint(90);
+        across *= getWidth(i) * scale / 2;
+        strip.add(end + across, {0, 2 * i * segmentLength}, red);
+        strip.add(end - across, {1, 2 * i * segmentLength}, red);
+    }
+    strip.draw();
+}

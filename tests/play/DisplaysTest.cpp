@@ -1,0 +1,200 @@
+#include "play/PlayFixture.h"
+
+#include "entities/definitions/ElementEntityDefs.h"
+#include "scripting/ScriptableEntities.h"
+#include "world/elements/ElementPath.h"
+
+using BGUI::Vector2d;
+
+namespace {
+
+using DisplaysTest = PlayFixture;
+
+std::shared_ptr<ElementPath> pathBetween(const Vector2d& from, const Vector2d& to)
+{
+    const auto path = std::make_shared<ElementPath>();
+    path->getPath().addPoint({from, {}, {150, 0}});
+    path->getPath().addPoint({to, {-100, 60}, {}});
+    path->getPath().segmentPath();
+    return path;
+}
+
+// Draws every display and window of play. Set MORVIMARINE_PICTURES to look at them.
+class PlayPicturesTest : public PlayFixture, public testing::WithParamInterface<support::Device> {
+protected:
+    PlayPicturesTest() : PlayFixture(GetParam()) {}
+
+    void addToLevel(const std::string& definition, const Vector2d& pos, double area)
+    {
+        const auto entity = support::TestLevel::makeEntity(definition, area);
+        Level& level = *game.window().getLevel();
+        entity->setLevel(&level);
+        entity->setPos(pos);
+        level.getElementEngine()->addElement(entity, level.getCharacterLayerNum());
+    }
+
+    // Keeps a picture, and checks that it differs from the one before.
+    void look(const std::string& name)
+    {
+        game.keepPicture(name);
+        EXPECT_NE(game.headless.frame().pixels, lastPicture) << name;
+        lastPicture = game.headless.frame().pixels;
+    }
+
+    decltype(host::Image::pixels) lastPicture;
+};
+
+}
+
+TEST_F(DisplaysTest, TheEatenPanelStaysFourSecondsAndComesBackForAMealAsItLeaves)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("pond"));
+    const BGUI::Window& panel = *game.window().getChild("eatendisplay");
+    EXPECT_FALSE(panel.isVisible());
+
+    ASSERT_TRUE(eatFood());
+    game.wait(4.1);
+    ASSERT_TRUE(panel.getTransition());
+    game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food));
+    game.wait(3.8);
+    EXPECT_TRUE(panel.isVisible());
+    EXPECT_EQ(panel.getTop(), BGUI::Manager::getInGameSafeTop());
+    game.wait(0.6);
+    EXPECT_FALSE(panel.isVisible());
+
+    EXPECT_EQ(game.window().getEatenEntities().size(), 1);
+    EXPECT_EQ(countMeals(), 2);
+}
+
+TEST_F(DisplaysTest, AWarningSitsAtTheEdgeAndFadesWithDistance)
+{
+    SpriteToScreen view;
+    view.set(0, 0, 1000, 600, 0, 0, 1000, 600);
+    const GooEatWarnings warnings;
+    EXPECT_FALSE(warnings.getSign({990, 10}, view));
+    for (const auto& [y, alpha] : {std::pair(-25, 0.5), {-50, 1}, {-450, 0.5}, {-900, 0}}) {
+        const auto sign = warnings.getSign(Vector2d(500, y), view);
+        ASSERT_TRUE(sign);
+        EXPECT_NEAR(sign->alpha, alpha, 1e-9);
+        EXPECT_EQ(sign->top, 3);
+    }
+    EXPECT_EQ(warnings.getSign({-100, 300}, view)->left, 8);
+}
+
+TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
+{
+    support::TestLevel level("two");
+    addPond(level, "two1a");
+    level.addEntity(food, {100, 500}, foodArea).setScriptableName("near");
+    level.addEntity(food, {-250, 500}, foodArea).setScriptableName("far");
+    level.save();
+    ASSERT_TRUE(game.startLevel("two"));
+    const HelperArrow& arrow = *game.window().getEntityHelperArrow(game.player());
+    game.wait(0.4);
+    ASSERT_TRUE(arrow.getShownTarget());
+    EXPECT_EQ(arrow.getShownTarget()->getScriptableName(), "near");
+    EXPECT_EQ(arrow.getFade(), 1);
+
+    ScriptableEntities::instance().getEntity("near")->removeSelf();
+    game.wait(0.08);
+    EXPECT_EQ(arrow.getShownTarget()->getScriptableName(), "near");
+    EXPECT_NEAR(arrow.getFade(), 0.5, 0.1);
+    EXPECT_NEAR(arrow.getEyeBallTarget().x, -250, 5);
+    game.wait(0.3);
+    EXPECT_EQ(arrow.getShownTarget()->getScriptableName(), "far");
+    EXPECT_EQ(arrow.getFade(), 1);
+}
+
+TEST_F(DisplaysTest, ATutorialArrowNeedsAPathAndIsGoneAfterItsFade)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("pond"));
+    TutArrowEngine& arrows = game.window().getTutArrowEngine();
+    arrows.createTutArrow("lost", nullptr);
+    EXPECT_FALSE(arrows.hasTutArrow("lost"));
+
+    arrows.createTutArrow("way", pathBetween({-300, 700}, {300, 700}));
+    game.wait(0.3);
+    const Vector2d pixel = game.toScreen({-280, 700});
+    const auto red = [&] {
+        game.draw();
+        return game.headless.pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y))[0];
+    };
+    const int withArrow = red();
+    arrows.removeTutArrow("way");
+    game.wait(0.3);
+    EXPECT_FALSE(arrows.hasTutArrow("way"));
+    EXPECT_GT(withArrow, red() + 50);
+}
+
+TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
+{
+    Options::instance().setControlMethod(Options::joystick);
+    ASSERT_TRUE(game.startLevel("sink1part1"));
+    game.window().setTipVisible(false);
+    game.window().getTipWindow().setVisible(false);
+    const Vector2d pos = game.player().getPos();
+    for (const char* name : {food, "clownfish_base", "crab_base", "jellyfish_base", food})
+        game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(name));
+    game.player().setActualArea(5000);
+    addToLevel(food, pos + Vector2d(220, -120), 2000);
+    addToLevel(hunter, pos + Vector2d(-800, -100), 30000);
+    game.window().getTutArrowEngine().createTutArrow(
+        "way", pathBetween(pos + Vector2d(-350, -80), pos + Vector2d(0, -200)));
+    game.wait(0.5);
+    game.press(150, 520);
+    game.drag(200, 490);
+    EXPECT_EQ(game.window().getGooEatWarnings().size(), 1);
+    look("play");
+    game.release(200, 490);
+
+    pause();
+    look("pause");
+    game.tap(ScreenName::gamePaused, "resume");
+    game.window().getTipWindow().setTipText(text("virtualjoystickboosttip"));
+    game.window().activateTipWindow();
+    game.wait(0.5);
+    look("tip");
+    game.window().getTipWindow().setTipText(text("tipthreetouch"));
+    game.window().getTipWindow().setTipImage("tipthreetouch");
+    game.window().getTipWindow().setupWindows();
+    game.step();
+    look("tip_picture");
+    game.window().getTipWindow().resumeGame();
+
+    game.player().setActualArea(game.window().getLevel()->triggerArea);
+    game.wait(0.3);
+    look("move");
+    game.wait(1);
+    game.waitUntil([&] {
+        game.player().setActualArea(game.window().getLevel()->triggerArea);
+        return game.window().isWon();
+    });
+    game.wait(0.3);
+    look("sparkles");
+    ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
+    game.wait(1.3);
+    look("victory");
+}
+
+TEST_P(PlayPicturesTest, TwoPlayersAndFailure)
+{
+    ASSERT_TRUE(game.startLevel("sink1part1", 2));
+    game.window().setTipVisible(false);
+    game.window().getTipWindow().setVisible(false);
+    addToLevel(food, game.player(1).getPos() + Vector2d(200, -100), 1000);
+    addToLevel(hunter, game.player().getPos() + Vector2d(-800, -100), 30000);
+    game.wait(0.4);
+    game.window().playerTookDamage(0.1, game.player(1));
+    game.wait(0.1);
+    look("split");
+
+    game.player().destroySelf();
+    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow));
+    look("failure");
+}
+
+INSTANTIATE_TEST_SUITE_P(Devices, PlayPicturesTest,
+                         testing::Values(support::tablet, support::phone),
+                         testing::PrintToStringParamName());

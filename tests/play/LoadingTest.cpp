@@ -1,0 +1,177 @@
+#include "play/PlayFixture.h"
+
+#include "profile/LevelProgress.h"
+#include "profile/MidLevelProgress.h"
+#include "scripting/ScriptableEntities.h"
+#include "support/HeapInUse.h"
+#include "support/RunLua.h"
+
+namespace {
+
+class LoadingTest : public PlayFixture {
+protected:
+    const MidLevelProgressData* savedPosition()
+    {
+        return MidLevelProgress::instance().getLevelProgress(Options::instance().getDifficulty(),
+                                                             {"river"});
+    }
+    const LevelStatus& status()
+    {
+        return dynamic_cast<LevelStatus&>(*game.window().getChild("levelstatus"));
+    }
+};
+
+}
+
+TEST_F(LoadingTest, ALevelThatDoesNotLoadCostsThePlayerNothing)
+{
+    writePond();
+    support::TestLevel("empty").save();
+    ASSERT_TRUE(game.startLevel("pond"));
+
+    for (const char* name : {"missing", "empty"}) {
+        EXPECT_FALSE(game.window().loadLevel(name, 1, false));
+        EXPECT_EQ(game.window().getLevel(), nullptr);
+        game.click(100, 100);
+        game.draw();
+    }
+    EXPECT_EQ(LevelProgress::instance().getLastPlayedLevel(), "pond");
+    EXPECT_EQ(Options::instance().getNumLevelsPlayed(), 1);
+}
+
+TEST_F(LoadingTest, OnlyTheBuiltInLevelsShowATimer)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("sink1part1"));
+    EXPECT_TRUE(game.window().getChild("timerdisplay")->isVisible());
+    ASSERT_TRUE(game.startLevel("pond"));
+    EXPECT_FALSE(game.window().getChild("timerdisplay")->isVisible());
+}
+
+TEST_F(LoadingTest, PlayersWithoutAStartOfTheirOwnUseAnotherOrTheMiddle)
+{
+    writePond();
+    ASSERT_TRUE(game.window().loadLevel("pond", 2, false));
+    EXPECT_EQ(game.player(1).getPos(), start);
+    EXPECT_EQ(game.player(1).getName(), "goldfish"); // the shark's partner
+    EXPECT_EQ(game.player(1).getDrawPriority(), game.player(0).getDrawPriority() + 1);
+
+    support::TestLevel forTwo("fortwo");
+    forTwo.addSubLevel("fortwo1a");
+    forTwo.addStart({300, 400}, startArea).setSinglePlayer(false);
+    forTwo.save();
+    ASSERT_TRUE(game.window().loadLevel("fortwo", 1, false));
+    EXPECT_EQ(game.player().getPos(), BGUI::Vector2d(300, 400));
+
+    support::TestLevel bare("bare");
+    bare.addSubLevel("bare1a").edges = {0, 0, 2000, 1400};
+    bare.save();
+    ASSERT_TRUE(game.window().loadLevel("bare", 1, false));
+    EXPECT_EQ(game.player().getPos(), BGUI::Vector2d(1000, 700));
+    EXPECT_TRUE(game.player().getB2Body());
+}
+
+TEST_F(LoadingTest, AMoveCarriesPlayersCamerasAndLargeCreaturesToTheNewScale)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    const BGUI::Vector2d pixel = game.toScreen(game.player().getPos());
+    const BGUI::Vector2d before = game.player().getPos();
+
+    game.window().nextInMultiLevel();
+    EXPECT_EQ(game.window().getLevelFilename(), "river1b");
+    EXPECT_TRUE(game.player().getPos().roughlyEqual(before / 2 + BGUI::Vector2d(100, 200), 0.01));
+    EXPECT_NEAR(game.player().getActualArea(), 2200 / 4,
+                0.01); // the trigger, though it was smaller
+    EXPECT_TRUE(game.toScreen(game.player().getPos()).roughlyEqual(pixel, 0.01));
+    EXPECT_EQ(ScriptableEntities::instance().getEntity("player_0").get(), &game.player());
+
+    const auto large = ScriptableEntities::instance().getEntity("large");
+    ASSERT_TRUE(large);
+    EXPECT_EQ(large->getLevel(), game.window().getLevel());
+    EXPECT_NEAR(large->getActualArea(), 8000 / 4, 100);
+    EXPECT_EQ(large->getTransferLevels(), 0);
+
+    const ElementEntity* player = &game.player();
+    game.window().nextInMultiLevel(); // there is no further one
+    EXPECT_EQ(&game.player(), player);
+}
+
+TEST_F(LoadingTest, ASubLevelMaySendThePlayersToItsStart)
+{
+    support::TestLevel level("jump");
+    addPond(level, "jump1a").setPosOnNextMulti({900, 0});
+    addPond(level, "jump1b", 0.02).goToStart = true;
+    level.save();
+    ASSERT_TRUE(game.startLevel("jump"));
+    const BGUI::Vector2d pixel = game.toScreen(game.player().getPos());
+
+    game.window().nextInMultiLevel();
+    EXPECT_EQ(game.player().getPos(), start);
+    EXPECT_TRUE(game.toScreen(start).roughlyEqual(pixel, 0.01));
+}
+
+TEST_F(LoadingTest, TheGrowthBarGivesEachSubLevelItsShare)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    EXPECT_NEAR(status().getGrowthRatio(), 0, 0.001);
+    game.player().setActualArea(2050);
+    game.step();
+    EXPECT_NEAR(status().getGrowthRatio(), 0.25, 0.001);
+    game.player().setActualArea(2200);
+    game.step();
+    EXPECT_NEAR(status().getGrowthRatio(), 0.5, 0.001);
+}
+
+TEST_F(LoadingTest, PlayResumesInTheSubLevelThatWasReachedUntilTheLevelIsLost)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    ASSERT_TRUE(eatFood());
+    ASSERT_TRUE(savedPosition());
+    const double time = savedPosition()->levelTime;
+    EXPECT_GT(time, 0.1);
+
+    game.restart();
+    ASSERT_TRUE(game.startLevel("river"));
+    EXPECT_EQ(game.window().getLevelFilename(), "river1b");
+    EXPECT_NEAR(game.window().getLevelTime(), time, 0.02);
+    EXPECT_FALSE(game.window().getMultiLevel()->getTransitioningLevel());
+    EXPECT_NEAR(game.player().getDisplayArea(), 2200 / 4, 1);
+
+    game.player().destroySelf();
+    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow));
+    EXPECT_FALSE(savedPosition());
+}
+
+TEST_F(LoadingTest, AJumpToNoLaterSubLevelChangesNothing)
+{
+    writeRiver();
+    MidLevelProgress::instance().updateNextLevelInMulti(
+        {{"river"}, Options::instance().getDifficulty(), "river1a", 99, true});
+    ASSERT_TRUE(game.startLevel("river"));
+    EXPECT_LT(game.window().getLevelTime(), 1);
+    EXPECT_FALSE(game.window().getCheated());
+
+    EXPECT_FALSE(game.window().startOnSubLevel("nowhere"));
+    EXPECT_TRUE(game.window().startOnSubLevel("river1b"));
+    EXPECT_FALSE(game.window().startOnSubLevel("river1a"));
+    EXPECT_EQ(game.window().getLevelFilename(), "river1b");
+}
+
+TEST_F(LoadingTest, PlayingALevelAgainAndAgainNeedsNoMoreMemory)
+{
+    writeRiver();
+    std::size_t afterTenth = 0;
+    for (int round = 1; round <= 100; ++round) {
+        game.window().resetMidLevelProgress(false, Options::instance().getDifficulty());
+        ASSERT_TRUE(game.startLevel("river"));
+        ASSERT_TRUE(eatFood()); // it leaves in the middle of the move, with the fish in its mouth
+        game.window().finish();
+        support::runLua("collectgarbage()");
+        if (round == 10)
+            afterTenth = support::heapInUse();
+    }
+    EXPECT_LT(support::heapInUse(), afterTenth + 16 * 1024);
+}

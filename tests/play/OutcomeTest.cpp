@@ -1,0 +1,167 @@
+#include "play/PlayFixture.h"
+
+#include "entities/EntityEmitter.h"
+#include "play/dialogs/FailureWindow.h"
+#include "play/dialogs/VictoryWindow.h"
+#include "profile/LevelProgress.h"
+#include "support/GameStep.h"
+
+namespace {
+
+class OutcomeTest : public PlayFixture {
+protected:
+    VictoryWindow& victory() { return game.screen<VictoryWindow>(ScreenName::victoryWindow); }
+    FailureWindow& failure() { return game.screen<FailureWindow>(ScreenName::failureWindow); }
+
+    static void writeTrap()
+    {
+        support::TestLevel level("trap");
+        addPond(level, "trap1a");
+        level.addEntity(hunter, {-300, 500}, 30000);
+        level.save();
+    }
+
+    // Wins a level of the built-in list, whose files are replaced for the test.
+    void winListedLevel(bool cheated)
+    {
+        support::TestLevel level("ducky1");
+        addPond(level, "pond1a").triggerArea = 2200;
+        level.addEntity(food, foodPos, foodArea);
+        level.save();
+        ASSERT_TRUE(game.startLevel("ducky1"));
+        game.window().setCheated(cheated);
+        ASSERT_TRUE(eatFood());
+        ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
+    }
+};
+
+}
+
+TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
+{
+    winListedLevel(false);
+    EXPECT_FALSE(game.window().isVisible());
+    EXPECT_EQ(victory().getMedal(), LevelDefinitions::gold);
+    EXPECT_TRUE(game.waitUntil([&] { return victory().getCountUp().getTotal() == 1; }));
+
+    const int difficulty = game.window().getDifficulty();
+    const int milliseconds = static_cast<int>(std::lround(game.window().getLevelTime() * 1000));
+    EXPECT_LT(game.window().getLevelTime(), game.window().getGameTime() - 0.45);
+    game.restart();
+    const auto* result = LevelProgress::instance().getLevelProgressItem(difficulty, {"ducky1"});
+    ASSERT_TRUE(result);
+    EXPECT_EQ(result->bestTime, milliseconds);
+    EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), 1);
+}
+
+TEST_F(OutcomeTest, ACheatedVictoryIsNotRecorded)
+{
+    winListedLevel(true);
+    EXPECT_FALSE(
+        LevelProgress::instance().getLevelComplete(game.window().getDifficulty(), {"ducky1"}));
+}
+
+TEST_F(OutcomeTest, SpecialsWinButNotInTheFirstTwoSecondsAndSizeDoesNot)
+{
+    support::TestLevel level("pearls");
+    level.multiLevel.setVictoryType(MultiLevel::specials);
+    addPond(level, "pearls1a").triggerArea = 1;
+    level.addEntity(food, {120, 500}, foodArea).setSpecial(1);
+    level.save();
+    ASSERT_TRUE(game.startLevel("pearls"));
+
+    ASSERT_TRUE(eatFood({120, 500}));
+    EXPECT_FALSE(game.window().isWon());
+    ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
+    EXPECT_NEAR(game.window().getLevelTime(), 2, 0.02);
+    EXPECT_EQ(victory().getMedal(), LevelDefinitions::noMedal); // the level is not in the list
+}
+
+TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
+{
+    writeTrap();
+    ASSERT_TRUE(game.startLevel("trap"));
+    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 9));
+    EXPECT_EQ(failure().getMessage(), text("failureeaten"));
+
+    game.tap(ScreenName::failureWindow, "retry");
+    EXPECT_FALSE(game.window().isLost());
+    EXPECT_FALSE(game.window().isPaused());
+    EXPECT_FALSE(game.player().isDead());
+    EXPECT_TRUE(game.waitUntil([&] { return !failure().isVisible(); }));
+    EXPECT_TRUE(game.window().isVisible());
+}
+
+TEST_F(OutcomeTest, OneOfTwoBeingEatenLosesForBoth)
+{
+    writeTrap();
+    ASSERT_TRUE(game.startLevel("trap", 2));
+    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 9));
+    EXPECT_EQ(failure().getMessage(), text("failureeaten2"));
+}
+
+TEST_F(OutcomeTest, RunningOutOfFoodLosesTenSecondsAfterTheLastMeal)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("pond"));
+    game.wait(11);
+    ASSERT_FALSE(game.window().isLost());
+
+    ASSERT_TRUE(eatFood());
+    game.wait(9.9);
+    EXPECT_FALSE(game.window().isLost());
+    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow));
+    EXPECT_EQ(failure().getMessage(), text("failurenothingsmaller"));
+}
+
+TEST_F(OutcomeTest, FoodThatIsStillToComeKeepsTheLevelGoing)
+{
+    support::TestLevel level("desert");
+    addPond(level, "desert1a");
+    auto& spawner = level.addEntity(food, {1500, 1000}, 4 * startArea);
+    spawner.setEntityEmitter(std::make_shared<EntityEmitter>());
+    spawner.getEntityEmitter()->settings = {.minSizeMult = 0.4, .maxEntities = 0};
+    level.save();
+    ASSERT_TRUE(game.startLevel("desert"));
+    game.wait(10.5);
+    EXPECT_FALSE(game.window().isLost());
+
+    game.player().setActualArea(100);
+    game.window().addScriptedEntityEmitting("crumbs", 100);
+    game.wait(10);
+    EXPECT_FALSE(game.window().isLost());
+
+    game.window().removeScriptedEntityEmitting("crumbs");
+    game.wait(10);
+    EXPECT_TRUE(game.window().isLost());
+}
+
+TEST(EatenCountUpTest, CountsEachKindInAboutTwoSecondsAndFasterWhenHurried)
+{
+    const support::GameStep step(0.016);
+    const struct {
+        int count;
+        bool hurried;
+        double seconds;
+    } cases[] = {{10, false, 0.53}, {1000, false, 2.2}, {100000, false, 10.2}, {1000, true, 0.03}};
+
+    for (const auto& [count, hurried, seconds] : cases) {
+        EatenCountUp countUp({count, count});
+        if (hurried)
+            countUp.hurry();
+        int steps = 0;
+        for (; !countUp.isFinished() && steps < 5000; ++steps)
+            countUp.update();
+        EXPECT_NEAR(steps * 0.016, 2 * seconds, 0.08) << count;
+        EXPECT_EQ(countUp.getTotal(), 2 * count);
+    }
+}
+
+TEST(PromotionChoiceTest, OffersOnlyGamesThatAreNotInstalled)
+{
+    std::set<int> offered;
+    for (int i = 0; i < 200; ++i)
+        offered.insert(VictoryWindow::getGenericUseIndex({.qv2full = true}));
+    EXPECT_EQ(offered, (std::set{1, 3}));
+    EXPECT_EQ(VictoryWindow::getGenericUseIndex({true, false, true, true}), -1);
+}

@@ -1,0 +1,166 @@
+#include "play/PlayFixture.h"
+
+namespace {
+
+class PauseTest : public PlayFixture {
+protected:
+    void startPond(int controlMethod = Options::touch)
+    {
+        Options::instance().setControlMethod(controlMethod);
+        writePond();
+        ASSERT_TRUE(game.startLevel("pond"));
+        game.step();
+    }
+
+    void tapWithFingers(std::initializer_list<int> xs)
+    {
+        for (const int x : xs)
+            game.press(x, 300, x);
+        for (const int x : xs)
+            game.release(x, 300, x);
+    }
+};
+
+}
+
+TEST_F(PauseTest, ThreeFingersPauseAndResumeGoesOn)
+{
+    startPond();
+    for (int taps = 0; taps < 3; ++taps)
+        game.click(400, 300);
+    EXPECT_FALSE(game.window().isPaused());
+
+    game.wait(1);
+    tapWithFingers({400, 500, 600});
+    ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
+    const double time = game.window().getLevelTime();
+    const BGUI::Vector2d pos = game.player().getPos();
+    game.click(20, 300);
+    game.wait(1);
+    EXPECT_EQ(game.window().getLevelTime(), time);
+    EXPECT_EQ(game.player().getPos(), pos);
+
+    game.tap(ScreenName::gamePaused, "resume");
+    game.wait(1);
+    EXPECT_NEAR(game.window().getLevelTime(), time + 1, 0.05);
+    EXPECT_FALSE(game.screen(ScreenName::gamePaused).isVisible());
+    EXPECT_TRUE(eatFood());
+}
+
+TEST_F(PauseTest, APlayerWhoPausedByKeyIsToldOfTheGestureAndTheTipHoldsPlay)
+{
+    startPond();
+    pause();
+    game.tap(ScreenName::gamePaused, "resume");
+    const double time = game.window().getLevelTime();
+    game.wait(0.5);
+    TipWindow& tip = game.window().getTipWindow();
+    ASSERT_TRUE(tip.isVisible());
+    EXPECT_EQ(tip.getTipText(), text("tipthreetouch"));
+    EXPECT_GT(tip.getPixWidth(), 700); // its picture has loaded
+
+    game.key(host::Key(static_cast<int>(host::Key::a) + 'p' - 'a'));
+    game.step();
+    EXPECT_FALSE(game.window().isPaused());
+    EXPECT_EQ(game.window().getLevelTime(), time);
+
+    game.tap(*tip.getChild("continue"));
+    game.wait(0.5);
+    EXPECT_FALSE(tip.isVisible());
+    EXPECT_TRUE(eatFood());
+}
+
+TEST_F(PauseTest, ASecondFingerPausesWithAShortTapOnTheButton)
+{
+    startPond(Options::joystick);
+    game.press(150, 600);
+    game.press(976, 28, 2);
+    game.wait(0.45);
+    game.release(976, 28, 2);
+    game.press(500, 28, 2);
+    game.release(976, 28, 2);
+    EXPECT_FALSE(game.window().isPaused());
+
+    game.press(976, 28, 2);
+    game.wait(0.3);
+    game.release(976, 28, 2);
+    EXPECT_TRUE(game.window().isPaused());
+}
+
+TEST_F(PauseTest, TheJoystickSteersAndTheButtonBoostsUntilItsFingerIsLifted)
+{
+    startPond(Options::joystick);
+    game.press(150, 600);
+    game.drag(50, 600);
+    game.wait(1);
+    const double speed = -game.player().getVel().x;
+    EXPECT_GT(speed, 50);
+
+    game.press(950, 600, 2);
+    game.wait(0.7);
+    EXPECT_GT(-game.player().getVel().x, 1.3 * speed);
+    game.release(976, 28, 2); // over the pause button
+    EXPECT_FALSE(game.window().isBoostButtonDown());
+}
+
+TEST_F(PauseTest, RestartBringsBackWhatWasEaten)
+{
+    startPond();
+    ASSERT_TRUE(eatFood());
+    pause();
+    game.tap(ScreenName::gamePaused, "restart");
+    game.wait(0.5);
+    EXPECT_EQ(countMeals(), 0);
+    EXPECT_NEAR(game.player().getActualArea(), startArea, 1);
+    EXPECT_TRUE(eatFood());
+}
+
+TEST_F(PauseTest, RestartForgetsTheSubLevelThatWasReached)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    ASSERT_TRUE(eatFood());
+    pause();
+    game.tap(ScreenName::gamePaused, "restart");
+    ASSERT_TRUE(game.waitUntil([&] { return !game.window().isPaused(); }));
+    EXPECT_EQ(game.window().getLevelFilename(), "river1a");
+}
+
+TEST_F(PauseTest, TheMainMenuButtonLeavesPlay)
+{
+    startPond();
+    pause();
+    game.tap(ScreenName::gamePaused, "mainmenu");
+    ASSERT_TRUE(game.waitFor(ScreenName::mainMenu));
+    EXPECT_FALSE(game.window().isVisible());
+    EXPECT_FALSE(game.screen(ScreenName::gamePaused).isVisible());
+}
+
+TEST_F(PauseTest, TheTabletPromptHoldsPlayAndIgnoresAnEarlyTap)
+{
+    startPond(Options::joystick);
+    SwitchToTabletWindow& prompt = game.window().getSwitchToTabletWindow();
+    prompt.setVisible(true);
+    const double time = game.window().getLevelTime();
+    game.step(2);
+    game.tap(*prompt.getChild("nottablettablet"));
+    game.wait(0.8);
+    ASSERT_TRUE(prompt.isVisible());
+    EXPECT_EQ(game.window().getLevelTime(), time);
+
+    game.tap(*prompt.getChild("nottablettablet"));
+    game.step();
+    EXPECT_FALSE(prompt.isVisible());
+    EXPECT_EQ(Options::instance().getControlMethod(), Options::touch);
+}
+
+TEST_F(PauseTest, ThreeFingersOfTwoPlayersMustShareAHalf)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("pond", 2));
+    tapWithFingers({300, 400, 700});
+    game.wait(1);
+    EXPECT_FALSE(game.window().isPaused());
+    tapWithFingers({600, 700, 800});
+    EXPECT_TRUE(game.window().isPaused());
+}

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "core/text/StringTable.h"
+#include "support/Play.h"
+#include "support/TestLevel.h"
+
+#include <gtest/gtest.h>
+
+// A game and the small levels that the tests of play share.
+class PlayFixture : public testing::Test {
+protected:
+    static constexpr BGUI::Vector2d start = {0, 500};
+    static constexpr BGUI::Vector2d foodPos = {200, 500};
+    static constexpr double startArea = 2000;
+    static constexpr double foodArea = 800;
+    static constexpr const char* food = "fish_base"; // stays where it is
+    static constexpr const char* hunter = "greatwhiteshark_pac1";
+
+    explicit PlayFixture(const support::Device& device = support::tablet) : game(device) {}
+
+    // Open water with a start, which no meal is enough to win.
+    static Level& addPond(support::TestLevel& level, const std::string& name, double metres = 0.01)
+    {
+        Level& pond = level.addSubLevel(name, metres);
+        pond.growthRate = 0.5;
+        level.addStart(start, startArea);
+        return pond;
+    }
+
+    // The level "pond": one fish to the right of the start.
+    static void writePond(double triggerArea = 100000)
+    {
+        support::TestLevel level("pond");
+        addPond(level, "pond1a").triggerArea = triggerArea;
+        level.addEntity(food, foodPos, foodArea);
+        level.save();
+    }
+
+    // The level "river": the first fish leads on to a second sub-level at half the scale.
+    static void writeRiver()
+    {
+        support::TestLevel level("river");
+        Level& first = addPond(level, "river1a");
+        first.triggerArea = 2200;
+        first.setPosOnNextMulti({100, 200});
+        level.addEntity(food, foodPos, foodArea);
+        level.addEntity(food, {-300, 700}, 8000).setScriptableName("large");
+        addPond(level, "river1b", 0.02);
+        level.addEntity(food, {900, 900}, 100);
+        level.save();
+    }
+
+    bool eatFood(const BGUI::Vector2d& pos = foodPos)
+    {
+        const int before = countMeals();
+        game.touchWorld(pos);
+        return game.waitUntil([&] { return countMeals() > before; });
+    }
+
+    int countMeals()
+    {
+        int meals = 0;
+        for (const EntityNum& entry : game.window().getEatenEntities())
+            meals += entry.count;
+        return meals;
+    }
+
+    void pause()
+    {
+        game.key(host::Key::escape);
+        ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
+    }
+
+    static std::string text(const char* key)
+    {
+        return BGUI::StringTable::instance().getString(key);
+    }
+
+    support::Play game;
+};

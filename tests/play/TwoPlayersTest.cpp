@@ -1,0 +1,79 @@
+#include "play/PlayFixture.h"
+
+using BGUI::Vector2d;
+
+namespace {
+
+class TwoPlayersTest : public PlayFixture {
+protected:
+    TwoPlayersTest()
+    {
+        support::TestLevel level("lake");
+        level.addSubLevel("lake1a").growthRate = 0.1;
+        level.addStart({-500, 500}, startArea).setMultiPlayer1(true);
+        level.addStart({500, 500}, startArea, support::TestLevel::dolphin).setMultiPlayer2(true);
+        level.save();
+        EXPECT_TRUE(game.startLevel("lake", 2));
+    }
+};
+
+}
+
+TEST_F(TwoPlayersTest, ATouchSteersOnlyThePlayerOfItsHalf)
+{
+    for (const int index : {0, 1}) {
+        const Vector2d target = game.player(index).getPos() + Vector2d(200, 100);
+        const Vector2d other = game.player(1 - index).getPos();
+        EXPECT_EQ(game.toScreen(target, index).x < 512, index == 0);
+
+        game.touchWorld(target, index);
+        game.wait(3);
+        EXPECT_TRUE(game.player(index).getPos().roughlyEqual(target, 80)) << index;
+        EXPECT_TRUE(game.player(1 - index).getPos().roughlyEqual(other, 20)) << index;
+    }
+}
+
+TEST_F(TwoPlayersTest, TheSmallerPlayerGrowsFaster)
+{
+    GameWindow& play = game.window();
+    EXPECT_NEAR(play.getPlayerGrowthRate(startArea), 0.2, 1e-3);
+
+    game.player(1).setActualArea(4.1 * startArea);
+    EXPECT_DOUBLE_EQ(play.getPlayerGrowthRate(game.player(0).getActualArea()), 0.4);
+    EXPECT_DOUBLE_EQ(play.getPlayerGrowthRate(game.player(1).getActualArea()), 0.1);
+    EXPECT_DOUBLE_EQ(play.getPlayerGrowthRate(0), 0.2);
+}
+
+TEST_F(TwoPlayersTest, TheLargerPlayerIsNeverSmallerThanOneAloneWouldBe)
+{
+    game.player(1).setActualArea(2500);
+    game.window().addSinglePlayerGrowth(2000);
+    game.step();
+    EXPECT_NEAR(game.player(0).getActualArea(), startArea, 1);
+    EXPECT_NEAR(game.player(1).getActualArea(), 4000, 1);
+}
+
+TEST(SplitScreenTest, EachViewFillsItsOwnHalfAndPointsConvertBothWays)
+{
+    const struct {
+        SplitScreen split;
+        Vector2d topLeftOfFirst;
+    } cases[] = {
+        {{SplitScreen::upsideDown, {1280, 720}, {720, 640}}, {640, 0}},
+        {{SplitScreen::vertical, {1280, 720}, {640, 720}}, {640, 0}},
+        {{SplitScreen::horizontal, {1280, 720}, {1280, 360}}, {0, 0}},
+    };
+    for (const auto& [split, topLeftOfFirst] : cases) {
+        EXPECT_EQ(split.convertSplitScreenToScreenPoint(0, {}), topLeftOfFirst);
+        const host::Size view = split.getViewSize();
+        for (const int index : {0, 1}) {
+            for (const Vector2d point :
+                 {Vector2d(1, 2), Vector2d(view.width - 1, view.height - 2)}) {
+                const Vector2d pixel = split.convertSplitScreenToScreenPoint(index, point);
+                EXPECT_TRUE((WorldBox{0, 0, 1280, 720}.holds(pixel)));
+                EXPECT_EQ(split.getViewAt(pixel), index);
+                EXPECT_EQ(split.convertScreenToSplitScreenPoint(index, pixel), point);
+            }
+        }
+    }
+}

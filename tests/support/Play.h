@@ -1,0 +1,53 @@
+#pragma once
+
+#include "entities/ElementEntity.h"
+#include "gui/ScreenNames.h"
+#include "play/GameWindow.h"
+#include "profile/Options.h"
+#include "support/Game.h"
+
+namespace support {
+
+// The whole game, with a short cut into a level:
+//
+//     support::Play game;
+//     ASSERT_TRUE(game.startLevel("sink1part1"));
+//     game.touchWorld({200, 500});
+class Play : public Game {
+public:
+    using Game::Game;
+
+    GameWindow& window() { return screen<GameWindow>(ScreenName::gameWindow); }
+    ElementEntity& player(int index = 0) { return *window().getZodiDed(index); }
+
+    // Goes from the main menu straight into the level, without the map and the comics.
+    [[nodiscard]] bool startLevel(const std::string& name, int numPlayers = 1, bool deadly = false)
+    {
+        Options::instance().setNumPlayers(numPlayers);
+        if (!window().loadLevel(name, numPlayers, deadly))
+            return false;
+
+        screen(ScreenName::mainMenu).setVisible(false);
+        screen(ScreenName::mainMenu).setAlwaysActive(false);
+        window().setVisible(true);
+        window().setPaused(false);
+        step();
+        return true;
+    }
+
+    // Returns the pixel of the window where that player sees a point of the level.
+    BGUI::Vector2d toScreen(const BGUI::Vector2d& point, int playerIndex = 0)
+    {
+        const PlayCameras& cameras = window().getCameras();
+        return cameras.getSplitScreen().convertSplitScreenToScreenPoint(
+            playerIndex, cameras.getView(playerIndex).getMatrix() * point);
+    }
+
+    void touchWorld(const BGUI::Vector2d& point, int playerIndex = 0)
+    {
+        const BGUI::Vector2d pixel = toScreen(point, playerIndex);
+        click(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
+    }
+};
+
+}
