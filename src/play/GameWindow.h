@@ -23,6 +23,7 @@
 #include "play/hud/LevelStatus.h"
 #include "play/hud/TimerDisplay.h"
 #include "play/hud/TutArrowEngine.h"
+#include "play/script/GameWindowScripts.h"
 #include "profile/LevelKey.h"
 #include "scripting/ActiveScripts.h"
 #include "scripting/ScriptedPlay.h"
@@ -327,4 +328,5 @@ private:
     VirtualButton virtualBoost;
 
     ActiveScripts activeScripts;
+    GameWindowScripts scriptFunctions{*this};
 };

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "scripting/ScriptBindings.h"
+
+#include <array>
+#include <memory>
+#include <string>
+
+class ElementEntity;
+class GameWindow;
+
+// The functions through which scripts drive the play window; docs/scripting.md lists them. They
+// exist from start-up on. One that needs a level, a player or a camera does nothing and returns
+// zeros while there is none.
+class GameWindowScripts {
+public:
+    explicit GameWindowScripts(GameWindow& window);
+
+private:
+    using Extents = std::array<double, 4>; // left, top, right, bottom
+
+    void bindTips();
+    void bindPlayers();
+    void bindLevel();
+    void bindEffects();
+    void bindViews();
+    void bindTutArrows();
+    void bindTimes();
+
+    std::shared_ptr<ElementEntity> getPlayer(int index) const; // the index is clamped; may be null
+
+    void luaSetTipImage(const std::string& name);
+    std::string luaGetPlayerAnimalName(int player) const;
+    BGUI::Vector2d luaGetDefinedAreaPoint(const std::string& name) const;
+    int luaCountNumEntity(const std::string& definitionName) const;
+    Extents luaGetViewExtents(int camera) const;
+    Extents luaGetViewExtentsAllCameras() const;
+    void luaCreateTutArrow(const std::string& arrowName, const std::string& pathName);
+
+    GameWindow& window; // owns this
+    ScriptBindings bindings;
+};

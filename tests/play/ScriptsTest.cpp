@@ -1,0 +1,236 @@
+#include "audio/NewMusicSystem.h"
+#include "entities/ElementEntity.h"
+#include "graphics/skeleton/AnimationSlots.h"
+#include "play/GameWindow.h"
+#include "scripting/ScriptableEntities.h"
+#include "support/Play.h"
+#include "support/LogCapture.h"
+#include "support/RunLua.h"
+#include "support/TestLevel.h"
+#include "world/elements/ElementPath.h"
+
+#include <gtest/gtest.h>
+
+using support::evalLua;
+using support::runLua;
+
+namespace {
+
+// Two sub-levels, the second at half the scale. The first has two named fish.
+class ScriptsTest : public testing::Test {
+protected:
+    ScriptsTest()
+    {
+        support::TestLevel level("pond");
+        level.addSubLevel("pond1a", 0.01).triggerArea = 50'000;
+        level.addStart({0, 500}, 2000);
+        level.addEntity("clownfish_base", {1200, 900}, 500).setScriptableName("bob");
+        ElementEntity& stayer = level.addEntity("clownfish_base", {-1200, 900}, 500);
+        stayer.setScriptableName("stayer");
+        stayer.setTransferLevels(0);
+
+        const auto path = std::make_shared<ElementPath>();
+        path->setName("route");
+        path->getPath().addPoint({{0, 0}});
+        path->getPath().addPoint({{300, 0}});
+        level.add(path, {0, 600});
+
+        level.addSubLevel("pond1b", 0.02);
+        level.addStart({0, 500}, 2000);
+        level.save();
+    }
+
+    void play(int players = 1) { ASSERT_TRUE(game.startLevel("pond", players)); }
+
+    static double number(const std::string& expression) { return std::stod(evalLua(expression)); }
+
+    support::LogCapture log;
+    support::Play game;
+    GameWindow& window = game.window();
+};
+
+}
+
+TEST_F(ScriptsTest, LevelScriptsFollowThePlay)
+{
+    runLua(R"(
+        trace = ""
+        function pond_multilevelscript()
+            trace = trace .. "multi "
+            wait(0.5)
+            nextInMultiLevel()
+            nextInMultiLevel()
+            trace = trace .. "moved"
+        end
+        function pond1a_levelscript() trace = trace .. getCurrentLevelName() .. " " end
+        pond1b_levelscript = pond1a_levelscript)");
+    play();
+    game.wait(0.4);
+    EXPECT_EQ(evalLua("trace"), "multi pond1a ");
+
+    game.wait(0.4);
+    EXPECT_EQ(evalLua("trace"), "multi pond1a pond1b moved");
+    EXPECT_NEAR(number("getLevelTime() - getSubLevelTime()"), 0.5, 0.05);
+    EXPECT_EQ(evalLua("entityIsAlive('bob')"), "true");
+    EXPECT_FALSE(ScriptableEntities::instance().entityNameExists("stayer"));
+    EXPECT_EQ(ScriptableEntities::instance().getEntity("player_0"), window.getZodiDed(0));
+}
+
+TEST_F(ScriptsTest, TheGamesOwnScriptsChooseSongsAndShowTheBoostTip)
+{
+    play();
+    const std::vector<int>& songs = window.getMultiLevel()->allowedSongs;
+    EXPECT_GT(songs.size(), 1u);
+    EXPECT_EQ(std::ranges::count(songs, NewMusicSystem::noSong), 0);
+
+    for (const char* method : {"joystick", "accelerometer", "physicaljoystick", "touch"}) {
+        runLua(std::string("setControlMethod('") + method + "')");
+        EXPECT_TRUE(ScriptManager::instance().callGlobal("boostTip"));
+        EXPECT_EQ(window.getTipWindow().getTipText().find_first_of("#%"), std::string::npos);
+    }
+    game.wait(0.5);
+    const double time = window.getLevelTime();
+    game.wait(0.1);
+    EXPECT_EQ(window.getLevelTime(), time) << "a tip holds play";
+    EXPECT_EQ(evalLua("isTipWindowVisible()"), "true");
+    game.keepPicture("boost_tip");
+
+    runLua("setTipImage('fine') setTipImage('../../secret') setTipImage('/etc/secret')");
+    EXPECT_EQ(window.getTipWindow().getTipImage(), "fine");
+}
+
+TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
+{
+    const struct {
+        const char *expression, *before, *inLevel;
+    } cases[] = {
+        {"getNumPlayers()", "1.0", "1.0"},
+        {"getPlayerArea(), getPlayerArea(7), getPlayerArea(-3)", "0.0 0.0 0.0",
+         "2000.0 2000.0 2000.0"},
+        {"getGooArea('x'), getGooArea(1)", "0.0 0.0", "2000.0 0.0"},
+        {"getPlayerAnimalName()", "error", "shark"},
+        {"getCurrentLevelName()", "", "pond1a"},
+        {"countNumEntity('clownfish_base')", "0.0", "2.0"},
+        {"getEntityPos('bob')", "0.0 0.0", "1200.0 900.0"},
+        {"isEntityUnderwater('nobody'), entityIsAlive('bob')", "true false", "true true"},
+        {"convertLevelDist(100, 'pond1a', 'pond1b')", "100.0", "50.0"},
+        {"convertLevelArea(100, 'pond1a', 'pond1b')", "100.0", "25.0"},
+        {"convertLevelPos(4, 6, 'pond1a', 'unknown')", "4.0 6.0", "4.0 6.0"},
+        {"getDefinedAreaPoint('unknown')", "0.0 0.0", "0.0 0.0"},
+        {"getViewExtents() < 0, getViewBottomExtentAllCameras() > 500", "false false", "true true"},
+        {"get2PlayerControl(-1), #get2PlayerControl(2)", "all 0", "all 0"},
+        {"createEntity('unknown')", "cse0", "cse0"},
+    };
+    for (const auto& [expression, before, inLevel] : cases)
+        EXPECT_EQ(evalLua(expression), before) << expression;
+    play();
+    for (const auto& [expression, before, inLevel] : cases)
+        EXPECT_EQ(evalLua(expression), inLevel) << expression;
+}
+
+TEST_F(ScriptsTest, CreatesMovesAndRemovesEntities)
+{
+    play();
+    EXPECT_EQ(runLua(R"(createEntity("clownfish_base", 0, 0, 0, 0, 0, 0)
+                        fish = createEntity("clownfish_base", 900, 300, 0, 0, 0, 400, 0, 2.6)
+                        return fish, entityIsAlive("cse0"), countNumEntity("clownfish_base"))"),
+              "cse1 false 3.0");
+    {
+        const auto fish = ScriptableEntities::instance().getEntity("cse1");
+        EXPECT_EQ(fish->getActualArea(), 400);
+        EXPECT_EQ(fish->getDrawPriority(), 3);
+        EXPECT_EQ(fish->getTransferLevels(), 1);
+
+        runLua("setEntityAngle(fish, 90) setEntityPos(fish, -700, 400) setEntityVel(fish, 0, -50)");
+        EXPECT_NEAR(fish->getBodyAngle(), 90, 0.01);
+        EXPECT_NEAR(fish->getBodyPos().x, -700, 0.01);
+        EXPECT_NEAR(number("select(2, getEntityVel(fish))"), -50, 0.01);
+    }
+
+    runLua("playAnim('player_0', 'attack', 1, false) eatEntity('player_0', 'player_0')");
+    EXPECT_EQ(window.getZodiDed(0)->getAnimType(), AnimationSlot::attack);
+
+    runLua("eatEntity('player_0', fish) removeEntity('bob')");
+    game.wait(2);
+    EXPECT_EQ(evalLua("entityIsAlive(fish), entityIsAlive('bob'), entityIsAlive('player_0')"),
+              "false false true");
+    EXPECT_EQ(evalLua("countNumEntity('clownfish_base')"), "1.0");
+    EXPECT_GT(number("getPlayerArea()"), 2000);
+}
+
+TEST_F(ScriptsTest, ChangingAPlayersSizeIsCheating)
+{
+    play(2);
+    const double first = number("getGooArea(0)");
+    const double second = number("getGooArea(1)");
+    runLua("addSpecialEaten(0)");
+    EXPECT_FALSE(window.getCheated());
+
+    runLua("bigger(5) mult() mult(-2)");
+    EXPECT_TRUE(window.getCheated());
+    runLua("bigger(0.6) mult(2)");
+    EXPECT_NEAR(number("getGooArea(0)"), first * 2, 0.01);
+    EXPECT_NEAR(number("getGooArea(1)"), second * 6, 0.01);
+}
+
+TEST_F(ScriptsTest, MakesFireAndArrows)
+{
+    play();
+    runLua("createEarthExplosion(-250, 450)");
+    EXPECT_EQ(window.getAdditiveParticleEngine().getNumActive(), 100);
+    EXPECT_EQ(window.getParticleEngine().getNumActive(), 200);
+
+    runLua(R"(createTutArrow("lost", "unknown") createTutArrow("arrow", "route")
+              function burn()
+                  while true do createFlameBurst(250, 500, 2) coroutine.yield() end
+              end
+              activateScript("burn"))");
+    EXPECT_FALSE(window.getTutArrowEngine().hasTutArrow("lost"));
+    EXPECT_TRUE(window.getTutArrowEngine().hasTutArrow("arrow"));
+    game.wait(0.8);
+    game.keepPicture("script_effects");
+    EXPECT_GT(window.getAdditiveParticleEngine().getNumActive(), 120);
+}
+
+TEST_F(ScriptsTest, EveryFunctionStandsWrongArgumentsInsideAndOutsideALevel)
+{
+    // All that is written in C++, except for Lua's own library.
+    runLua(R"(
+        local own = " assert collectgarbage dofile error getmetatable ipairs loadfile next pairs pcall "
+            .. "print rawequal rawget rawlen rawset require select setmetatable tonumber tostring "
+            .. "type xpcall "
+        names = {}
+        for name, value in pairs(_G) do
+            if type(value) == "function" and debug.getinfo(value).what == "C"
+                and not own:find(" " .. name .. " ", 1, true) then
+                names[#names + 1] = name
+            end
+        end
+        table.sort(names)
+
+        function try(f)
+            f()
+            for _, v in ipairs { {}, true, "x", 0, -1, 1e-300, 0/0, -1e300, 1e300 } do
+                f(v, v, v, v, v, v, v, v, v, v)
+                f("player_0", v, v, v, v)
+                f("player_0", "swim", v, v, v)
+                f("clownfish_base", v, v, v, v, v, v, v, v, v)
+            end
+            setSpeed(1)
+        end)");
+    const int count = int(number("#names"));
+    ASSERT_GT(count, 110);
+
+    for (const bool inLevel : {false, true}) {
+        for (int i = 1; i <= count; ++i) {
+            const std::string name = evalLua("names[" + std::to_string(i) + "]");
+            SCOPED_TRACE(name);
+            if (inLevel)
+                play();
+            EXPECT_EQ(runLua("try(" + name + ")"), "");
+            game.step(3);
+            if (inLevel)
+                game.draw();
+        }
+    }
+}
