@@ -1,6 +1,7 @@
 #include "app/StartUp.h"
 
 #include "app/GameFlow.h"
+#include "app/Editors.h"
 #include "app/ScreenSize.h"
 #include "ai/placed/PlacedControllerFactory.h"
 #include "catalogue/Catalogue.h"
@@ -53,6 +54,7 @@
 #include "world/LevelServices.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 using BGUI::Manager;
@@ -91,9 +93,11 @@ constexpr std::unique_ptr<Window> (*screenMakers[])() = {
 };
 
 std::vector<std::unique_ptr<Window>> screens;
+std::optional<Editors> editors;
 
 void makeScreens()
 {
+    editors.emplace();
     for (const auto makeScreen : screenMakers) {
         screens.push_back(makeScreen());
         screens.back()->setVisible(false);
@@ -103,6 +107,7 @@ void makeScreens()
 
 void deleteScreens()
 {
+    editors.reset();
     for (auto& screen : screens)
         screen.reset();
     screens.clear();

@@ -189,7 +189,7 @@ void Engine::dispatchEvents()
     };
     while (next(SDL_PEEKEVENT) && !windowEvents->mustWait(event) && next(SDL_GETEVENT)) {
         if (event.type == SDL_QUIT)
-            endMainLoop();
+            requestClose();
         else if (event.type == SDL_WINDOWEVENT)
             handleWindow(event.window.event);
         else
@@ -276,6 +276,12 @@ void Engine::waitForNextFrame()
         nextFrame = now;
     else
         std::this_thread::sleep_until(nextFrame);
+}
+
+void Engine::requestClose()
+{
+    if (!closeGuard || !closeGuard())
+        endMainLoop();
 }
 
 void Engine::endMainLoop()

@@ -9,6 +9,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -97,6 +98,10 @@ public:
     void endMainLoop(); // this frame is finished first; may be called again
     bool isEnding() const { return ending; }
 
+    // The user closes the window. The game ends unless the guard returns true; signals don't ask it.
+    void requestClose();
+    void setCloseGuard(std::function<bool()> guard) { closeGuard = std::move(guard); }
+
     void stopFrameLoop(); // no draw, no events, no clock, no sound
     void startFrameLoop();
 
@@ -116,6 +121,7 @@ private:
     std::unique_ptr<InputScript> script;
     std::unique_ptr<Scene> scene;
     Application* application = nullptr; // not owned
+    std::function<bool()> closeGuard;
 
     using Clock = std::chrono::steady_clock;
     std::optional<Clock::time_point> lastFrame; // none at the start and after a resume

@@ -206,7 +206,7 @@ bool TextInput::textFitsBox(const std::string& candidate) const
 {
     if (characterLimit >= 0)
         return countCharacters(candidate) <= characterLimit;
-    return getWidth(candidate) <= getBoxWidth();
+    return scrolling || getWidth(candidate) <= getBoxWidth();
 }
 
 void TextInput::messageCallback(DEvent& event)
@@ -244,17 +244,27 @@ void TextInput::messageMousePressed(int x, int y, int button)
 // Before the first character whose middle lies to the right.
 std::size_t TextInput::getCursorAt(int x) const
 {
-    std::size_t at = 0;
+    const std::size_t first = getFirstShown();
+    std::size_t at = first;
     int left = 0;
     while (at < text.size()) {
         const std::size_t next = nextCharacter(text, at);
-        const int right = getWidth(std::string_view(text).substr(0, next));
+        const int right = getWidth(std::string_view(text).substr(first, next - first));
         if (x < right - (right - left) / 2)
             break;
         at = next;
         left = right;
     }
     return at;
+}
+
+std::size_t TextInput::getFirstShown() const
+{
+    std::size_t first = 0;
+    while (scrolling && isActive() && first < cursor &&
+           getWidth(std::string_view(text).substr(first, cursor - first)) > getBoxWidth())
+        first = nextCharacter(text, first);
+    return first;
 }
 
 void TextInput::messageMouseMove(int x, int y, int button, bool moved)
@@ -306,15 +316,16 @@ void TextInput::draw()
     drawRectEdge(box, grey(1, getOpacity()));
 
     // As much of the text as the box has room for.
-    std::string_view visible = text;
+    const std::size_t first = getFirstShown();
+    std::string_view visible = std::string_view(text).substr(first);
     while (!visible.empty() && getWidth(visible) > getBoxWidth())
-        visible = visible.substr(0, previousCharacter(text, visible.size()));
+        visible = visible.substr(0, previousCharacter(text, first + visible.size()) - first);
     Font& font = *getFont();
     setColour(font, grey(enabled ? 0 : 0.4, getOpacity()));
     font.drawStringFromLeft(getShown(visible), box.left + marginX, box.top + marginY);
 
     if (cursorVisible) {
-        const int end = getWidth(std::string_view(text).substr(0, cursor));
+        const int end = getWidth(std::string_view(text).substr(first, cursor - first));
         const int x = box.left + marginX + std::min(end, getBoxWidth());
         drawLine(x, box.top + marginY + 2, x, box.bottom - marginY - 2, grey(0, getOpacity()));
     }

@@ -38,6 +38,9 @@ public:
     // How many characters the text may have. Without a limit, typing stops at the end of the box.
     void setCharacterLimit(int characters) { characterLimit = characters; } // negative: none
 
+    // Typing goes on beyond the end of the box, and the text moves to keep the cursor in view.
+    void setScrolling(bool on) { scrolling = on; }
+
     // A text beyond the limit is cut; one that is only too wide is kept, and shown as far as it goes.
     // False when it doesn't fit.
     bool setText(const std::string& newText);
@@ -84,6 +87,7 @@ private:
     bool eraseBeforeCursor();
     void pressKey(int key);
     std::size_t getCursorAt(int x) const; // bytes before it
+    std::size_t getFirstShown() const;    // bytes that have scrolled out on the left
     const std::string& getShown(std::string_view part) const;
     int getWidth(std::string_view part) const;
 
@@ -97,6 +101,7 @@ private:
     unsigned filters = 0;
     bool passwordBox = false;
     int characterLimit = -1;
+    bool scrolling = false;
     Watch<Listener> listener;
 };
 

@@ -14,7 +14,9 @@
 #include "gui/widgets/WidgetDrawing.h"
 #include "platform/IOSGameController.h"
 #include "profile/LevelProgress.h"
+#include "play/Cheats.h"
 #include "profile/Options.h"
+#include "screens/menu/EditorMaker.h"
 #include "profile/Profiles.h"
 
 using BGUI::Manager;
@@ -176,6 +178,10 @@ std::string MainMenu::getVersionString()
 
 void MainMenu::updateSelf()
 {
+    const bool offersEditors = editorMaker && Cheats::instance().isDeveloperMode();
+    for (std::size_t i = 0; i < editors.size(); ++i)
+        editorButtons[i]->setVisible(offersEditors && editorMaker->hasEditor(editors[i].screen));
+
     Window::updateSelf();
 
     const bool padPressed = IOSGameController::instance().isFaceButtonJustPressed() ||
@@ -296,6 +302,9 @@ void MainMenu::openPlayers()
 void MainMenu::openEditor(std::size_t number)
 {
     const Editor& editor = editors[number];
+    if (editorMaker)
+        editorMaker->makeEditor(editor.screen);
+
     constexpr HandOver fade = {.out = Transition::opacityOut, .isTogether = true};
     constexpr HandOver atOnce = {.out = Transition::instantOut,
                                  .in = Transition::instantIn,

@@ -1,0 +1,66 @@
+#include "editor/dialogs/ConfirmWindow.h"
+
+#include "gui/scrolling/TextBox.h"
+
+using namespace BGUI;
+
+ConfirmWindow::ConfirmWindow(Window& parent)
+    : Form(parent, "confirmwindow", "", 380, 150),
+      message(widgets.add<TextBox>(Place::top(10), alignCentre, alignCentre)),
+      yesButton(widgets.addButton(localText("yes"), Place::bottomLeft(20, 20), 100,
+                                  [this] { answer(yesAction); })),
+      noButton(widgets.addButton(localText("no"), Place::bottomRight(20, 20), 100,
+                                 [this] { answer(noAction); })),
+      okButton(widgets.addButton("Ok", Place::bottom(20), 100, [this] { close(); }))
+{
+    setAlwaysOnTop(true);
+    setDraggable(false);
+    message.setFont(FontSlot::menu);
+    message.setPixSize(350, 85);
+    message.setBackColour(1, 1, 1, 0);
+    message.setText("no text");
+}
+
+void ConfirmWindow::ask(const std::string& question, Widgets::Action onYes, Widgets::Action onNo)
+{
+    yesAction = std::move(onYes);
+    noAction = std::move(onNo);
+    show(question, true);
+}
+
+void ConfirmWindow::tell(const std::string& text)
+{
+    show(text, false);
+}
+
+void ConfirmWindow::show(const std::string& text, bool isQuestion)
+{
+    setLabelText(text);
+    yesButton.setVisible(isQuestion);
+    noButton.setVisible(isQuestion);
+    okButton.setVisible(!isQuestion);
+    open();
+}
+
+void ConfirmWindow::answer(Widgets::Action action)
+{
+    close();
+    if (action)
+        action();
+}
+
+void ConfirmWindow::setLabelText(const std::string& text)
+{
+    message.setText(text);
+}
+
+const std::string& ConfirmWindow::getLabelText() const
+{
+    return message.getText();
+}
+
+void ConfirmWindow::draw()
+{
+    dimScreen(Dialog::dimmed * getOpacity());
+    Form::draw();
+}

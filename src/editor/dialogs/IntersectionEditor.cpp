@@ -1,0 +1,183 @@
+#include "editor/dialogs/IntersectionEditor.h"
+
+#include "core/Display.h"
+#include "gui/input/DEvent.h"
+#include "editor/Keys.h"
+#include "world/physics/ShapeDefCircle.h"
+#include "world/physics/ShapeDefConPoly.h"
+#include "world/physics/ShapeDefs.h"
+
+#include <limits>
+
+using BGUI::Vector2d;
+
+IntersectionEditor::IntersectionEditor(Window& parent, int top, Widgets::Action onChanged)
+    : Form(parent, "intersectioneditor", "", 250, 360),
+      changed(std::move(onChanged)),
+      shapeList(widgets.addList("shapes", {20, 130}, 150, 100, [this] { activateShape(); })),
+      pointToolGroup(widgets.addGroup({"Add", "Move", "Remove"}, {20, 260}, 150))
+{
+    makePanel(BGUI::display.width - getPixWidth() - 20, top);
+    shapeList.setSelectedScroll(false);
+    widgets.addButton("Add Circle", {20, 30}, 200, [this] {
+        const auto circle = std::make_shared<ShapeDefCircle>();
+        circle->setRadius(0.5);
+        addShape(circle);
+    });
+    widgets.addButton("Add Convex Poly", {20, 60}, 200,
+                      [this] { addShape(std::make_shared<ShapeDefConPoly>()); });
+    widgets.addButton("Remove Convex Poly", {20, 90}, 200, [this] { removeSelectedShape(); });
+}
+
+void IntersectionEditor::setShapeDefs(std::shared_ptr<ShapeDefs> list)
+{
+    shapeDefs = std::move(list);
+    grip = Grip::none;
+    shapeList.clear();
+    if (!shapeDefs)
+        return;
+    for (const auto& shape : shapeDefs->getShapes())
+        shapeList.addItem(shape->getTypeName());
+}
+
+std::shared_ptr<ShapeDef> IntersectionEditor::getSelectedShape() const
+{
+    const int row = shapeList.getSelected();
+    if (!shapeDefs || row < 0 || row >= std::ssize(shapeDefs->getShapes()))
+        return nullptr;
+    return shapeDefs->getShapes()[row];
+}
+
+ShapeDefCircle* IntersectionEditor::getCircle() const
+{
+    return dynamic_cast<ShapeDefCircle*>(getSelectedShape().get());
+}
+
+ShapeDefConPoly* IntersectionEditor::getPolygon() const
+{
+    return dynamic_cast<ShapeDefConPoly*>(getSelectedShape().get());
+}
+
+void IntersectionEditor::addShape(std::shared_ptr<ShapeDef> shape)
+{
+    if (!shapeDefs)
+        return;
+    shapeDefs->getShapes().push_back(std::move(shape));
+    setShapeDefs(shapeDefs);
+    shapeList.setSelected(shapeList.getNumItems() - 1);
+    changed();
+}
+
+void IntersectionEditor::removeSelectedShape()
+{
+    const std::shared_ptr<ShapeDef> shape = getSelectedShape();
+    if (!shape)
+        return;
+    std::erase(shapeDefs->getShapes(), shape);
+    setShapeDefs(shapeDefs);
+    changed();
+}
+
+void IntersectionEditor::activateShape()
+{
+    grip = Grip::none;
+    if (getSelectedShape())
+        pointToolGroup.setVisible(getPolygon() != nullptr);
+}
+
+void IntersectionEditor::messageMousePressedIntersect(const Vector2d& point)
+{
+    pressPos = lastPos = point;
+    if (!std::isfinite(point.getR()))
+        return;
+
+    if (ShapeDefConPoly* polygon = getPolygon()) {
+        pressPolygon(*polygon);
+    } else if (const ShapeDefCircle* circle = getCircle()) {
+        startPoint = circle->getCenter();
+        startRadius = circle->getRadius();
+        grip = (point - startPoint).getR() < startRadius / 2 ? Grip::centre : Grip::rim;
+    }
+}
+
+void IntersectionEditor::pressPolygon(ShapeDefConPoly& polygon)
+{
+    const int pointsBefore = polygon.getNumPoints();
+    const int tool = pointToolGroup.getSelectedIndex();
+    pickedPoint = getClosestPoint(&polygon, pressPos);
+
+    if (tool == addPoint) {
+        polygon.addPoint(pressPos, limitNumPoints);
+    } else if (tool == removePoint && pickedPoint >= 0) {
+        polygon.removePoint(pickedPoint);
+    } else if (tool == movePoint && pickedPoint >= 0) {
+        grip = Grip::point;
+        startPoint = polygon.getPoint(pickedPoint);
+    }
+    if (polygon.getNumPoints() != pointsBefore)
+        changed();
+}
+
+void IntersectionEditor::messageMouseDragIntersect(const Vector2d& point)
+{
+    if (std::exchange(lastPos, point) == point)
+        return;
+
+    const Vector2d target = startPoint + (point - pressPos);
+    ShapeDefCircle* circle = getCircle();
+    if (grip == Grip::point && getPolygon())
+        getPolygon()->setPoint(pickedPoint, target);
+    else if (grip == Grip::centre && circle)
+        circle->setCenter(target);
+    else if (grip == Grip::rim && circle && pressPos != startPoint)
+        circle->setRadius(startRadius * (point - startPoint).getR() /
+                          (pressPos - startPoint).getR());
+    else
+        return;
+    changed();
+}
+
+void IntersectionEditor::directMessageCallback(const Vector2d& pointer, const BGUI::DEvent& event)
+{
+    constexpr double nudge = 0.004;
+    if (event.type != BGUI::DEvent::keyPressed)
+        return;
+    if (const auto direction = nudgeDirection(event.key))
+        moveClosestPoint(pointer, *direction * nudge);
+}
+
+void IntersectionEditor::moveClosestPoint(const Vector2d& point, const Vector2d& step)
+{
+    ShapeDefConPoly* polygon = getPolygon();
+    const int closest = getClosestPoint(polygon, point);
+    if (closest < 0)
+        return;
+    polygon->setPoint(closest, polygon->getPoint(closest) + step);
+    changed();
+}
+
+int IntersectionEditor::getClosestPoint(const ShapeDefConPoly* polygon, const Vector2d& point)
+{
+    int closest = -1;
+    double least = std::numeric_limits<double>::infinity();
+    for (int i = 0; polygon && i < polygon->getNumPoints(); ++i) {
+        const double distance = (polygon->getPoint(i) - point).getR();
+        if (distance < least) {
+            least = distance;
+            closest = i;
+        }
+    }
+    return closest;
+}
+
+void IntersectionEditor::drawShapes(const SpriteToScreen& mapping, const Vector2d& pos,
+                                    double scale) const
+{
+    if (!shapeDefs)
+        return;
+    const BGUI::Colour white;
+    const BGUI::Colour green(0, 1, 0, 1);
+    const std::shared_ptr<ShapeDef> selected = getSelectedShape();
+    for (const auto& shape : shapeDefs->getShapes())
+        shape->draw(mapping, pos, 0, scale, false, shape == selected ? green : white, false);
+}
