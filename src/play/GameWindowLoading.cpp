@@ -121,7 +121,7 @@ void GameWindow::resetForLevel()
         run.timeLimit = definition->getTimeLimit(difficulty);
 
     gooEatWarnings.clear();
-    tipWindow.clearTipVars();
+    tipWindow.dismiss();
     eatenEntities.clear();
     eatenDisplay.hide();
     particleEngine.clearActive();

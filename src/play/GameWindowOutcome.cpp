@@ -58,7 +58,7 @@ void emitVictorySparkles(const ElementEntity& creature, const PlayCameras& camer
         const Vector2d point = creature.getPos() + (points[i] - creature.getPos()) * 0.75;
         const Vector2d pixel = {view.spriteToScreenX(point.x), view.spriteToScreenY(point.y)};
         normals[i].setR(randomDouble(250, 500));
-        particle->setParticleType(ParticleType::soot);
+        particle->setParticleType(ParticleType::sparkle);
         particle->pos = split.convertSplitScreenToScreenPoint(player, pixel);
         particle->vel =
             split.convertSplitScreenToScreenPoint(player, pixel + normals[i]) - particle->pos;

@@ -24,13 +24,14 @@ class PlayPicturesTest : public PlayFixture, public testing::WithParamInterface<
 protected:
     PlayPicturesTest() : PlayFixture(GetParam()) {}
 
-    void addToLevel(const std::string& definition, const Vector2d& pos, double area)
+    ElementEntity& addToLevel(const std::string& definition, const Vector2d& pos, double area)
     {
         const auto entity = support::TestLevel::makeEntity(definition, area);
         Level& level = *game.window().getLevel();
         entity->setLevel(&level);
         entity->setPos(pos);
         level.getElementEngine()->addElement(entity, level.getCharacterLayerNum());
+        return *entity;
     }
 
     // Keeps a picture, and checks that it differs from the one before.
@@ -132,14 +133,13 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
 {
     Options::instance().setControlMethod(Options::joystick);
     ASSERT_TRUE(game.startLevel("sink1part1"));
-    game.window().setTipVisible(false);
-    game.window().getTipWindow().setVisible(false);
+    game.window().getTipWindow().dismiss();
     const Vector2d pos = game.player().getPos();
     for (const char* name : {food, "clownfish_base", "crab_base", "jellyfish_base", food})
         game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(name));
     game.player().setActualArea(5000);
     addToLevel(food, pos + Vector2d(220, -120), 2000);
-    addToLevel(hunter, pos + Vector2d(-800, -100), 30000);
+    ElementEntity& danger = addToLevel(hunter, pos + Vector2d(-800, -100), 30000);
     game.window().getTutArrowEngine().createTutArrow(
         "way", pathBetween(pos + Vector2d(-350, -80), pos + Vector2d(0, -200)));
     game.wait(0.5);
@@ -148,11 +148,12 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
     EXPECT_EQ(game.window().getGooEatWarnings().size(), 1);
     look("play");
     game.release(200, 490);
+    danger.removeSelf();
 
     pause();
     look("pause");
     game.tap(ScreenName::gamePaused, "resume");
-    game.window().getTipWindow().setTipText(text("virtualjoystickboosttip"));
+    game.window().getTipWindow().setTipText(text("failureeaten"));
     game.window().activateTipWindow();
     game.wait(0.5);
     look("tip");
@@ -171,7 +172,8 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
         game.player().setActualArea(game.window().getLevel()->triggerArea);
         return game.window().isWon();
     });
-    game.wait(0.3);
+    game.wait(0.2);
+    EXPECT_GT(game.manager().getAdditiveParticleEngine()->getNumActive(), 19);
     look("sparkles");
     ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
     game.wait(1.3);
@@ -181,8 +183,7 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
 TEST_P(PlayPicturesTest, TwoPlayersAndFailure)
 {
     ASSERT_TRUE(game.startLevel("sink1part1", 2));
-    game.window().setTipVisible(false);
-    game.window().getTipWindow().setVisible(false);
+    game.window().getTipWindow().dismiss();
     addToLevel(food, game.player(1).getPos() + Vector2d(200, -100), 1000);
     addToLevel(hunter, game.player().getPos() + Vector2d(-800, -100), 30000);
     game.wait(0.4);

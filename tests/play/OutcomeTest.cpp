@@ -72,6 +72,8 @@ TEST_F(OutcomeTest, SpecialsWinButNotInTheFirstTwoSecondsAndSizeDoesNot)
 
     ASSERT_TRUE(eatFood({120, 500}));
     EXPECT_FALSE(game.window().isWon());
+    game.wait(0.3);
+    game.keepPicture("specials");
     ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
     EXPECT_NEAR(game.window().getLevelTime(), 2, 0.02);
     EXPECT_EQ(victory().getMedal(), LevelDefinitions::noMedal); // the level is not in the list
@@ -146,7 +148,8 @@ TEST(EatenCountUpTest, CountsEachKindInAboutTwoSecondsAndFasterWhenHurried)
     } cases[] = {{10, false, 0.53}, {1000, false, 2.2}, {100000, false, 10.2}, {1000, true, 0.03}};
 
     for (const auto& [count, hurried, seconds] : cases) {
-        EatenCountUp countUp({count, count});
+        EatenCountUp countUp;
+        countUp.restart({count, count});
         if (hurried)
             countUp.hurry();
         int steps = 0;

@@ -126,6 +126,15 @@ TEST_F(PauseTest, RestartForgetsTheSubLevelThatWasReached)
     EXPECT_EQ(game.window().getLevelFilename(), "river1a");
 }
 
+TEST_F(PauseTest, ATipDoesNotOutliveItsLevel)
+{
+    startPond();
+    game.window().activateTipWindow();
+    ASSERT_TRUE(game.startLevel("pond"));
+    EXPECT_TRUE(eatFood());
+    EXPECT_FALSE(game.window().getTipWindow().isVisible());
+}
+
 TEST_F(PauseTest, TheMainMenuButtonLeavesPlay)
 {
     startPond();

@@ -141,7 +141,7 @@ void ElementEntity::emitSwallowBurst(bool eatenByPlayer) const
         const Colour colour = hasSecondEffectColour() && oneTimeInFour()
                                   ? getFinalSecondEffectColour()
                                   : getFinalEffectColour();
-        emit({.type = additive ? ParticleType::soot : ParticleType::drop,
+        emit({.type = additive ? ParticleType::sparkle : ParticleType::drop,
               .pos = points[i],
               .vel = normals[i] * randomDouble(slowestBit, fastestBit),
               .colour =

@@ -4,6 +4,19 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
+
+void EatenCountUp::restart(std::vector<int> newCounts)
+{
+    kindDelay = std::exchange(*this, {}).kindDelay;
+    counts = std::move(newCounts);
+}
+
+void EatenCountUp::hurry()
+{
+    fast = true;
+    kindDelay = 0.001;
+}
 
 int EatenCountUp::update()
 {
@@ -17,7 +30,7 @@ int EatenCountUp::update()
     const int whole = static_cast<int>(rate * seconds);
     rateRemainder = seconds - whole / rate;
     timeInKind += BGUI::Timer::dt;
-    if (timeInKind <= getKindDelay())
+    if (timeInKind <= kindDelay)
         return 0;
 
     const int added = std::min(whole, count - counted);
@@ -47,6 +60,6 @@ int EatenCountUp::getShownCount(int kind) const
 double EatenCountUp::getFade(int kind) const
 {
     if (kind == currentKind)
-        return std::min(timeInKind / getKindDelay(), 1.0);
+        return std::min(timeInKind / kindDelay, 1.0);
     return kind < currentKind ? 1 : 0;
 }

@@ -6,11 +6,10 @@
 // in and is then counted in about two seconds.
 class EatenCountUp {
 public:
-    EatenCountUp() = default;
-    explicit EatenCountUp(std::vector<int> counts) : counts(std::move(counts)) {}
+    void restart(std::vector<int> newCounts);
 
     int update(); // returns how many it has added to the total, all of one kind
-    void hurry() { fast = true; }
+    void hurry(); // a player who has asked for this once also gets no fades in later counts
     void finish();
 
     bool isFinished() const { return currentKind >= std::ssize(counts); }
@@ -20,13 +19,12 @@ public:
     double getFade(int kind) const; // 0 for a kind whose turn has not come
 
 private:
-    double getKindDelay() const { return fast ? 0.001 : 0.2; } // seconds
-
     std::vector<int> counts;
     int currentKind = 0;
     int counted = 0; // of the current kind
     int total = 0;
     double timeInKind = 0;    // seconds
     double rateRemainder = 0; // seconds that were not enough for one more
+    double kindDelay = 0.2; // seconds of each kind's fade
     bool fast = false;
 };

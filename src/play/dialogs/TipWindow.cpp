@@ -89,6 +89,15 @@ void TipWindow::resumeGame()
     Steering::captureMouse();
 }
 
+void TipWindow::dismiss()
+{
+    clearTipVars();
+    setTransition(nullptr);
+    setAlwaysActive(false);
+    setVisible(false);
+    play.setTipVisible(false);
+}
+
 void TipWindow::updateSelf()
 {
     Dialog::updateSelf();

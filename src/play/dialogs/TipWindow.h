@@ -25,6 +25,7 @@ public:
 
     void setupWindows();
     void resumeGame();
+    void dismiss(); // closes it at once and clears its texts
 
     void updateSelf() override;
     void messageActivate() override { setupWindows(); }

@@ -99,7 +99,7 @@ void VictoryWindow::resetCountUp()
             counts.push_back(entry.count);
         cellSize = chooseCellSize(*eaten);
     }
-    countUp = EatenCountUp(std::move(counts));
+    countUp.restart(std::move(counts));
     counting = false;
     menuSongStarted = false;
     updateTotalCountLabel();
