@@ -113,9 +113,6 @@ void GameWindow::updatePlay()
 
     activeScripts.update();
     activeScripts.processActivateScriptMessage();
-    if (!multiLevel)
-        return; // a script has tried to load another level, and failed
-
     particleEngine.update();
     additiveParticleEngine.update();
     tutArrowEngine.update();

@@ -160,6 +160,23 @@ TEST_F(LoadingTest, AJumpToNoLaterSubLevelChangesNothing)
     EXPECT_EQ(game.window().getLevelFilename(), "river1b");
 }
 
+TEST_F(LoadingTest, AShotFliesAlongItsAngleAndAnUnknownOneIsNotFired)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("pond"));
+    const auto shoot = [&](const char* name, double angle) {
+        return game.window().shoot(game.player(), name, *game.window().getLevel(), 0, 5,
+                                   {-200, 500}, angle, 20, 3);
+    };
+    EXPECT_FALSE(shoot("nothing", 0));
+    EXPECT_FALSE(shoot("torpedo_base", 90)->getFlipY());
+
+    const auto shot = shoot("torpedo_base", 180);
+    EXPECT_TRUE(shot->getFlipY());
+    EXPECT_LT(shot->getVel().x, 0);
+    EXPECT_EQ(shot->getEntityThatEmittedUs(), &game.player());
+}
+
 TEST_F(LoadingTest, PlayingALevelAgainAndAgainNeedsNoMoreMemory)
 {
     writeRiver();

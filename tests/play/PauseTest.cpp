@@ -126,6 +126,24 @@ TEST_F(PauseTest, RestartForgetsTheSubLevelThatWasReached)
     EXPECT_EQ(game.window().getLevelFilename(), "river1a");
 }
 
+TEST_F(PauseTest, TheBoostTipComesAfterHalfAMinuteWithoutBoostWhereBoostIsNeeded)
+{
+    Options::instance().setControlMethod(Options::joystick);
+    support::TestLevel level("barrel");
+    addPond(level, "barrel1a");
+    level.addEntity(food, {1500, 1000}, foodArea);
+    level.save();
+    ASSERT_TRUE(game.startLevel("barrel"));
+
+    ASSERT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 40));
+    EXPECT_NEAR(game.window().getSubLevelTime(), 30, 0.1);
+    game.wait(0.5);
+    game.key(host::Key::enter);
+    ASSERT_FALSE(game.window().isTipVisible());
+    ASSERT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 70));
+    EXPECT_NEAR(game.window().getSubLevelTime(), 90, 0.1);
+}
+
 TEST_F(PauseTest, ATipDoesNotOutliveItsLevel)
 {
     startPond();

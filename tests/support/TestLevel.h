@@ -42,6 +42,8 @@ public:
         level.setMeterPerPix(metresPerPixel);
         level.edges = {-2000, -800, 2000, 1500};
         level.sideScroll = true;
+        level.setDrawFarBackWaterAfterLayer(-1); // behind its one layer
+        level.setDrawBackWaterAfterLayer(-1);
         addWater(level.edges);
         return level;
     }
@@ -110,6 +112,7 @@ private:
         water->setSkyHeightWorld(-edges.top);
         water->setDrawWaterBackground(true);
         water->setWaterDepthWorld(edges.bottom);
+        water->setWaveSize(0.3);
         water->setDrawBackWater(true);
         water->setDrawFrontWater(true);
         add(water, {0, 0});

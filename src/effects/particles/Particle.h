@@ -5,7 +5,15 @@
 class ParticleEngine;
 
 // The look of a general particle. Puff and dust share a picture.
-enum class ParticleType { none = -1, puff = 0, dust = 1, spark = 2, cloud = 3, drop = 5, sparkle = 9 };
+enum class ParticleType {
+    none = -1,
+    puff = 0,
+    dust = 1,
+    spark = 2,
+    cloud = 3,
+    drop = 5,
+    sparkle = 9
+};
 
 // A free-flying sprite of an explosion, a flame or a meal. It moves in a straight line, spins,
 // grows, fades, and may burst into five smaller ones.

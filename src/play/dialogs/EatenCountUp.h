@@ -25,6 +25,6 @@ private:
     int total = 0;
     double timeInKind = 0;    // seconds
     double rateRemainder = 0; // seconds that were not enough for one more
-    double kindDelay = 0.2; // seconds of each kind's fade
+    double kindDelay = 0.2;   // seconds of each kind's fade
     bool fast = false;
 };

@@ -70,6 +70,7 @@ void GamePaused::openOptions()
         return;
     play.getFlow().prepareOptions();
     startTransition(*this, Transition::colourOut, 0.25);
+    setAlwaysActive(false); // or it would take the presses that are meant for the options
 }
 
 void GamePaused::openLevelSelect()
