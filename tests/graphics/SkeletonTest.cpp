@@ -106,7 +106,7 @@ TEST(Skeleton, KnowsItsCellsInDrawingOrder)
     EXPECT_EQ(copiedBody.getNumCells(), 2);
 
     // What can't be measured changes nothing.
-    SkeletonState state(std::make_shared<Skeleton>(skeleton));
+    SkeletonState state(nullptr);
     int x1 = 1, y1 = 2, x2 = 3, y2 = 4;
     EXPECT_FALSE(skeleton.getNaturalExtents(state, x1, y1, x2, y2));
     EXPECT_EQ((std::array{x1, y1, x2, y2}), (std::array{1, 2, 3, 4}));

@@ -78,14 +78,16 @@ bool Skeleton::getNaturalExtents(SkeletonState& state, int& x1, int& y1, int& x2
     int right = -1002048, bottom = right;
 
     constexpr int momentsPerAnimation = 5;
-    const auto draw = [&state](const BGUI::Matrix2d& m) { state.drawCells(m); };
-    for (int slot = 0; slot < AnimationSlot::count; ++slot)
-        for (int i = 0; i < momentsPerAnimation; ++i) {
-            const float time = static_cast<float>(i) / momentsPerAnimation;
-            rootState->updateTreeAnim({}, slot, time, time, nullptr);
-            if (!BGUI::widenByNaturalExtents(*target, draw, left, top, right, bottom))
-                return false;
-        }
+    const auto drawEveryPose = [&](const BGUI::Matrix2d& m) {
+        for (int slot = 0; slot < AnimationSlot::count; ++slot)
+            for (int i = 0; i < momentsPerAnimation; ++i) {
+                const float time = static_cast<float>(i) / momentsPerAnimation;
+                rootState->updateTreeAnim({}, slot, time, time, nullptr);
+                state.drawCells(m);
+            }
+    };
+    if (!BGUI::widenByNaturalExtents(*target, drawEveryPose, left, top, right, bottom))
+        return false;
 
     x1 = left;
     y1 = top;

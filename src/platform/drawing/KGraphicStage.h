@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/RenderQueue.h"
+#include "host/RenderTarget.h"
 #include "host/Texture.h"
 #include "platform/drawing/KGraphic.h"
 #include "platform/drawing/KStageColour.h"
@@ -45,6 +46,13 @@ public:
     void setTextureQuality(bool smooth) override;
     void generateMipMaps(bool on) override;
     void setColorKey(bool enable, unsigned char r, unsigned char g, unsigned char b) override;
+
+    // Between begin and end all pictures draw into this one instead of the window, at any time of
+    // the frame. A target can only be read back; it can't be drawn itself.
+    bool makeRenderTarget(long width, long height, bool, bool, bool) override;
+    void beginRenderToTarget() override;
+    void endRenderToTarget() override;
+    void getPixels(unsigned int*& pixels) override; // premultiplied; the caller deletes the array
 
     void blitAlphaRect(float sx1, float sy1, float sx2, float sy2, int destX, int destY, bool flipX,
                        bool flipY) override;
@@ -150,6 +158,18 @@ private:
     void bleed(const unsigned int* source, long width, long height, unsigned int* destination,
                long pitch, const PixelArea& area, Alpha alpha) const;
 
+    struct Target {
+        explicit Target(host::Size size) : size(size), framebuffer(size) {}
+
+        host::Size size;
+        host::RenderTarget framebuffer;
+        host::RenderQueue queue;
+        // Of the window, while the target takes its place.
+        host::RenderQueue* windowRenderer = nullptr;
+        host::Size windowSize;
+    };
+
+    std::unique_ptr<Target> target;
     std::shared_ptr<host::Texture> texture;
     float surfaceWidth = 0;
     float surfaceHeight = 0;
