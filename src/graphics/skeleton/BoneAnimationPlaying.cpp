@@ -36,7 +36,7 @@ void BoneAnimationPlaying::playAnimBlend(int slot, float newTimeScale, bool loop
                                          const SkeletonState& shown)
 {
     if (slot != getUsingAnimationType()) {
-        from = std::make_shared<const SkeletonState>(shown);
+        savePose(shown);
         nextAnimation = slot;
         fade.start(seconds);
     }
@@ -46,8 +46,20 @@ void BoneAnimationPlaying::playAnimBlend(int slot, float newTimeScale, bool loop
 
 void BoneAnimationPlaying::stopAnimBlend(float seconds, const SkeletonState& shown)
 {
-    from = std::make_shared<const SkeletonState>(shown);
+    savePose(shown);
     stopFade.start(seconds);
+}
+
+// Creatures change their animation all the time, so the memory of the last saved pose is used again.
+void BoneAnimationPlaying::savePose(const SkeletonState& shown)
+{
+    if (from.use_count() == 1 && from->getSkeleton() == shown.getSkeleton() &&
+        from->getRootBoneState() && from->hasSameShape(shown)) {
+        from->getRootBoneState()->copyPositioning(*shown.getRootBoneState());
+        from->getRootBoneState()->copyCells(*shown.getRootBoneState());
+    } else {
+        from = std::make_shared<SkeletonState>(shown);
+    }
 }
 
 void BoneAnimationPlaying::update()

@@ -57,6 +57,8 @@ private:
         float getRatio() const { return length > 0 ? elapsed / length : 1; }
     };
 
+    void savePose(const SkeletonState& shown);
+
     int animation = AnimationSlot::none;
     float time = 0;
     float previousTime = 0; // before the last step
@@ -65,5 +67,5 @@ private:
     int nextAnimation = AnimationSlot::none;
     Fade fade;
     Fade stopFade;
-    std::shared_ptr<const SkeletonState> from; // never changes once it is saved, so copies share it
+    std::shared_ptr<SkeletonState> from; // copies share it, and it never changes while it is shared
 };

@@ -187,6 +187,14 @@ void SkeletonBoneState::updateTreeAnimBlend(const Matrix2df& parentTransform,
         child->updateTreeAnimBlend(total, players);
 }
 
+void SkeletonBoneState::copyCells(const SkeletonBoneState& other)
+{
+    for (std::size_t i = 0; i < links.size(); ++i)
+        links[i].copyPositioning(other.links[i]);
+    for (std::size_t i = 0; i < children.size(); ++i)
+        children[i]->copyCells(*other.children[i]);
+}
+
 void SkeletonBoneState::copyPositioning(const SkeletonBoneState& other)
 {
     stance = other.stance;
