@@ -203,11 +203,13 @@ void EntityEyeball::draw(const ElementEntity& entity, const Matrix2d& entityToSc
         drawCell(eye.blink, eyeToScreen, {}, opacity);
 }
 
-// The pupil's picture doesn't turn with the eye, so that its highlight stays in place.
+// The pupil's picture neither turns nor mirrors with the eye, so that its highlight stays in place.
 void EntityEyeball::drawPupil(const Matrix2d& eyeToScreen, float opacity) const
 {
     Matrix2d pupilToScreen = eyeToScreen;
     pupilToScreen.translate(eye.pupilPos + eye.frontCenter - eye.frontSize / 2);
+    if (eyeToScreen.getDeterminant() < 0)
+        pupilToScreen.scaleY(-1);
     pupilToScreen.rotate(-eyeToScreen.getAngle());
     drawCell(eye.pupil, pupilToScreen, {}, opacity);
 }
