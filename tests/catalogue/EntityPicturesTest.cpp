@@ -1,0 +1,227 @@
+#include "catalogue/Catalogue.h"
+#include "core/Display.h"
+#include "core/text/Languages.h"
+#include "core/text/StringTable.h"
+#include "entities/look/BloodyMouth.h"
+#include "entities/look/EntityEyeball.h"
+#include "entities/look/WavyImage.h"
+#include "graphics/Shapes.h"
+#include "graphics/SpriteToScreen.h"
+#include "graphics/images/ImageMap.h"
+#include "support/Pond.h"
+#include "support/Stage.h"
+
+#include <gtest/gtest.h>
+
+using BGUI::Vector2d;
+using Entity = ElementEntity::Pointer;
+
+namespace {
+
+// The game's own creatures in real water. Set MORVIMARINE_PICTURES to look at them.
+class EntityPicturesTest : public testing::Test {
+protected:
+    static constexpr int width = 1024;
+    static constexpr int height = 768;
+
+    EntityPicturesTest()
+    {
+        BGUI::display.window = stage.window.get();
+        BGUI::display.width = width;
+        BGUI::display.height = height;
+        Options::instance().setBloodOn(true);
+        ElementEntityDefs::buildCatalogue = buildCatalogue;
+        ElementEntityDefs::instance().initializeWavyImages();
+
+        pond.flood({.drawSkyBackground = true, .drawWaterBackground = true, .drawFrontWater = true});
+        pond.waves().activateVisuals();
+        pond.camera.setLevel(&pond.level);
+    }
+    ~EntityPicturesTest() override
+    {
+        ElementEntityDefs::buildCatalogue = nullptr;
+        BGUI::Shapes::deleteInstance();
+        BGUI::StringTable::deleteInstance();
+        BGUI::Languages::deleteInstance();
+        BGUI::display = {};
+    }
+
+    // Returns a copy of the definition whose pictures are loaded, without its controllers.
+    static Entity copyOf(const std::string& name)
+    {
+        const Entity entity = ElementEntityDefs::instance().getDef(name)->cloneEntity();
+        entity->clearReferences();
+        entity->setNeededImages();
+        BGUI::ImageMaps::instance().loadUnloadNeeded();
+        return entity;
+    }
+
+    SpriteToScreen view() const { return ElementEngine::plainView(pond.camera, {}); }
+
+    void lookAt(const Vector2d& pos, double zoom)
+    {
+        pond.camera.setPos(pos);
+        pond.camera.setZoom(zoom);
+        pond.waves().initialize(view().getMatrix());
+    }
+
+    void step(int count)
+    {
+        for (int i = 0; i < count; ++i) {
+            pond.step();
+            pond.waves().update(view().getMatrix(), pond.camera.getPos());
+            host.particles.update();
+            host.additiveParticles.update();
+        }
+    }
+
+    std::vector<std::uint8_t> draw(const std::string& name)
+    {
+        const SpriteToScreen mapping = view();
+        stage.draw([&] {
+            pond.engine().draw(pond.camera, {0, 0, width, height}, {});
+            host.particles.draw(&mapping);
+            host.additiveParticles.draw(&mapping);
+        });
+        stage.headless.keepPicture(name);
+        return stage.headless.frame().pixels;
+    }
+
+    support::Stage stage{{width, height}};
+    const support::EntityServices services;
+    support::RecordingHost host;
+    support::Pond pond;
+};
+
+}
+
+TEST_F(EntityPicturesTest, ASharkOpensItsMouthSwallowsAFishAndIsLeftWithBloodyTeeth)
+{
+    lookAt({140, 500}, 0.5);
+    const Entity shark = pond.add(*copyOf("shark"), {0, 500}, 250);
+    const Entity fish = pond.add(*copyOf("clownfish_base"), {230, 500}, 80);
+    host.eyeTarget = fish->getPos();
+    step(20);
+    draw("meal1");
+
+    shark->addLookAheadBite(fish);
+    for (int i = 0; i < 100 && !fish->getBeingEaten(); ++i) {
+        shark->setVel({300, 0});
+        step(1);
+    }
+    ASSERT_TRUE(fish->getBeingEaten());
+    shark->clearLookAheadBite();
+    int moment = 2;
+    for (const int steps : {0, 4, 5, 10, 20}) {
+        step(steps);
+        draw("meal" + std::to_string(moment++));
+    }
+
+    EXPECT_FALSE(shark->eatenExists(fish));
+    EXPECT_GT(shark->getWidth(), 250);
+    EXPECT_GT(shark->getBloodyMouth()->getBloodiness(), 0.2);
+    EXPECT_GT(pond.waves().getBloodParticleEngine({0, 500})->getNumActive(), 0);
+}
+
+TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
+{
+    lookAt({0, 600}, 1);
+    host.eyeTarget = {0, -5000};
+    std::vector<Entity> players;
+    double y = 350;
+    for (const char* name : {"shark", "dolphin", "goldfish"}) {
+        const Entity kind = copyOf(name);
+        players.push_back(pond.add(*kind, {-250, y}, 340));
+        kind->setAngle(180);
+        kind->setFlipY(true);
+        players.push_back(pond.add(*kind, {250, y}, 340));
+        players.back()->addLookAheadBite(players.back()); // opens the mouth wide
+        players.back()->getBloodyMouth()->eatenBloodArea(1e6);
+        y += 250;
+    }
+    step(30);
+    draw("playerFaces");
+
+    for (const Entity& player : players) {
+        const Vector2d pupil = player->getEntityEyeball()->getPupilPos();
+        EXPECT_LT(pupil.y, -std::abs(pupil.x)) << player->getName();
+    }
+}
+
+TEST_F(EntityPicturesTest, ABoatRidesTheWaves)
+{
+    lookAt({}, 0.6);
+    const Entity boat = pond.add(*copyOf("rowboat_base"), {0, -40}, 240);
+    step(300);
+
+    double highest = 1000, lowest = -1000;
+    for (int i = 0; i < 300; ++i) {
+        step(1);
+        highest = std::min(highest, boat->getPos().y);
+        lowest = std::max(lowest, boat->getPos().y);
+        ASSERT_LT(std::abs(pond.waves().getDistUnderwaterExact(boat->getPos())), boat->getHeight() / 2);
+        ASSERT_LT(std::abs(BGUI::angleDifference(boat->getAngle(), 0)), 30);
+        if (i % 100 == 0)
+            draw("boat" + std::to_string(i / 100));
+    }
+    EXPECT_GT(lowest - highest, 1);
+}
+
+TEST_F(EntityPicturesTest, WeedWavesAtTheTopAndOutOfStepWithItsNeighbours)
+{
+    lookAt({0, 600}, 1);
+    const Entity kind = copyOf("seaweed_base");
+    const WavyImage& weed = *pond.add(*kind, {-380, 600}, 180)->getWavyImage();
+    const WavyImage& neighbour = *pond.add(*kind, {-150, 600}, 180)->getWavyImage();
+    pond.add(*copyOf("seaweed2_base"), {80, 600}, 180);
+    pond.add(*copyOf("anemone_base"), {330, 600}, 250);
+    step(1);
+    const Vector2d tip = weed.getGridPoint(3, 0);
+    const Vector2d foot = weed.getGridPoint(3, 7);
+    EXPECT_NE(neighbour.getGridPoint(3, 0), tip);
+    const std::vector<std::uint8_t> before = draw("weed1");
+
+    pond.step(40); // the water stands still
+    EXPECT_TRUE(draw("weed2") != before);
+    EXPECT_NE(weed.getGridPoint(3, 0), tip);
+    EXPECT_EQ(weed.getGridPoint(3, 7), foot);
+}
+
+// The data maker measures the same drawings in its own way.
+TEST_F(EntityPicturesTest, MeasuringAgreesWithTheIntersectionFile)
+{
+    for (const char* name : {"shark", "seaweed_base", "woodenbarrel_base"}) {
+        const Entity stored = copyOf(name);
+        const Entity measured = stored->cloneEntity();
+        measured->setPos({300, 300});
+        measured->setNaturalWidth(1);
+        ASSERT_TRUE(measured->calcSizeAndCoverage()) << name;
+
+        const auto expectClose = [&](double a, double b) { EXPECT_NEAR(a / b, 1, 0.1) << name; };
+        expectClose(measured->getNaturalWidth(), stored->getNaturalWidth());
+        expectClose(measured->getNaturalHeight(), stored->getNaturalHeight());
+        expectClose(measured->getAreaCoverage(), stored->getAreaCoverage());
+    }
+
+    ElementEntity invisible;
+    EXPECT_FALSE(invisible.calcSizeAndCoverage());
+    EXPECT_EQ(invisible.getNaturalWidth(), 50);
+}
+
+TEST_F(EntityPicturesTest, AsAPictureAnEntityStandsAtItsScreenPositionEvenWhileAnotherIsMeasured)
+{
+    const Entity barrel = copyOf("woodenbarrel_base");
+    const auto drawBarrel = [&] { barrel->drawToScreen({200, 150}, 0, 100, 1, false); };
+    stage.draw(drawBarrel);
+    const std::vector<std::uint8_t> alone = stage.headless.frame().pixels;
+    EXPECT_NE(stage.headless.pixel(200, 150), stage.headless.pixel(200, 210));
+    EXPECT_EQ(stage.headless.pixel(260, 150), stage.headless.pixel(200, 210));
+    EXPECT_EQ(barrel->getPos(), Vector2d());
+    EXPECT_DOUBLE_EQ(barrel->getBiggerDim(), 100);
+
+    stage.draw([&] {
+        EXPECT_TRUE(barrel->cloneEntity()->calcSizeAndCoverage());
+        drawBarrel();
+    });
+    EXPECT_TRUE(stage.headless.frame().pixels == alone);
+}

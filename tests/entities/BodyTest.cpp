@@ -1,0 +1,348 @@
+#include "EntityTest.h"
+
+#include "core/math/Angles.h"
+#include "entities/body/EntityForceHardTurn.h"
+#include "entities/body/EntityOnGround.h"
+#include "entities/body/EntityPinnedDown.h"
+#include "entities/body/EntityTracker.h"
+
+namespace {
+
+class BodyTest : public EntityTest {
+protected:
+    Entity addRock(const Vector2d& pos, double width)
+    {
+        const Entity rock = ball();
+        rock->setStaticBody(true);
+        return pond.add(*rock, pos, width);
+    }
+
+    static TestController& push(ElementEntity& entity, const Vector2d& acceleration)
+    {
+        return control(entity, [=](ElementEntity& e) { e.applyAccelDirection(acceleration, 1); });
+    }
+};
+
+double offBy(const Entity& entity, double angle)
+{
+    return std::abs(BGUI::angleDifference(entity->getAngle(), angle));
+}
+
+}
+
+TEST_F(BodyTest, AGrowingEntityKeepsItsMotionAndItsThrust)
+{
+    const Entity steady = pond.add(*ball(), {0, -500}, 100);
+    const Entity growing = pond.add(*ball(), {0, 500}, 100);
+    growing->setActualArea(20000);
+    growing->setAngularVel(90);
+    push(*steady, {1000, 0});
+    push(*growing, {1000, 0});
+
+    pond.step(11); // the body is made anew in each of these
+    EXPECT_NEAR(growing->getDisplayArea(), 10000 + 11 * 640, 1e-6);
+    EXPECT_NEAR(steady->getVel().x, 160, 0.01);
+    // The force is kept, and each new body is a few percent heavier than the one it was meant for.
+    EXPECT_NEAR(growing->getVel().x, 153, 2);
+    EXPECT_NEAR(growing->getAngle(), 90 * 11 * dt, 0.01);
+    EXPECT_EQ(pond.engine().getB2World()->GetBodyCount(), 2);
+}
+
+TEST_F(BodyTest, SizesThatCannotBeOrHardlyDifferChangeNothing)
+{
+    const Entity fish = pond.add(*ball(), {}, 100);
+    for (const double area : {10000.005, 0.0, -5.0, std::nan(""), HUGE_VAL})
+        fish->setDisplayArea(area);
+    EXPECT_EQ(fish->getWidth(), 100);
+}
+
+TEST_F(BodyTest, OnlyAClockwiseSpinIsLimited)
+{
+    const Entity wheel = pond.add(*ball(), {}, 100);
+    for (const auto& [given, kept] : {std::pair{-1200, -901}, {1200, 1200}}) {
+        wheel->setAngularVel(given);
+        pond.step();
+        EXPECT_NEAR(wheel->getAngularVel(), kept, 0.1);
+    }
+}
+
+TEST_F(BodyTest, SteeringReachesItsTopSpeedAndDoesNotBrakeAFasterEntity)
+{
+    const Entity fish = pond.add(*ball(), {}, 50);
+    control(*fish, [](ElementEntity& e) { e.goToPos({0, 100000}, 2, 10, true); });
+    wait(1);
+    expectNear(fish->getVel(), {0, 100}, 0.1);
+
+    fish->setVel({0, 400});
+    wait(0.5);
+    expectNear(fish->getVel(), {0, 400}, 0.1);
+}
+
+TEST_F(BodyTest, ADirectedTravellerTurnsBeforeItThrustsAndSettlesOnItsHeading)
+{
+    for (const bool sidescroll : {false, true}) {
+        const Entity fish = pond.add(*ball(), {sidescroll ? 500.0 : -500.0, 1000}, 50);
+        fish->setDirectedTravel(true);
+        fish->setSidescrollAnimation(sidescroll);
+        control(*fish, [](ElementEntity& e) { e.goToPos(e.getPos() + Vector2d(0, -1000), 2, 10, true); });
+
+        while (offBy(fish, 90) > 25) {
+            ASSERT_EQ(fish->getVel().getR(), 0);
+            ASSERT_LT(fish->getLivedFor(), 1);
+            pond.step();
+        }
+        wait(2);
+        EXPECT_LT(offBy(fish, 90), 3);
+        expectNear(fish->getVel(), {0, -100}, 5);
+    }
+}
+
+TEST_F(BodyTest, ATurnWithoutAccelerationLeavesTheBodyUsable)
+{
+    const Entity fish = pond.add(*ball(), {}, 50);
+    fish->setAngularVel(30);
+    fish->turnToAngleTopDown(90, 0, 360);
+    fish->turnToAngleSidescroll(90, 0, 360);
+    EXPECT_NEAR(fish->getAngularVel(), 30, 1e-4);
+}
+
+TEST_F(BodyTest, ASideViewCreatureFlipsForABigTurnAndRightsItselfAfterASmallerOne)
+{
+    const Entity flipper = pond.add(*ball(), {}, 50);
+    control(*flipper, [](ElementEntity& e) { e.turnToAngleSidescroll(170, 1000, 360); });
+    const Entity turner = pond.add(*ball(), {500, 0}, 50);
+    control(*turner, [](ElementEntity& e) { e.turnToAngleSidescroll(150, 1000, 360); });
+
+    pond.step(7);
+    EXPECT_FALSE(flipper->getFlipY());
+    EXPECT_NEAR(std::abs(flipper->getEntityTransform().getDeterminant()), 0.66, 0.01);
+    pond.step();
+    EXPECT_TRUE(flipper->getFlipY());
+    EXPECT_NEAR(flipper->getAngle(), 170, 1e-3);
+    EXPECT_LT(turner->getAngle(), 20);
+
+    wait(1.5);
+    EXPECT_NEAR(flipper->getEntityTransform().getDeterminant(), -1, 1e-9);
+    EXPECT_LT(offBy(turner, 150), 1.5);
+    EXPECT_TRUE(turner->getFlipY());
+}
+
+TEST_F(BodyTest, AHorizontalTravellerTurnsRoundAtMostOnceASecond)
+{
+    double wanted = 120;
+    const Entity boat = pond.add(*ball(), {}, 50);
+    boat->setLimitToHorizontalMovement(true, 30);
+    control(*boat, [&](ElementEntity& e) { e.turnToAngleSidescroll(wanted, 1000, 360); });
+
+    wait(0.3);
+    EXPECT_LT(offBy(boat, 150), 1);
+    wanted = 0;
+    wait(0.6);
+    EXPECT_TRUE(boat->getFlipY());
+    wait(0.4);
+    EXPECT_FALSE(boat->getFlipY());
+    EXPECT_LT(offBy(boat, 0), 1);
+}
+
+TEST_F(BodyTest, ATopDownCreatureMayTurnAboutAtOnce)
+{
+    const Entity crab = pond.add(*ball(), {}, 50);
+    crab->setAllowTurn(true);
+    crab->turnToAngle(100, 1000, 360);
+    EXPECT_FALSE(crab->getFlipY());
+    crab->turnToAngle(150, 1000, 360);
+    EXPECT_TRUE(crab->getFlipY());
+    EXPECT_NEAR(crab->getBodyAngle(), 180, 1e-3);
+}
+
+TEST_F(BodyTest, AWobblerSwingsAboutItsRestTilt)
+{
+    const Entity buoy = pond.add(*ball(), {}, 50);
+    buoy->setWobble(true);
+    buoy->setAngularDampingWater(4);
+    buoy->calcOtherVars();
+    buoy->setVel({10, 0});
+    wait(5);
+
+    double least = 360, most = 0;
+    for (int i = 0; i < 300; ++i, pond.step()) {
+        least = std::min(least, buoy->getAngle());
+        most = std::max(most, buoy->getAngle());
+    }
+    EXPECT_NEAR(least, 340 - 6, 1);
+    EXPECT_NEAR(most, 340 + 6, 1);
+}
+
+TEST_F(BodyTest, GravityAndBuoyancyBlendNearTheSurface)
+{
+    pond.flood();
+    const Entity kind = ball();
+    kind->addCenterGravBuoy(2000, 3000);
+    for (const auto& [y, acceleration] :
+         {std::pair{-20.0, 2000}, {-5, -500}, {2, 1000}, {50, -3000}}) {
+        const Entity cork = pond.add(*kind, {y * 30, y}, 10);
+        pond.step(2);
+        EXPECT_NEAR(cork->getVel().y / dt, acceleration, 1) << y;
+    }
+}
+
+TEST_F(BodyTest, GravityFadesInAfterAJump)
+{
+    pond.flood();
+    const Entity kind = ball();
+    kind->addCenterGravBuoy(2000, 0);
+    kind->setGenerateSplash(false);
+    const Entity stone = pond.add(*kind, {-200, 1}, 10);
+    const Entity jumper = pond.add(*kind, {200, 1}, 10);
+    control(*jumper).gravityDelay = 0.4;
+    pond.step();
+    for (const Entity& entity : {stone, jumper})
+        entity->setVel({0, -1500});
+
+    wait(0.4);
+    EXPECT_NEAR(stone->getVel().y - jumper->getVel().y, 2000 * 0.4 / 2, 40);
+}
+
+TEST_F(BodyTest, EnteringWaterHalvesTheSpeedAndChangesTheDamping)
+{
+    pond.flood();
+    const Entity kind = ball();
+    kind->setLinearDampingWater(2);
+    const Entity diver = pond.add(*kind, {0, -100}, 10);
+    pond.step();
+    diver->setVel({0, 500});
+    while (!diver->isUnderwater()) {
+        ASSERT_NEAR(diver->getVel().y, 500, 1e-3);
+        pond.step();
+    }
+    EXPECT_NEAR(diver->getVel().y, 250, 1e-3);
+    pond.step();
+    EXPECT_NEAR(diver->getVel().y, 250 * (1 - 2 * dt), 1e-2);
+
+    kind->setInitialVelX(10);
+    const Entity native = pond.add(*kind, {500, 500}, 10);
+    pond.step();
+    EXPECT_NEAR(native->getVel().x, 50 * (1 - 2 * dt), 1e-2) << "starting in it counts too";
+}
+
+TEST_F(BodyTest, ADroppedBoatRightsItselfAndFloats)
+{
+    pond.flood();
+    ElementEntity kind;
+    addBox(kind.getCollisionShapes(), {-0.5, -0.1, 0.5, 0.1});
+    kind.setDefaultBoatAttributes();
+    kind.setCheckBuoyancyAgainstWaves(false);
+    kind.addBoatBuoyPoints(0.4, 0.1, 0.2);
+    kind.setAngle(40);
+    const Entity boat = pond.add(kind, {0, -100}, 200);
+
+    wait(12);
+    EXPECT_LT(offBy(boat, 0), 5);
+    EXPECT_NEAR(boat->getPos().y, -5, 20);
+    EXPECT_LT(boat->getVel().getR(), 10);
+}
+
+TEST_F(BodyTest, OnlyWhatLiesBelowIsGround)
+{
+    pond.flood();
+    const Entity rock = addRock({0, -300}, 200);
+    for (const auto& [direction, isGround] : {std::pair{90, true}, {30, false}}) {
+        Vector2d normal;
+        normal.setPolar(1, direction);
+        const Entity walker = pond.add(*ball(), rock->getPos() + normal * 124.9, 50);
+        const EntityOnGround& ground = walker->createEntityOnGround();
+        pond.step();
+        EXPECT_EQ(ground.contactingGround(), isGround);
+        EXPECT_EQ(walker->getNumStaticContacts(), 1);
+        EXPECT_TRUE(walker->isContactingElement(rock.get()));
+        if (isGround)
+            expectNear(ground.getGroundNormal(), normal, 1e-3);
+    }
+}
+
+TEST_F(BodyTest, APinnedEntityGetsHeavierEvenWithItsMassOffCentre)
+{
+    const Entity kind = ball();
+    kind->resetShapes();
+    addCircle(kind->getCollisionShapes(), {0, 1}, 0.5);
+    kind->createEntityPinnedDown();
+    const Entity prey = pond.add(*kind, {0, -50}, 50);
+    addRock({74.9, 0}, 100);
+    const Entity attacker = addRock({-74.9, 0}, 100);
+    TestController& attack = control(*attacker);
+    attack.victim = prey.get();
+    const float naturalMass = prey->getB2Body()->GetMass();
+
+    wait(1);
+    EXPECT_NEAR(prey->getB2Body()->GetMass() / naturalMass, 2.6, 0.1);
+    attack.victim = nullptr;
+    wait(0.5);
+    EXPECT_FALSE(prey->getEntityPinnedDown()->isPinnedDown());
+    EXPECT_FLOAT_EQ(prey->getB2Body()->GetMass(), naturalMass);
+}
+
+TEST_F(BodyTest, ARepulsorPushesAwayFromItsOwnKindOnly)
+{
+    const Entity kind = ball("fish");
+    kind->addEntityReactionAllEntities(Condition::all, EntityReaction::none, ContactKind::body);
+    const Entity other = ball("other");
+    pond.add(*kind, {10, 0}, 100);
+    pond.add(*other, {0, 10}, 100);
+    kind->createEntityRepulsor();
+    const Entity fish = pond.add(*kind, {}, 100);
+
+    wait(0.75);
+    EXPECT_EQ(fish->getVel(), Vector2d());
+    wait(0.6);
+    EXPECT_LT(fish->getVel().x, -30);
+    EXPECT_EQ(fish->getVel().y, 0);
+}
+
+TEST_F(BodyTest, TurningIsForcedAfterTwoSecondsAgainstACreature)
+{
+    addRock({74.9, 0}, 100);
+    const Entity fish = pond.add(*ball(), {}, 50);
+    EntityForceHardTurn& hardTurn = fish->createEntityForceHardTurn();
+    EXPECT_FALSE(hardTurn.forceNonSmoothTurn());
+    control(*fish, [&](ElementEntity&) { hardTurn.updateTurning(21, 0); });
+
+    wait(1.9);
+    EXPECT_FALSE(hardTurn.forceNonSmoothTurn());
+    wait(0.2);
+    fish->turnToAngle(90, 1, 360);
+    EXPECT_NEAR(fish->getAngularVel(), 360, 1e-3);
+}
+
+TEST_F(BodyTest, ACreatureSqueezesBackThroughAGapOnlyIfItCameThatWay)
+{
+    for (const bool cameThrough : {false, true}) {
+        const double y = cameThrough ? 500 : -500;
+        addRock({0, y - 96}, 100);
+        addRock({0, y + 96}, 100);
+        const Entity player = pond.add(*shark(), {-60, y}, 100);
+        player->setLinearDampingWater(1);
+        EntityTracker& tracker = player->createEntityTracker();
+        for (int x = 100; cameThrough && x > -60; x -= 5)
+            tracker.updatePos({double(x), y}, 80);
+        tracker.setAttemptedTravelDirection({1, 0});
+        push(*player, {200, 0});
+
+        wait(3);
+        EXPECT_EQ(player->getPos().x > 100, cameThrough);
+        EXPECT_NEAR(EntityTracker::getNonSensorCircleRadius(*player), 50, 1e-3);
+    }
+}
+
+TEST(EntityTracker, TheTrailDropsItsOldestPoints)
+{
+    const auto tracker = std::make_unique<EntityTracker>();
+    for (int x = 100; x > -20; x -= 5)
+        tracker->updatePos({double(x), 0}, 10);
+    EXPECT_TRUE(tracker->beenHereInversed({}, 0, 20));
+    EXPECT_FALSE(tracker->beenHereInversed({}, 180, 20));
+
+    for (int i = 0; i < EntityTracker::trailLength; ++i)
+        tracker->updatePos({-500, i * 5.0}, 10);
+    EXPECT_EQ(tracker->getTrailCount(), EntityTracker::trailLength);
+    EXPECT_FALSE(tracker->beenHereInversed({}, 0, 20));
+}

@@ -1,0 +1,216 @@
+#include "EntityTest.h"
+
+#include "effects/particles/AirParticle.h"
+#include "effects/particles/BloodParticleEngine.h"
+#include "entities/look/EntityColourModifier.h"
+
+using EatingTest = EntityTest;
+
+TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
+{
+    const Entity player = pond.add(*shark(), {}, 100);
+    const TestController& controller = control(*player);
+    const Entity kind = ball();
+    addBox(kind->getHelperArrowShapes(), {-0.5, -0.5, 0.5, 0.5});
+    kind->createRoundedHelperArrowShapes();
+    const Entity fish = pond.add(*kind, {85, 10}, 40);
+
+    pond.step();
+    EXPECT_TRUE(fish->getBeingEaten() && fish->isDead() && fish->getRemoveFromEngine());
+    EXPECT_EQ(fish->getB2Body(), nullptr);
+    EXPECT_DOUBLE_EQ(player->getActualArea(), 10800);
+    EXPECT_DOUBLE_EQ(host.tracker, 10800);
+    EXPECT_DOUBLE_EQ(controller.boost, 0.25 * 1600 / 10800);
+    EXPECT_EQ(host.meals, 1);
+    EXPECT_DOUBLE_EQ(player->getBiggestEatingArea(), 1600);
+
+    pond.step(9); // 0.16 of the 0.3 seconds: it has lined up with the throat
+    const double left = 1 - 0.16 / 0.3;
+    EXPECT_NEAR(fish->getDisplayArea(), 1600 * left, 1e-6);
+    expectNear(fish->getPos(), {85 * left, 0}, 1e-3);
+    EXPECT_EQ(player->getBiggestEatingArea(), 0);
+    const int bits = host.particles.getNumActive() + host.additiveParticles.getNumActive();
+    EXPECT_NEAR(bits, 50, 10);
+
+    pond.step(9);
+    EXPECT_FALSE(player->eatenExists(fish));
+    EXPECT_EQ(host.particles.getNumActive() + host.additiveParticles.getNumActive(), bits);
+    EXPECT_NEAR(player->getWidth(), std::sqrt(10800), 1e-3);
+}
+
+TEST_F(EatingTest, TheDrawnSizeOvershootsAndSettles)
+{
+    const Entity player = pond.add(*shark(), {}, 100);
+    player->eatEntity(pond.add(*ball(), {500, 0}, 80));
+
+    double largest = 0;
+    for (int i = 0; i < 60; ++i) {
+        pond.step();
+        largest = std::max(largest, player->getDisplayArea());
+    }
+    EXPECT_DOUBLE_EQ(largest, 13200 + 3200);
+    EXPECT_DOUBLE_EQ(player->getDisplayArea(), 13200);
+}
+
+TEST_F(EatingTest, GrowthStopsShortlyAboveTheTargetArea)
+{
+    struct Case {
+        double targetArea;
+        bool grows;
+        double expected;
+    };
+    for (const Case& c : {Case{100000, true, 14050}, {10000, true, 12500}, {0, true, 14050},
+                          {100000, false, 10000}}) {
+        pond.level.triggerArea = c.targetArea;
+        const Entity player = pond.add(*shark(), {}, 100);
+        player->setGrowEat(c.grows);
+        player->eatEntity(pond.add(*ball(), {}, 90));
+        EXPECT_DOUBLE_EQ(player->getActualArea(), c.expected);
+    }
+}
+
+TEST_F(EatingTest, NothingIsEatenTwiceOrAgainstTheWillOfAScript)
+{
+    const Entity player = pond.add(*shark(), {}, 100);
+    const Entity fish = pond.add(*ball(), {}, 10);
+
+    host.playersMayNotEat = true;
+    player->eatEntity(fish);
+    EXPECT_FALSE(fish->isDead());
+
+    host.playersMayNotEat = false;
+    player->eatEntity(player);
+    player->eatEntity(fish);
+    player->eatEntity(fish);
+    fish->eatEntity(player);
+    EXPECT_EQ(host.meals, 1);
+    EXPECT_FALSE(player->isDead());
+}
+
+TEST_F(EatingTest, APlayerWhoGrowsWhileTouchingAFishCanEatIt)
+{
+    const Entity player = pond.add(*shark(), {}, 100);
+    const Entity fish = pond.add(*ball(), {125, 0}, 110);
+    pond.step(5);
+    ASSERT_FALSE(fish->isDead());
+
+    player->setActualArea(12500);
+    pond.step(2);
+    EXPECT_TRUE(fish->getBeingEaten());
+}
+
+TEST_F(EatingTest, PreyOutlivesAnEaterThatIsGone)
+{
+    Entity eater = ball();
+    const Entity fish = pond.add(*ball(), {}, 40);
+    eater->eatEntity(fish);
+    eater.reset();
+    fish->update();
+    EXPECT_LT(fish->getDisplayArea(), 1600);
+}
+
+TEST_F(EatingTest, AMealTintsTheEaterForAWhile)
+{
+    const Entity player = pond.add(*shark(), {}, 100);
+    player->createEntityColourModifier();
+    const Entity fish = pond.add(*ball(), {}, 60);
+    fish->setEffectColour({1, 0, 0.5f, 1});
+    player->eatEntity(fish);
+
+    wait(1);
+    EXPECT_EQ(player->getColour(), BGUI::Colour(1, 0, 0.5f, 1));
+    wait(1);
+    EXPECT_NEAR(player->getColour().g, 1 - 1.08 * 0.5, 0.03);
+    wait(0.6);
+    EXPECT_EQ(player->getColour(), BGUI::Colour());
+}
+
+TEST_F(EatingTest, DamageComesAtMostEveryOneAndAHalfSecondsAndStopsAtTheInitialArea)
+{
+    const Entity player = pond.add(*shark(), {}, 100);
+    player->setActualArea(20000);
+    const Entity mine = ball();
+    mine->setFracDamage(0.1);
+    mine->setAbsDamage(1000);
+    host.damageMult = 2;
+
+    mine->damageEntity(*player);
+    EXPECT_DOUBLE_EQ(player->getActualArea(), 14000);
+    wait(1.4);
+    mine->damageEntity(*player);
+    EXPECT_DOUBLE_EQ(player->getActualArea(), 14000);
+    wait(0.2);
+    mine->damageEntity(*player);
+    EXPECT_DOUBLE_EQ(player->getActualArea(), 10000);
+    ASSERT_EQ(host.hits.size(), 2u);
+    EXPECT_DOUBLE_EQ(host.hits[0], 0.3);
+}
+
+TEST_F(EatingTest, TheFractionOfDamageFollowsTheRatioOfAreas)
+{
+    const Entity ray = ball();
+    ray->setActualArea(1000);
+    ray->setFracDamageMin(0.1, 1);
+    ray->setFracDamageMax(0.5, 4);
+    for (const auto& [victimArea, fraction] :
+         {std::pair{5000.0, 0.1}, {400, 0.3}, {10, 0.5}, {0, 0.5}})
+        EXPECT_NEAR(ray->getFracDamage(victimArea), fraction, 1e-12) << victimArea;
+}
+
+TEST_F(EatingTest, BloodFollowsThePlayersSetting)
+{
+    pond.flood();
+    pond.waves().activateVisuals();
+    const Vector2d deep = {0, 500};
+    const auto drops = [&] { return pond.waves().getBloodParticleEngine(deep)->getNumActive(); };
+    const Entity kind = ball();
+    kind->setDestroySelfBlood();
+
+    Options::instance().setBloodOn(false);
+    pond.add(*kind, deep, 100)->destroySelf();
+    EXPECT_EQ(drops(), 0);
+    EXPECT_EQ(host.particles.getNumActive(), 5);
+
+    Options::instance().setBloodOn(true);
+    pond.add(*kind, deep, 100)->destroySelf();
+    EXPECT_EQ(drops(), 4);
+
+    Options::instance().setBloodAmount(0.65); // twice the usual: 20000 in drops of 1000
+    const Entity shapeless = pond.add(*kind, deep, 100);
+    shapeless->resetShapes();
+    shapeless->takeDamage(*kind);
+    EXPECT_EQ(drops(), 24);
+}
+
+TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
+{
+    pond.flood();
+    pond.waves().activateVisuals();
+    const Entity mine = pond.add(*ball(), {0, 500}, 300);
+    mine->setDestroySelfExplosion();
+    mine->calcUnderwater();
+
+    mine->destroySelf();
+    mine->destroySelf();
+    EXPECT_EQ(host.particles.getNumActive(), 5);
+    EXPECT_EQ(host.additiveParticles.getNumActive(), 40);
+    EXPECT_EQ(pond.waves().getAirParticleEngine({0, 500})->getNumActive(), 60);
+}
+
+TEST_F(EatingTest, EntitiesEndWithTheirLifeOrOutsideTheLevelButPlayersStay)
+{
+    const Entity shot = pond.add(*ball(), {}, 10);
+    shot->setLifeLength(1);
+    const Entity stray = pond.add(*ball(), {2051, 0}, 100);
+    const Entity atTheEdge = pond.add(*ball(), {-2049, 0}, 100);
+    const Entity player = pond.add(*shark(), {0, 3000}, 100);
+
+    wait(0.95);
+    EXPECT_FALSE(shot->isDead());
+    wait(4);
+    EXPECT_TRUE(shot->isDead() && !shot->getB2Body());
+    EXPECT_FALSE(stray->isDead());
+    wait(0.1);
+    EXPECT_TRUE(stray->isDead() && stray->getRemoveFromEngine());
+    EXPECT_FALSE(atTheEdge->isDead() || player->isDead());
+}

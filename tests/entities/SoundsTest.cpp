@@ -1,0 +1,62 @@
+#include "EntityTest.h"
+
+#include "audio/SoundEffectLoop.h"
+#include "support/HeadlessEngine.h"
+#include "support/SoundFolder.h"
+
+using SoundsTest = EntityTest;
+
+TEST_F(SoundsTest, VolumeAndPanFollowSizeAndDistance)
+{
+    struct Case {
+        double x, width;
+        float volume, pan;
+    };
+    for (const Case& c : {Case{0, 70, 1, 0}, {100, 20, 0.3f, 0.2f}, {-400, 45, 0.325f, -0.8f},
+                          {1000, 200, 0.2f, 1}}) {
+        float volume = 0, pan = 0;
+        pond.add(*ball(), {c.x, 0}, c.width)->getVolumePan(volume, pan);
+        EXPECT_FLOAT_EQ(volume, c.volume);
+        EXPECT_FLOAT_EQ(pan, c.pan);
+    }
+}
+
+// The sound system reports to the holder of a voice, so the sanitizers watch this test too.
+TEST(EntityLoopSound, IsGivenUpOnEveryWayOutAndOnlyByItsHolder)
+{
+    support::HeadlessEngine::kept();
+    support::SoundFolder sounds;
+    sounds.add("motor.ogg", 30);
+    sounds.write("soundeffects.xml",
+                 R"(<soundeffects><loopsound name="motor" filename="motor.ogg" num="1"/></soundeffects>)");
+    const support::EntityServices services;
+    support::Pond pond;
+
+    const Entity kind = ball();
+    kind->setLoopSound("motor");
+    ASSERT_TRUE(kind->setNeededSounds());
+    SoundEffectSystem::instance().loadNeeded();
+    SoundEffectLoop& motor = *kind->getLoopSound();
+    const auto isPlaying = [&] {
+        const int voice = motor.play(0.5f, 0, SoundEffectLoop::noVoice, *kind);
+        motor.stop(voice, *kind);
+        return voice == SoundEffectLoop::noVoice;
+    };
+
+    const std::function<void(ElementEntity&)> waysOut[] = {
+        [](ElementEntity& boat) { boat.setLifeLength(1); },
+        [](ElementEntity& boat) { boat.setBodyTransform({9000, 0}, 0); },
+        [](ElementEntity& boat) { boat.destroySelf(); },
+        [](ElementEntity& boat) { ball()->eatEntity(elementEntityOf(boat.shared_from_this())); },
+    };
+    for (const auto& leave : waysOut) {
+        const Entity boat = pond.add(*kind, {}, 200);
+        pond.step();
+        boat->cloneEntity()->removeSelf();
+        EXPECT_TRUE(isPlaying());
+
+        leave(*boat);
+        pond.step(320);
+        EXPECT_FALSE(isPlaying());
+    }
+}
