@@ -33,7 +33,8 @@ protected:
         ElementEntityDefs::buildCatalogue = buildCatalogue;
         ElementEntityDefs::instance().initializeWavyImages();
 
-        pond.flood({.drawSkyBackground = true, .drawWaterBackground = true, .drawFrontWater = true});
+        pond.flood(
+            {.drawSkyBackground = true, .drawWaterBackground = true, .drawFrontWater = true});
         pond.waves().activateVisuals();
         pond.camera.setLevel(&pond.level);
     }
@@ -159,7 +160,8 @@ TEST_F(EntityPicturesTest, ABoatRidesTheWaves)
         step(1);
         highest = std::min(highest, boat->getPos().y);
         lowest = std::max(lowest, boat->getPos().y);
-        ASSERT_LT(std::abs(pond.waves().getDistUnderwaterExact(boat->getPos())), boat->getHeight() / 2);
+        ASSERT_LT(std::abs(pond.waves().getDistUnderwaterExact(boat->getPos())),
+                  boat->getHeight() / 2);
         ASSERT_LT(std::abs(BGUI::angleDifference(boat->getAngle(), 0)), 30);
         if (i % 100 == 0)
             draw("boat" + std::to_string(i / 100));

@@ -84,7 +84,8 @@ TEST_F(BodyTest, ADirectedTravellerTurnsBeforeItThrustsAndSettlesOnItsHeading)
         const Entity fish = pond.add(*ball(), {sidescroll ? 500.0 : -500.0, 1000}, 50);
         fish->setDirectedTravel(true);
         fish->setSidescrollAnimation(sidescroll);
-        control(*fish, [](ElementEntity& e) { e.goToPos(e.getPos() + Vector2d(0, -1000), 2, 10, true); });
+        control(*fish,
+                [](ElementEntity& e) { e.goToPos(e.getPos() + Vector2d(0, -1000), 2, 10, true); });
 
         while (offBy(fish, 90) > 25) {
             ASSERT_EQ(fish->getVel().getR(), 0);

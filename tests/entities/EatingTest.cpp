@@ -59,7 +59,9 @@ TEST_F(EatingTest, GrowthStopsShortlyAboveTheTargetArea)
         bool grows;
         double expected;
     };
-    for (const Case& c : {Case{100000, true, 14050}, {10000, true, 12500}, {0, true, 14050},
+    for (const Case& c : {Case{100000, true, 14050},
+                          {10000, true, 12500},
+                          {0, true, 14050},
                           {100000, false, 10000}}) {
         pond.level.triggerArea = c.targetArea;
         const Entity player = pond.add(*shark(), {}, 100);

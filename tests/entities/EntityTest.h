@@ -25,8 +25,10 @@ inline void addCircle(ShapeDefs& shapes, const Vector2d& centre, double radius)
 inline void addBox(ShapeDefs& shapes, const WorldBox& box)
 {
     const auto polygon = std::make_shared<ShapeDefConPoly>();
-    for (const Vector2d corner : {Vector2d(box.left, box.top), {box.right, box.top},
-                                  {box.right, box.bottom}, {box.left, box.bottom}})
+    for (const Vector2d corner : {Vector2d(box.left, box.top),
+                                  {box.right, box.top},
+                                  {box.right, box.bottom},
+                                  {box.left, box.bottom}})
         polygon->addPoint(corner, true);
     shapes.getShapes().push_back(polygon);
 }
@@ -52,7 +54,8 @@ inline Entity shark()
     entity->setGrowEat(true);
     addCircle(entity->getMouthShapes(), {0.5, 0}, 0.3);
     entity->setMouthEntryPos({0.5, 0});
-    entity->addEntityReactionAllEntities(Condition::smaller, EntityReaction::eat, ContactKind::mouth);
+    entity->addEntityReactionAllEntities(Condition::smaller, EntityReaction::eat,
+                                         ContactKind::mouth);
     return entity;
 }
 
@@ -82,7 +85,8 @@ struct TestController : EntityController {
     double boost = 0;
 };
 
-inline TestController& control(ElementEntity& entity, std::function<void(ElementEntity&)> steer = {})
+inline TestController& control(ElementEntity& entity,
+                               std::function<void(ElementEntity&)> steer = {})
 {
     const auto controller = std::make_shared<TestController>();
     controller->steer = std::move(steer);

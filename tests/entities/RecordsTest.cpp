@@ -44,7 +44,8 @@ protected:
         EXPECT_TRUE(file.openWriteFile(path));
         entity.writeBinary(file, records);
         EXPECT_TRUE(file.close());
-        return folders.readPrefs("record").substr(support::Bytes().name(entity.getName()).text.size());
+        return folders.readPrefs("record").substr(
+            support::Bytes().name(entity.getName()).text.size());
     }
 
     std::vector<Entity> emitted()

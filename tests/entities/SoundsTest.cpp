@@ -12,7 +12,9 @@ TEST_F(SoundsTest, VolumeAndPanFollowSizeAndDistance)
         double x, width;
         float volume, pan;
     };
-    for (const Case& c : {Case{0, 70, 1, 0}, {100, 20, 0.3f, 0.2f}, {-400, 45, 0.325f, -0.8f},
+    for (const Case& c : {Case{0, 70, 1, 0},
+                          {100, 20, 0.3f, 0.2f},
+                          {-400, 45, 0.325f, -0.8f},
                           {1000, 200, 0.2f, 1}}) {
         float volume = 0, pan = 0;
         pond.add(*ball(), {c.x, 0}, c.width)->getVolumePan(volume, pan);
@@ -27,8 +29,9 @@ TEST(EntityLoopSound, IsGivenUpOnEveryWayOutAndOnlyByItsHolder)
     support::HeadlessEngine::kept();
     support::SoundFolder sounds;
     sounds.add("motor.ogg", 30);
-    sounds.write("soundeffects.xml",
-                 R"(<soundeffects><loopsound name="motor" filename="motor.ogg" num="1"/></soundeffects>)");
+    sounds.write(
+        "soundeffects.xml",
+        R"(<soundeffects><loopsound name="motor" filename="motor.ogg" num="1"/></soundeffects>)");
     const support::EntityServices services;
     support::Pond pond;
 
@@ -45,7 +48,9 @@ TEST(EntityLoopSound, IsGivenUpOnEveryWayOutAndOnlyByItsHolder)
 
     const std::function<void(ElementEntity&)> waysOut[] = {
         [](ElementEntity& boat) { boat.setLifeLength(1); },
-        [](ElementEntity& boat) { boat.setBodyTransform({9000, 0}, 0); },
+        [](ElementEntity& boat) {
+            boat.setBodyTransform({9000, 0}, 0);
+        },
         [](ElementEntity& boat) { boat.destroySelf(); },
         [](ElementEntity& boat) { ball()->eatEntity(elementEntityOf(boat.shared_from_this())); },
     };

@@ -54,7 +54,8 @@ const BGUI::Cell* WavyImage::getWavingCell() const
 {
     const BGUI::ImageMapCellPair* const pair = settings.cellPair;
     const BGUI::Cell* const cell = pair ? pair->imageMap->getCell(pair->cell) : nullptr;
-    const bool isUsable = cell && cell->origWidth > 0 && cell->origHeight > 0 && settings.cellsX > 0 && settings.cellsY > 0;
+    const bool isUsable = cell && cell->origWidth > 0 && cell->origHeight > 0 &&
+                          settings.cellsX > 0 && settings.cellsY > 0;
     return isUsable ? cell : nullptr;
 }
 
@@ -77,9 +78,11 @@ Vector2d WavyImage::getWavedPoint(int column, int row, double stillRatio) const
 
     // The grid spans the trimmed cell, and the waves span the full artwork.
     const double u =
-        (cell->cropOffsetX + static_cast<double>(cell->visualWidth) * column / settings.cellsX) / cell->origWidth;
+        (cell->cropOffsetX + static_cast<double>(cell->visualWidth) * column / settings.cellsX) /
+        cell->origWidth;
     const double v =
-        (cell->cropOffsetY + static_cast<double>(cell->visualHeight) * row / settings.cellsY) / cell->origHeight;
+        (cell->cropOffsetY + static_cast<double>(cell->visualHeight) * row / settings.cellsY) /
+        cell->origHeight;
     const double freedom = std::max(1 - v - stillRatio, 0.0);
     const double sway = std::sin(waveTime * settings.swayFrequency + v * settings.swayPhasePerRow);
     const double ripple =

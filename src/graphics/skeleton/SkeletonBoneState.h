@@ -55,7 +55,7 @@ public:
     void combine(const BGUI::Matrix2df& parentTransform, const SkeletonBoneState& a,
                  const SkeletonBoneState& b, float ratio);
 
-    void copyCells(const SkeletonBoneState& other); // their tint and scale, here and below
+    void copyCells(const SkeletonBoneState& other);       // their tint and scale, here and below
     void copyPositioning(const SkeletonBoneState& other); // all but the tint and scale of the cells
 
     // These add to the list, everything below included; the bone vector leaves this one out.

@@ -8,10 +8,12 @@
 bool KGraphicStage::makeRenderTarget(long width, long height, bool, bool, bool)
 {
     target.reset();
-    if (!host::Engine::current() || width <= 0 || height <= 0 || width > maxSide || height > maxSide)
+    if (!host::Engine::current() || width <= 0 || height <= 0 || width > maxSide ||
+        height > maxSide)
         return false;
 
-    target = std::make_unique<Target>(host::Size{static_cast<int>(width), static_cast<int>(height)});
+    target =
+        std::make_unique<Target>(host::Size{static_cast<int>(width), static_cast<int>(height)});
     if (!target->framebuffer.isUsable())
         target.reset();
     return target != nullptr;
