@@ -158,7 +158,7 @@ TEST_F(Hunter, TwoThatChaseEachOtherAreFreedWithTheirLevel)
     ASSERT_TRUE(one.lock()->isAttackingEntity(other.lock().get()));
     ASSERT_TRUE(other.lock()->isAttackingEntity(one.lock().get()));
 
-    level.reset();
+    pond.reset();
     EXPECT_TRUE(one.expired());
     EXPECT_TRUE(other.expired());
 }

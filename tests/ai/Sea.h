@@ -2,20 +2,9 @@
 
 #include "ai/PlayerControls.h"
 #include "ai/placed/PlacedControllerFactory.h"
-#include "audio/SoundEffectSystem.h"
-#include "effects/particles/ParticleEngine.h"
-#include "effects/water/TileImages.h"
-#include "effects/water/WaveEngine.h"
-#include "effects/water/WavePoolEngines.h"
-#include "entities/ElementEntity.h"
-#include "entities/EntityHost.h"
 #include "entities/control/EntityController.h"
-#include "entities/definitions/ElementEntityDefs.h"
-#include "entities/definitions/EntityAICategories.h"
+#include "support/Pond.h"
 #include "support/Toolkit.h"
-#include "world/ElementEngine.h"
-#include "world/Level.h"
-#include "world/LevelServices.h"
 #include "world/elements/ElementWall.h"
 #include "world/physics/ShapeDefCircle.h"
 #include "world/physics/ShapeDefConPoly.h"
@@ -25,7 +14,7 @@
 
 // A level of open water with real physics, seen from the side, with its surface at y = 0. It also
 // stands in for the play window.
-class Sea : public testing::Test, EntityHost, PlayerControls {
+class Sea : public testing::Test, protected support::RecordingHost, PlayerControls {
 protected:
     using Entity = ElementEntity::Pointer;
     using Vector2d = BGUI::Vector2d;
@@ -36,38 +25,19 @@ protected:
     Sea()
     {
         std::srand(1);
-        entityHost = this;
         playerControls = this;
         controllerFactory = &placedControllerFactory;
-        levelServices.createWater = WaveEngine::create;
-        Options::instance().setGameWidth(1024);
-        Options::instance().setGameHeight(768);
-
-        level = std::make_unique<Level>();
-        level->setElementEngine(std::make_unique<ElementEngine>(nullptr));
-        level->sideScroll = true;
-        level->edges = {-9000, -9000, 9000, 9000};
-        engine().addLayer();
-        waveEngineOf(*level)->addPool({.topLeft = {-9000, 0}, .bottomRight = {9000, 9000}});
+        pond->flood();
     }
 
     ~Sea() override
     {
         players.clear();
-        shots.clear();
-        level.reset();
-        entityHost = nullptr;
         playerControls = nullptr;
         controllerFactory = nullptr;
-        levelServices = {};
-        ElementEntityDefs::deleteInstance();
-        EntityAICategories::deleteInstance();
-        WavePoolEngines::deleteInstance();
-        TileImages::deleteInstance();
-        SoundEffectSystem::deleteInstance();
     }
 
-    ElementEngine& engine() { return *level->getElementEngine(); }
+    ElementEngine& engine() { return pond->engine(); }
 
     // Makes a round creature that swims where it faces. It is in no level yet.
     static Entity make(const std::string& kind, double width, const Controllers& controllers = {})
@@ -96,7 +66,7 @@ protected:
     Entity add(const Entity& entity, const Vector2d& pos, double angle = 0)
     {
         entity->setAICategoriesFromStrings();
-        entity->setLevel(level.get());
+        entity->setLevel(level);
         entity->setPos(pos);
         entity->setAngle(angle);
         entity->calcOtherVars();
@@ -127,9 +97,8 @@ protected:
 
     void step()
     {
-        const SpriteCamera* const cameras[] = {&camera};
         gameTime += dt;
-        engine().update(cameras);
+        pond->step();
     }
 
     // Calls `watch` after every step.
@@ -164,10 +133,11 @@ protected:
     };
 
     support::Toolkit toolkit;
-    std::unique_ptr<Level> level;
-    SpriteCamera camera;
+    support::EntityServices services;
+    std::optional<support::Pond> pond{9000};
+    Level* const level = &pond->level;
+    SpriteCamera& camera = pond->camera;
     double gameTime = 0;
-    std::vector<Entity> players;
     std::vector<Shot> shots; // they are not added to the level
     Vector2d joystick;
     bool boostButton = false;
@@ -175,8 +145,6 @@ protected:
     bool touchesAreTheOtherPlayers = false;
 
 private:
-    int getNumZodiDeds() const override { return static_cast<int>(players.size()); }
-    Entity getZodiDed(int player) const override { return players[player]; }
     bool getAllowAirControl() const override { return airControl; }
     double getGameTime() const override { return gameTime; }
     Entity shoot(ElementEntity& shooter, const std::string& name, Level&, int layer, int priority,
@@ -185,25 +153,6 @@ private:
         shots.push_back({make(name, width), gameTime, pos, angle, width});
         return shots.back().entity;
     }
-
-    ParticleEngine& getParticleEngine() override { return particles; }
-    ParticleEngine& getAdditiveParticleEngine() override { return particles; }
-    int getGooIndex(const ElementEntity*) const override { return 0; }
-    Vector2d getClosestGooPos(const Vector2d& point) const override { return point; }
-    std::optional<Vector2d> getEyeBallTarget(const ElementEntity&) const override { return {}; }
-    MultiLevel* getMultiLevel() const override { return nullptr; }
-    bool getEffectDeadly() const override { return false; }
-    bool getOverridePlayerEating() const override { return false; }
-    bool getDrawAirParticles() const override { return false; }
-    double getGrowthRate() const override { return 0; }
-    double getPlayerGrowthRate(double) const override { return 0; }
-    double getDifficultyDamageMult() const override { return 1; }
-    void setSinglePlayerGrowthTracker(double) override {}
-    void addSinglePlayerGrowth(double) override {}
-    void removeSinglePlayerGrowth(const ElementEntity&) override {}
-    void playerTookDamage(double, ElementEntity&) override {}
-    void gooAteEntity(int, const Entity&) override {}
-    void addDeadlyWarning(ElementEntity&) override {}
 
     Vector2d getJoystickPos() const override { return joystick; }
     bool isBoostButtonDown() const override { return boostButton; }
@@ -215,6 +164,4 @@ private:
     void addUsingMouseTime() override {}
     void addUsingKeyboardTime() override {}
     void addUsingGamepadTime() override {}
-
-    ParticleEngine particles{10};
 };

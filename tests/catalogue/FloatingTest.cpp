@@ -3,8 +3,6 @@
 
 #include "ai/Sea.h"
 #include "catalogue/Catalogue.h"
-#include "entities/definitions/EatenEntityDefs.h"
-#include "graphics/skeleton/SkeletonManager.h"
 
 #include <gtest/gtest.h>
 
@@ -46,11 +44,6 @@ constexpr Hull hulls[] = {
 class Floating : public Sea {
 protected:
     Floating() { buildCatalogue(ElementEntityDefs::instance()); }
-    ~Floating() override
-    {
-        EatenEntityDefs::deleteInstance();
-        SkeletonManager::deleteInstance();
-    }
 
     Entity launch(const Hull& hull, double area)
     {
