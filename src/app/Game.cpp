@@ -5,6 +5,7 @@
 #include "core/time/Timer.h"
 #include "play/Cheats.h"
 #include "profile/LevelProgress.h"
+#include "screens/menu/InitialLoadingGraphic.h"
 
 using BGUI::gameServices;
 
@@ -36,7 +37,7 @@ void Game::managerCreated(BGUI::Manager& manager)
 
 void Game::loadingFinished()
 {
-    // InitialLoadingGraphic
+    InitialLoadingGraphic::deleteInstance();
 }
 
 void Game::managerEnds()

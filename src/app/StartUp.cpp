@@ -48,7 +48,25 @@
 #include "profile/MidLevelProgress.h"
 #include "profile/Options.h"
 #include "profile/Profiles.h"
+#include "screens/gallery/EntityGallery.h"
+#include "screens/levels/LevelLoadingWindow.h"
+#include "screens/levels/LevelSelect.h"
+#include "screens/menu/ConfirmExitWindow.h"
+#include "screens/menu/LogoScreens.h"
 #include "screens/menu/MainMenu.h"
+#include "screens/options/BloodWindow.h"
+#include "screens/options/ControlsWindow.h"
+#include "screens/options/DifficultyWindow.h"
+#include "screens/options/DisplayConfirmWindow.h"
+#include "screens/options/DisplayWindow.h"
+#include "screens/options/OptionsWindow.h"
+#include "screens/options/SoundWindow.h"
+#include "screens/profiles/ChangePlayerWindow.h"
+#include "screens/profiles/DeletePlayerWindow.h"
+#include "screens/profiles/EnterNameWindow.h"
+#include "screens/story/ComicWindow.h"
+#include "screens/story/CreditsWindow.h"
+#include "screens/story/UnlockedBonusWindow.h"
 #include "scripting/ScriptManager.h"
 #include "scripting/ScriptableEntities.h"
 #include "world/LevelServices.h"
@@ -79,16 +97,17 @@ std::unique_ptr<Window> make()
 // Each names itself and is found by that name. They are made and deleted in this order, and a later
 // one stands above an earlier one. In the comments: who takes which place once it exists.
 constexpr std::unique_ptr<Window> (*screenMakers[])() = {
-    // LogoScreens
-    make<MainMenu>, make<GameWindow>,
-    // LevelSelect, LevelLoadingWindow
-    make<GamePaused>,
-    // SplashAdWindow, ComicWindow, CreditsWindow
-    make<VictoryWindow>, make<FailureWindow>,
-    // EntityGallery, OptionsWindow, DifficultyWindow,
-    // DisplayWindow, SoundWindow, ControlsWindow, GameCenterWindow, BloodWindow, GenericNagScreen,
-    // DisplayConfirmWindow, EnterNameWindow, ChangePlayerWindow, DeletePlayerWindow,
-    // ConfirmExitWindow, UnlockedBonusWindow
+    make<LogoScreens>, make<MainMenu>, make<GameWindow>, make<LevelSelect>,
+    make<LevelLoadingWindow>, make<GamePaused>,
+    // SplashAdWindow
+    make<ComicWindow>, make<CreditsWindow>, make<VictoryWindow>, make<FailureWindow>,
+    make<EntityGallery>, make<OptionsWindow>, make<DifficultyWindow>, make<DisplayWindow>,
+    make<SoundWindow>, make<ControlsWindow>,
+    // GameCenterWindow
+    make<BloodWindow>,
+    // GenericNagScreen
+    make<DisplayConfirmWindow>, make<EnterNameWindow>, make<ChangePlayerWindow>,
+    make<DeletePlayerWindow>, make<ConfirmExitWindow>, make<UnlockedBonusWindow>,
     // Not in the tree: HighScoreProfileWindow, HighScoreStartWindow, HighScoreChangeProfileWindow
 };
 
@@ -149,7 +168,7 @@ void deleteServices()
     LevelDefinitions::deleteInstance();
     LevelProgress::deleteInstance();
     MidLevelProgress::deleteInstance();
-    // HighScoreLimits, HighScoreLevels, LoadingDisplay,
+    // HighScoreLimits, HighScoreLevels,
     WavePoolEngines::deleteInstance();
     ScriptManager::deleteInstance();
     NewMusicSystem::deleteInstance();

@@ -56,7 +56,7 @@ const Door doors[] = {
     {"setGraphic", knowsCell},        {"setOverGraphics", knowsCell},
     {"setDownGraphics", knowsCell},   {"getString", knowsText},
     {"getSoundEffect", knowsSound},   {"getSkeleton", knowsSkeleton},
-    {"loadNonChunked", knowsPicture},
+    {"loadNonChunked", knowsPicture}, {"localText", knowsText},
 };
 
 std::string read(const std::filesystem::path& file)

@@ -122,6 +122,8 @@ TEST_F(PauseTest, RestartForgetsTheSubLevelThatWasReached)
     ASSERT_TRUE(eatFood());
     pause();
     game.tap(ScreenName::gamePaused, "restart");
+    ASSERT_TRUE(game.waitFor(ScreenName::levelLoadingWindow));
+    game.draw(); // the level loads once the message has been seen
     ASSERT_TRUE(game.waitUntil([&] { return !game.window().isPaused(); }));
     EXPECT_EQ(game.window().getLevelFilename(), "river1a");
 }

@@ -1,154 +1,144 @@
-#include "screens/menu/MainMenu.h"
+#include "screens/Player.h"
 
-#include "core/Device.h"
-#include "gui/HandOver.h"
-#include "profile/LevelProgress.h"
-#include "profile/MidLevelProgress.h"
 #include "profile/Profiles.h"
-#include "support/LogCapture.h"
-#include "support/Toolkit.h"
-
-#include <gtest/gtest.h>
-
-using BGUI::SizeClass;
-using BGUI::Window;
-
-namespace {
-
-constexpr int fadeUpdates = 16; // a quarter of a second
-
-// The menu alone on the screen, and the screens that a test puts beside it.
-class Menu {
-public:
-    explicit Menu(SizeClass sizeClass = SizeClass::tablet) : toolkit(use(sizeClass))
-    {
-        toolkit.root().addWindow(&menu);
-        toolkit.step(2);
-    }
-    ~Menu()
-    {
-        LevelProgress::deleteInstance();
-        MidLevelProgress::deleteInstance();
-        Profiles::deleteInstance();
-        BGUI::device.sizeClass = BGUI::Device().sizeClass;
-    }
-
-    void addScreen(Window& screen, const std::string& name)
-    {
-        screen.setName(name);
-        screen.setPixSize(menu.getPixWidth(), menu.getPixHeight());
-        screen.setVisible(false);
-        toolkit.root().addWindow(&screen);
-    }
-
-    // Whether the bottom left corner of a button is there, counted from the menu's own.
-    bool hasButtonAt(int x, int fromBottom) const
-    {
-        const int y = menu.getBottom() - fromBottom - 1;
-        return menu.someChildContains(x, y) && !menu.someChildContains(x - 1, y) &&
-               !menu.someChildContains(x, y + 1);
-    }
-
-    support::LogCapture log;
-    support::Toolkit toolkit;
-    MainMenu menu;
-
-private:
-    static host::Size use(SizeClass sizeClass)
-    {
-        BGUI::device.sizeClass = sizeClass;
-        return sizeClass == SizeClass::tablet ? host::Size{1024, 768} : host::Size{1136, 640};
-    }
-};
-
-struct Place {
-    int x;
-    int y;
-};
-constexpr Place play = {510, 690}; // on a tablet
-constexpr Place twoPlayers = {290, 690};
-constexpr Place options = {735, 690};
-
-}
+#include "screens/Promotions.h"
+#include "screens/menu/LogoScreen.h"
 
 TEST(MainMenuTest, StandsAsTheDeviceNeedsIt)
 {
-    struct Case {
-        SizeClass sizeClass;
-        Place corners[3];
+    const struct {
+        support::Device device;
+        const char* button;
+        int left;
+        int fromBottom;
+    } cases[] = {
+        {support::tablet, "playbutton", 412, 5},      {support::tablet, "2playerbutton", 198, 5},
+        {support::tablet, "optionsbutton", 643, 4},   {support::phone, "playbutton", 466, 12},
+        {support::phone, "moregamesbutton", 279, 12}, {support::phone, "optionsbutton", 666, 11},
     };
-    for (const Case& c : {Case{SizeClass::tablet, {{412, 5}, {198, 5}, {643, 4}}},
-                          Case{SizeClass::phone, {{466, 12}, {279, 12}, {666, 11}}}}) {
-        const Menu menu(c.sizeClass);
-        for (const Place& corner : c.corners)
-            EXPECT_TRUE(menu.hasButtonAt(corner.x, corner.y)) << corner.x << ", " << corner.y;
+    for (const auto& c : cases) {
+        Player player(c.device);
+        const BGUI::Window& button = player.shown(c.button);
+        EXPECT_EQ(button.getLeft(), c.left) << c.button;
+        EXPECT_EQ(c.device.size.height - button.getBottom(), c.fromBottom) << c.button;
+        EXPECT_FALSE(player.findShown(Options::isIPad() ? "moregamesbutton" : "2playerbutton"));
     }
 }
 
-TEST(MainMenuTest, GivesWayToTheNextScreen)
+TEST(MainMenuTest, TakesNoSecondChoiceWhileItGivesWay)
 {
-    Menu menu;
-    Window levelSelect;
-    menu.addScreen(levelSelect, "levelselect");
+    Player player;
+    player.tap(player.shown("playbutton"));
+    player.choose("optionsbutton");
 
-    menu.toolkit.click(play.x, play.y);
-    ASSERT_TRUE(menu.menu.getTransition());
-    menu.toolkit.click(options.x, options.y); // too late
-    menu.toolkit.step(fadeUpdates);
-    EXPECT_FALSE(menu.menu.isVisible());
-    EXPECT_TRUE(levelSelect.isVisible());
-    EXPECT_TRUE(levelSelect.isAlwaysActive());
-    EXPECT_FALSE(menu.menu.isAlwaysActive());
-    EXPECT_EQ(menu.log.count("optionswindow"), 0);
+    EXPECT_EQ(player.shown().getName(), ScreenName::levelSelect);
+    EXPECT_FALSE(player.findShown(ScreenName::mainMenu));
+    EXPECT_FALSE(player.findShown(ScreenName::optionsWindow));
 }
 
 TEST(MainMenuTest, CountsThePlayers)
 {
-    Menu menu;
-    Window levelSelect;
-    menu.addScreen(levelSelect, "levelselect");
+    Player player;
     Options::instance().setControlMethod(Options::joystick);
 
-    menu.toolkit.click(twoPlayers.x, twoPlayers.y);
+    player.choose("2playerbutton");
     EXPECT_EQ(Options::instance().getEffectiveControlMethod(), Options::touch); // for two
-    EXPECT_TRUE(menu.toolkit.manager().getInTwoPlayerScreen());
+    EXPECT_EQ(player.map().getMap()->getLevels()[0].level.numPlayers, 2);
+    EXPECT_TRUE(player.manager().getInTwoPlayerScreen());
 
-    menu.toolkit.step(3 * fadeUpdates);
-    handOver(levelSelect, "mainmenu");
-    menu.toolkit.step(3 * fadeUpdates);
-    EXPECT_FALSE(menu.toolkit.manager().getInTwoPlayerScreen());
-
-    menu.toolkit.click(play.x, play.y);
+    player.choose("levelselectbackbutton");
+    EXPECT_FALSE(player.manager().getInTwoPlayerScreen());
+    player.choose("playbutton");
     EXPECT_EQ(Options::instance().getEffectiveControlMethod(), Options::joystick);
 }
 
 TEST(MainMenuTest, StaysWhenAScreenIsMissing)
 {
-    Menu menu;
-    menu.toolkit.click(twoPlayers.x, twoPlayers.y);
-    menu.toolkit.step(fadeUpdates);
-    EXPECT_TRUE(menu.menu.isVisible());
-    EXPECT_FALSE(menu.menu.getTransition());
-    EXPECT_FALSE(menu.toolkit.manager().getInTwoPlayerScreen());
-    EXPECT_EQ(menu.log.count("there is no screen \"levelselect\""), 1);
-}
+    Player player;
+    player.root().removeWindow(&player.map());
+    player.choose("2playerbutton");
 
-TEST(MainMenuTest, IsForOnePlayerOnAPhone)
-{
-    Menu menu(SizeClass::phone);
-    Window levelSelect;
-    menu.addScreen(levelSelect, "levelselect");
-    menu.toolkit.click(370, 570); // more games, where a tablet has two players
-    EXPECT_FALSE(menu.menu.getTransition());
-    menu.toolkit.click(570, 570);
-    EXPECT_TRUE(menu.menu.getTransition());
+    EXPECT_TRUE(player.isShown(ScreenName::mainMenu));
+    EXPECT_FALSE(player.manager().getInTwoPlayerScreen());
+    EXPECT_EQ(player.log.count("there is no screen \"levelselect\""), 1);
 }
 
 TEST(MainMenuTest, OpensTheOptionsForSomebody)
 {
-    Menu menu;
-    Window optionsWindow;
-    menu.addScreen(optionsWindow, "optionswindow");
-    menu.toolkit.click(options.x, options.y);
+    Player player;
+    ASSERT_TRUE(Profiles::instance().removeProfile("Player 1"));
+    player.choose("optionsbutton");
     EXPECT_EQ(Profiles::instance().getActiveName(), "Player 1");
+}
+
+TEST(MainMenuTest, ShowsAnAdOnceNoFingerIsDown)
+{
+    struct OneAd final : Promotions {
+        bool hasSplashToShow() const override { return timesShown == 0; }
+        void beginSplash() override { ++timesShown; }
+        int timesShown = 0;
+    } ad;
+
+    Player player;
+    BGUI::Window adWindow;
+    adWindow.setName(ScreenName::splashAd);
+    adWindow.setVisible(false);
+    player.root().addWindow(&adWindow);
+    player.press(20, 20);
+    Promotions* const before = std::exchange(Promotions::service, &ad);
+
+    player.step(5);
+    EXPECT_EQ(ad.timesShown, 0);
+    player.release(20, 20);
+    player.settle();
+    EXPECT_EQ(ad.timesShown, 1);
+    EXPECT_TRUE(adWindow.isVisible());
+    Promotions::service = before;
+}
+
+TEST(ConfirmExitWindowTest, EndsTheGameWhenItHasFaded)
+{
+    Player player;
+    player.screen(ScreenName::mainMenu).setChildVisible("exitbutton", true);
+    player.step();
+    player.choose("exitbutton");
+    player.tap(player.shown("yes"));
+    player.wait(0.4);
+    EXPECT_FALSE(player.manager().isExiting());
+    player.wait(0.2);
+    EXPECT_TRUE(player.manager().isExiting());
+}
+
+TEST(LogoScreensTest, LeadToTheMenuByThemselvesOrAtATap)
+{
+    Player player;
+    for (const bool taps : {false, true}) {
+        player.screen(ScreenName::mainMenu).setVisible(false);
+        player.screen(ScreenName::mainMenu).setAlwaysActive(false);
+        player.screen(ScreenName::logoScreens).setVisible(true);
+        player.wait(1);
+        player.look("logo");
+        if (taps)
+            player.click(5, 5);
+        EXPECT_EQ(player.waitFor(ScreenName::mainMenu, 2), taps);
+        EXPECT_TRUE(player.waitFor(ScreenName::mainMenu, 2));
+    }
+}
+
+TEST(LogoScreensTest, ALogoFadesInStandsAndFadesOut)
+{
+    Player player;
+    LogoScreen logo;
+    logo.setFadeInTime(0.5);
+    logo.setShowTime(3);
+    logo.setFadeOutTime(0.5);
+    logo.start();
+    EXPECT_TRUE(logo.isDone()); // it has no picture
+
+    double time = 0;
+    for (const auto& [at, opacity] : {std::pair{0.25, 0.5}, {2, 1}, {3.75, 0.5}, {4.1, 0}}) {
+        for (; time < at; time += 0.016)
+            logo.update();
+        EXPECT_NEAR(logo.getOpacity(), opacity, 0.04) << at;
+    }
 }

@@ -2,7 +2,7 @@
 
 #include "core/files/Pathnames.h"
 #include "core/text/Languages.h"
-#include "core/text/StringTable.h"
+#include "entities/definitions/ElementEntityDefs.h"
 #include "graphics/images/ImageMaps.h"
 #include "graphics/text/Font.h"
 #include "graphics/text/Fonts.h"
@@ -10,15 +10,21 @@
 #include "gui/Manager.h"
 #include "gui/ScreenNames.h"
 #include "gui/input/Input.h"
-#include "gui/widgets/FancyWindow.h"
+#include "gui/widgets/Dialog.h"
 #include "gui/widgets/WidgetDrawing.h"
-#include "platform/IOSGameController.h"
 #include "profile/LevelProgress.h"
 #include "play/Cheats.h"
 #include "profile/Options.h"
 #include "screens/menu/EditorMaker.h"
 #include "profile/Profiles.h"
+#include "screens/GamePad.h"
+#include "screens/Promotions.h"
+#include "screens/levels/LevelSelect.h"
+#include "screens/menu/OutsideFrame.h"
+#include "screens/options/OptionsWindow.h"
+#include "screens/profiles/ChangePlayerWindow.h"
 
+using BGUI::localText;
 using BGUI::Manager;
 using BGUI::Transition;
 
@@ -29,19 +35,15 @@ struct Editor {
     const char* screen;
     bool isFadedIn;
     bool showsLevels; // over the whole window
+    bool animatesEntities;
 };
 constexpr std::array<Editor, 5> editors = {{
-    {"Level Editor", ScreenName::levelEditor, true, true},
-    {"Animations", ScreenName::animationEditor, false, false},
-    {"Skeleton", ScreenName::skeletonEditor, false, false},
-    {"Entity Def Editor", ScreenName::elementEntityDefEditor, false, false},
-    {"Old Ent Def Editor", ScreenName::entityDefEditor, true, false},
+    {"Level Editor", ScreenName::levelEditor, true, true, true},
+    {"Animations", ScreenName::animationEditor, false, false, false},
+    {"Skeleton", ScreenName::skeletonEditor, false, false, false},
+    {"Entity Def Editor", ScreenName::elementEntityDefEditor, false, false, true},
+    {"Old Ent Def Editor", ScreenName::entityDefEditor, true, false, false},
 }};
-
-std::string text(const char* key)
-{
-    return BGUI::StringTable::instance().getString(key);
-}
 
 }
 
@@ -73,7 +75,9 @@ MainMenu::MainMenu()
 
     addLabels();
     addEditorButtons();
-    addOutsideFrame();
+    if (getPixWidth() < Options::instance().getWidth() ||
+        getPixHeight() < Options::instance().getHeight())
+        outsideFrame = addOutsideFrame(*this);
     titlePicture.loadNonChunked(BGUI::Pathnames::instance().getGraphics(),
                                 Options::isIPad() ? "main_page_ipad" : "main_page_iphone40");
 }
@@ -82,12 +86,13 @@ MainMenu::~MainMenu() = default;
 
 void MainMenu::addButton(BGUI::GraphicButton& button, const ButtonLook& look)
 {
+    button.setName(look.cell);
     button.setGraphic(look.cell, look.cell, look.cell, look.cell);
     button.setDownColor(0.8, 0.8, 0.8, 1);
     if (*look.caption)
-        button.setTranslation(text(look.caption));
+        button.setTranslation(localText(look.caption));
     if (*look.tooltip)
-        button.setTooltip(true, text(look.tooltip));
+        button.setTooltip(true, localText(look.tooltip));
     button.setAlign(alignLeft, alignBottom);
     setupMainButtonPosSize(button, Options::isIPad() ? look.onTablet : look.onPhone);
     button.setListener(this);
@@ -109,7 +114,7 @@ void MainMenu::setupMainButtonPosSize(BGUI::GraphicButton& button, Place place)
 
 void MainMenu::addLabels()
 {
-    noticeLabel.setText(text("copyrightnotice"));
+    noticeLabel.setText(localText("copyrightnotice"));
     noticeLabel.setFont(BGUI::FontSlot::tiny);
     noticeLabel.setColour(0, 0, 0, 0.2);
     noticeLabel.setAlign(alignRight, alignTop);
@@ -127,8 +132,7 @@ void MainMenu::addLabels()
     welcomeHolder.setPixSize(346, 24);
     welcomeHolder.setVisible(false);
     addWindow(&welcomeHolder);
-    welcomeLabel.setText(BGUI::StringTable::instance().getString(
-        "profilewelcome", Profiles::instance().getDefaultName()));
+    welcomeLabel.setText(localText("profilewelcome", Profiles::instance().getDefaultName()));
     welcomeLabel.setFont(BGUI::FontSlot::smaller);
     welcomeLabel.setColour(1, 1, 1, 1);
     welcomeLabel.setShadow(true, -1, -1);
@@ -142,6 +146,7 @@ void MainMenu::addEditorButtons()
     for (std::size_t i = 0; i < editors.size(); ++i) {
         editorButtons[i] = std::make_unique<BGUI::TextButton>(BGUI::TextButton::small);
         BGUI::TextButton& button = *editorButtons[i];
+        button.setName(editors[i].screen);
         button.setText(editors[i].caption);
         button.setPixSize(150, 20);
         button.setAlign(alignRight, alignTop);
@@ -150,24 +155,6 @@ void MainMenu::addEditorButtons()
         button.setListener(this);
         addWindow(&button);
     }
-}
-
-void MainMenu::addOutsideFrame()
-{
-    constexpr int frameWidth = 32; // of both sides together
-
-    const Options& options = Options::instance();
-    if (getPixWidth() >= options.getWidth() && getPixHeight() >= options.getHeight())
-        return;
-
-    outsideFrame = std::make_unique<BGUI::FancyWindow>(BGUI::FancyWindow::big, false, "");
-    outsideFrame->setPixSize(getPixWidth() + frameWidth, getPixHeight() + frameWidth);
-    outsideFrame->setAlign(alignCentre, alignCentre);
-    outsideFrame->setNeverContains(true);
-    outsideFrame->setFillBackground(false);
-    outsideFrame->setMainMenuOutside(true);
-    outsideFrame->setDrawInNormalHierarchy(false);
-    addWindow(outsideFrame.get());
 }
 
 std::string MainMenu::getVersionString()
@@ -184,10 +171,20 @@ void MainMenu::updateSelf()
 
     Window::updateSelf();
 
-    const bool padPressed = IOSGameController::instance().isFaceButtonJustPressed() ||
-                            BGUI::Input::instance().joyActivateJustPressed();
-    if (padPressed && isVisible() && !getTransition())
+    if (isSplashAdDue() && handOver(*this, ScreenName::splashAd))
+        Promotions::service->beginSplash();
+    if (isPadPressedOn(*this))
         playButton(&singlePlayerButton);
+}
+
+// An ad waits until the player is doing nothing.
+bool MainMenu::isSplashAdDue() const
+{
+    if (!Promotions::service || !Promotions::service->hasSplashToShow())
+        return false;
+    const Window* question = Manager::instance().getChild(ScreenName::confirmExitWindow);
+    return !(question && question->isVisible()) &&
+           !BGUI::Input::instance().isLeftMouseButtonDown() && isVisible() && !getTransition();
 }
 
 void MainMenu::draw()
@@ -205,7 +202,7 @@ void MainMenu::drawBetweenWindowAndTransition()
 {
     if (!BGUI::Languages::instance().showGraphicButtonTranslation())
         return;
-    const std::string title = text("windowtitle");
+    const std::string title = localText("windowtitle");
     if (title.empty())
         return;
 
@@ -263,7 +260,7 @@ void MainMenu::buttonReleased(BGUI::Button* button)
 
 void MainMenu::playButton(const BGUI::Button* pressed)
 {
-    Window* levelSelect = handOver(*this, ScreenName::levelSelect);
+    auto* levelSelect = findScreen<LevelSelect>(ScreenName::levelSelect);
     if (!levelSelect)
         return;
 
@@ -271,32 +268,42 @@ void MainMenu::playButton(const BGUI::Button* pressed)
     if (twoPlayers)
         Manager::instance().setInTwoPlayerScreen(true);
     Options::instance().setNumPlayers(twoPlayers ? 2 : 1);
+
+    levelSelect->setNumPlayers(twoPlayers ? 2 : 1);
+    levelSelect->setLevelType(LevelSelect::mainPage);
+    levelSelect->calculateScreenState();
+    levelSelect->setLastPlayedLevel(-1);
+    levelSelect->setNextLevelToLastAvailable();
+    handOver(*this, *levelSelect);
     Manager::instance().moveChildToTopMes(levelSelect);
 }
 
 void MainMenu::openOptions()
 {
-    if (!handOver(*this, ScreenName::optionsWindow))
+    auto* options = findScreen<OptionsWindow>(ScreenName::optionsWindow);
+    if (!options)
         return;
     Profiles::instance().makeSureAProfileIsActive();
+    options->setFromWindow(FromWindow::mainMenu);
+    handOver(*this, *options);
     Manager::instance().moveChildToTopMes(this);
 }
 
 void MainMenu::askForExit()
 {
-    Window* question = handOver(*this, ScreenName::confirmExitWindow,
-                                {.out = HandOver::stays,
-                                 .in = Transition::slideIn,
-                                 .secondIn = Transition::opacityIn,
-                                 .seconds = 0.3});
-    if (question)
-        Manager::instance().moveChildToTopMes(question);
+    Manager::instance().moveChildToTopMes(
+        handOver(*this, ScreenName::confirmExitWindow, HandOver::opening(0.3)));
 }
 
 void MainMenu::openPlayers()
 {
-    if (handOver(*this, ScreenName::changePlayerWindow, {.secondIn = Transition::slideIn}))
-        Manager::instance().moveChildToTopMes(this);
+    auto* players = findScreen<ChangePlayerWindow>(ScreenName::changePlayerWindow);
+    if (!players)
+        return;
+    players->loadPlayerButtons();
+    players->setSelectedToActive();
+    handOver(*this, *players, {.secondIn = Transition::slideIn});
+    Manager::instance().moveChildToTopMes(this);
 }
 
 void MainMenu::openEditor(std::size_t number)
@@ -314,6 +321,8 @@ void MainMenu::openEditor(std::size_t number)
         return;
 
     Manager::instance().moveChildToTopMes(this);
+    if (editor.animatesEntities)
+        ElementEntityDefs::instance().initializeAnimatingEntities();
     if (editor.showsLevels) {
         Options& options = Options::instance();
         options.setGameWidth(options.getWidth());
@@ -323,4 +332,5 @@ void MainMenu::openEditor(std::size_t number)
     BGUI::ImageMaps& pictures = BGUI::ImageMaps::instance(); // an editor offers all of them
     pictures.setAllNeeded(true);
     pictures.loadUnloadNeeded();
+    ElementEntityDefs::instance().initializeWavyImages();
 }

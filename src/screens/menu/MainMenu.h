@@ -53,8 +53,8 @@ private:
     void setupMainButtonPosSize(BGUI::GraphicButton& button, Place place);
     void addEditorButtons();
     void addLabels();
-    void addOutsideFrame();
 
+    bool isSplashAdDue() const;
     void playButton(const BGUI::Button* pressed);
     void openOptions();
     void askForExit();

@@ -1,0 +1,6 @@
+#pragma once
+
+// The word "loading" in the top left corner of the screen.
+struct LoadingDisplay {
+    static void drawLoadingMessage();
+};

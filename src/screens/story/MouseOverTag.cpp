@@ -1,0 +1,106 @@
+#include "screens/story/MouseOverTag.h"
+
+#include "core/math/Numbers.h"
+#include "graphics/text/Font.h"
+#include "graphics/text/Fonts.h"
+#include "gui/Manager.h"
+#include "gui/Window.h"
+#include "gui/widgets/WidgetDrawing.h"
+
+#include <algorithm>
+
+using namespace BGUI;
+
+namespace {
+
+constexpr int leastInnerWidth = 50;
+constexpr int innerHeight = 20;
+constexpr Insets margins = {.left = 3, .top = 1, .right = 4, .bottom = 1};
+constexpr Insets cornerInsets = {.left = 7, .top = 6, .right = 5, .bottom = 5}; // into the margins
+
+Font& tagFont()
+{
+    return *Fonts::instance().getFont(FontSlot::smaller);
+}
+
+// How far a span has to move to lie between 0 and the limit.
+int shiftInto(int start, int end, int limit)
+{
+    return std::max(-start, 0) - std::max(end - limit, 0);
+}
+
+}
+
+MouseOverTag::MouseOverTag()
+    : frame{CellImage("gui_groupbox_topleft"),     CellImage("gui_groupbox_topright"),
+            CellImage("gui_groupbox_bottomright"), CellImage("gui_groupbox_bottomleft"),
+            CellImage("gui_groupbox_top"),         CellImage("gui_groupbox_right"),
+            CellImage("gui_groupbox_bottom"),      CellImage("gui_groupbox_left")}
+{}
+
+void MouseOverTag::setDesiredScreenPos(const Vector2d& pos)
+{
+    desiredPos = pos;
+    isOnScreenPos = true;
+}
+
+void MouseOverTag::setDesiredWorldPos(const Vector2d& pos)
+{
+    desiredPos = pos;
+    isOnScreenPos = false;
+}
+
+Vector2d MouseOverTag::getAnchor() const
+{
+    const Window* play = Manager::instance().getGameWindow();
+    if (isOnScreenPos || !play)
+        return desiredPos;
+    return Vector2d(play->spriteToScreenX(desiredPos.x), play->spriteToScreenY(desiredPos.y));
+}
+
+int MouseOverTag::getWidth() const
+{
+    return std::max(leastInnerWidth, tagFont().getStringWidth(text)) + margins.left + margins.right;
+}
+
+int MouseOverTag::getHeight() const
+{
+    return innerHeight + margins.top + margins.bottom;
+}
+
+ClipRect MouseOverTag::getFrameArea() const
+{
+    const Vector2d anchor = getAnchor();
+    const int innerWidth = getWidth() - margins.left - margins.right;
+    const int left = roundToInt(anchor.x) - innerWidth / 2 - margins.left;
+    const int bottom = roundToInt(anchor.y) - cornerInsets.bottom + 2 * margins.bottom;
+    const ClipRect area = {
+        left + cornerInsets.left - frame.topLeft.getWidth(),
+        bottom - getHeight() + cornerInsets.top - frame.topLeft.getHeight(),
+        left + getWidth() - cornerInsets.right + frame.bottomRight.getWidth(),
+        bottom - cornerInsets.bottom + frame.bottomRight.getHeight(),
+    };
+    return moved(area, shiftInto(area.left, area.right, Manager::getWidth()),
+                 shiftInto(area.top, area.bottom, Manager::getHeight()));
+}
+
+void MouseOverTag::draw(double opacity)
+{
+    static const Colour backColour(0.912f, 0.882f, 0.769f, 1);
+
+    if (!visible)
+        return;
+
+    const ClipRect area = getFrameArea();
+    const Colour colour = faded(tint, backOpacityMult * opacity);
+    frame.draw(area, {}, colour);
+    fillRect({area.left + frame.topLeft.getWidth(), area.top + frame.topLeft.getHeight(),
+              area.right - frame.bottomRight.getWidth(),
+              area.bottom - frame.bottomRight.getHeight()},
+             backColour * colour);
+
+    Font& font = tagFont();
+    font.setColour(0, 0, 0, opacity);
+    font.drawStringCentered(text, area.left, area.right,
+                            (area.top + area.bottom - font.getHeightPix()) / 2);
+}

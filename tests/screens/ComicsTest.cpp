@@ -1,0 +1,148 @@
+#include "screens/Player.h"
+
+#include "core/text/Languages.h"
+#include "gui/HandOver.h"
+#include "gui/scrolling/TouchScrollArea.h"
+#include "play/GameWindow.h"
+#include "screens/story/ComicWindow.h"
+#include "support/RunLua.h"
+
+using support::evalLua;
+using support::runLua;
+
+namespace {
+
+ComicWindow& comicWindow(Player& player)
+{
+    return player.screen<ComicWindow>(ScreenName::comicWindow);
+}
+
+// Starts the first level with an opening comic that these statements build.
+void startWithComic(Player& player, const std::string& statements)
+{
+    ASSERT_EQ(runLua("function opening() " + statements + " end"), "");
+    Player::writeLevel("sink1part1", 1,
+                       [](MultiLevel& level) { level.setComicStartFunction("opening"); });
+    for (const char* widget : {"playbutton", "sink1part1", "playlevelwindowplaybutton"})
+        player.choose(widget);
+}
+
+}
+
+TEST(ComicsTest, ScriptsBuildPagesByTheirIndex)
+{
+    Player player;
+    ComicManager& comics = comicWindow(player).getComicManager();
+    runLua("addText(0, 'too early', 0, 0, 9, 9)");
+    EXPECT_FALSE(comics.showingComic());
+
+    EXPECT_EQ(evalLua("createComic('white'), createComic('../graphics/white')"), "0.0 1.0");
+    runLua("addText(1, 'second', 0, 0, 9, 9) addText(2, 'nowhere', 0, 0, 9, 9) "
+           "addWhiteBlock(-5, 0, 0, 9, 9) "
+           "addMouseOver(0, 'below', 0, 0, 20, 20) addMouseOver(0, 'above', 10, 10, 30, 30)");
+    Comic& first = *comics.getComicByIndex(0);
+    Comic& second = *comics.getComicByIndex(1);
+    EXPECT_TRUE(first.picture.isImageLoaded());
+    EXPECT_FALSE(second.picture.isImageLoaded());
+    EXPECT_EQ(first.texts.size(), 0);
+    EXPECT_EQ(second.texts.size(), 1);
+    EXPECT_EQ(first.whiteBlocks.size(), 1);
+
+    for (const auto& [at, isOverChild, active] :
+         {std::tuple{5, false, 0}, {15, false, 1}, {30, false, -1}, {15, true, -1}}) {
+        first.messageMousePos(at, at, isOverChild);
+        EXPECT_EQ(first.activeMouseOver, active) << at;
+    }
+}
+
+TEST(ComicsTest, MarkedTextsAndBlocksShowOnlyInOtherLanguages)
+{
+    Player player;
+    runLua("createComic('none') addText(0, 'Hic', 0, 0, 90, 30, true) "
+           "addWhiteBlock(0, 0, 0, 90, 30, true)");
+    const auto drawsAnything = [&] {
+        support::drawFrame(player.headless,
+                           [&] { comicWindow(player).getComicManager().draw(0, 0, 1); });
+        return !player.headless.engine.queue().vertices().empty();
+    };
+    EXPECT_FALSE(drawsAnything());
+    BGUI::Languages::instance().setOverrideCurrentLanguage(BGUI::Languages::french);
+    EXPECT_TRUE(drawsAnything());
+}
+
+TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
+{
+    Player player;
+    startWithComic(player, "createComic('main_page_ipad') addWhiteBlock(0, 60, 380, 260, 440) "
+                           "addText(0, 'You will need a bigger mouth.', 60, 380, 260, 440) "
+                           "createComic('missing') error('the pages so far are kept')");
+    player.click(100, 100);
+    player.click(100, 100);
+    player.wait(0.2);
+    player.look("comic");
+    player.choose("nextcomic");
+    ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
+    EXPECT_EQ(GameWindow::find()->getLevelTime(), 0);
+
+    player.choose("nextcomic");
+    EXPECT_EQ(player.shown().getName(), ScreenName::gameWindow);
+    EXPECT_GT(GameWindow::find()->getLevelTime(), 0);
+    EXPECT_FALSE(comicWindow(player).getComicManager().getActiveComic());
+}
+
+TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
+{
+    Player player(support::phone);
+    startWithComic(player, "createComic('level_page_iphone') "
+                           "for x = 455, 2275, 910 do addSnapPoint(0, x, 320) end");
+    auto& button = player.shown<BGUI::TextButton>("nextcomic");
+    player.look("comic");
+
+    for (const char* caption : {"Skip", "Skip", "Continue"}) {
+        ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
+        EXPECT_EQ(button.getText(), caption);
+        player.tap(button);
+        player.wait(2);
+    }
+    EXPECT_EQ(player.shown().getName(), ScreenName::gameWindow);
+}
+
+TEST(ComicsTest, AnEndComicLeadsToTheVictoryOrTheCredits)
+{
+    for (const auto& [level, next] :
+         {std::pair{"ducky1", "victorywindow"}, {"plankton1", "creditswindow"}}) {
+        Player player;
+        runLua("function ending() createComic('white') end");
+        support::TestLevel won(level);
+        won.addSubLevel("won").triggerArea = 1000;
+        won.addStart({0, 500}, 2000);
+        won.multiLevel.setComicEndFunction("ending");
+        won.save();
+        player.choose("playbutton");
+        runLua(std::string("loadLevel('") + level + "')");
+
+        ASSERT_TRUE(player.waitFor(ScreenName::comicWindow, 10));
+        player.choose("nextcomic");
+        EXPECT_EQ(player.shown().getName(), next);
+    }
+}
+
+TEST(ComicsTest, ATagStaysOnTheScreen)
+{
+    Player player;
+    MouseOverTag tag;
+    EXPECT_EQ(tag.getWidth(), 57);
+    tag.setText("A text that is wider than an empty tag");
+    tag.setVisible(true);
+
+    tag.setDesiredScreenPos({0, 0});
+    EXPECT_EQ(tag.getFrameArea().left, 0);
+    EXPECT_EQ(tag.getFrameArea().top, 0);
+    tag.setDesiredScreenPos({1020, 900});
+    EXPECT_EQ(tag.getFrameArea().right, 1024);
+    EXPECT_EQ(tag.getFrameArea().bottom, 768);
+
+    tag.setDesiredScreenPos({500, 300});
+    support::drawFrame(player.headless, [&] { tag.draw(1); });
+    player.headless.keepPicture("tag");
+}

@@ -1,0 +1,50 @@
+#include "screens/Player.h"
+
+#include "entities/definitions/EatenEntityDefs.h"
+#include "entities/definitions/TotalEntitiesEaten.h"
+#include "screens/gallery/EntityGallery.h"
+#include "screens/gallery/GalleryItem.h"
+
+TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
+{
+    Player player;
+    const int numKinds = EatenEntityDefs::instance().getNumDefs();
+    for (int kind = 1; kind < numKinds; ++kind)
+        TotalEntitiesEaten::instance().addEatenEntities(std::array{EatenCount{kind, kind}});
+    player.choose("optionsbutton");
+    player.choose("gallery");
+
+    auto& gallery = player.screen<EntityGallery>(ScreenName::entityGallery);
+    ASSERT_EQ(gallery.getItems().size(), numKinds);
+    for (const GalleryItem* item : gallery.getItems())
+        EXPECT_EQ(item->getCount(), EatenEntityDefs::instance().getIndexFromName(item->getName()));
+    ASSERT_EQ(gallery.getNumPages(), (numKinds + 17) / 18);
+
+    player.tap(player.shown("arrow_button_left"));
+    player.step(5);
+    player.choose("arrow_button_left"); // ignored while the page slides
+    EXPECT_EQ(gallery.getCurrentPage(), gallery.getNumPages() - 1);
+
+    for (int page = 0; page < gallery.getNumPages(); ++page) {
+        player.choose("arrow_button_right");
+        EXPECT_EQ(gallery.getCurrentPage(), page);
+        EXPECT_TRUE(player.findShown(gallery.getItems()[page * 18]->getName()));
+        player.look("gallery" + std::to_string(page + 1));
+    }
+}
+
+TEST(EntityGalleryTest, HasOneEmptyPageWithoutAnyKind)
+{
+    Player player;
+    TotalEntitiesEaten::deleteInstance();
+    EatenEntityDefs::deleteInstance();
+    EntityGallery gallery;
+    player.root().addWindow(&gallery);
+    gallery.setVisible(true);
+    player.step();
+
+    player.choose("arrow_button_right");
+    EXPECT_EQ(gallery.getNumPages(), 1);
+    EXPECT_EQ(gallery.getCurrentPage(), 0);
+    EXPECT_TRUE(gallery.getItems().empty());
+}

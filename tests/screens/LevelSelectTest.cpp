@@ -1,0 +1,240 @@
+#include "screens/Player.h"
+
+#include "audio/NewMusicSystem.h"
+#include "core/files/Pathnames.h"
+#include "play/GameWindow.h"
+#include "profile/MidLevelProgress.h"
+#include "screens/levels/LevelSelectContinueWindow.h"
+#include "support/RunLua.h"
+
+#include <vector>
+
+namespace {
+
+const std::vector<LevelDefinition>& mainLevels()
+{
+    return LevelDefinitions::instance().getMainLevels(1);
+}
+
+std::vector<int> openLevels(LevelSelect& map)
+{
+    std::vector<int> open;
+    for (std::size_t i = 0; i < mainLevels().size(); ++i)
+        if (map.getLevelButtonAvailable(mainLevels()[i].key.name))
+            open.push_back(static_cast<int>(i));
+    return open;
+}
+
+void savePosition(const std::string& level, const std::string& subLevel)
+{
+    MidLevelProgress::instance().updateNextLevelInMulti(
+        {{level}, Options::instance().getDifficulty(), subLevel, 12});
+}
+
+}
+
+TEST(LevelSelectTest, OpensWhatWasWonAndOneLevelMore)
+{
+    struct Win {
+        int level;
+        int difficulty;
+        int players;
+    };
+    const struct {
+        const char* name;
+        std::vector<Win> wins;
+        std::vector<int> open;
+        int highlight;
+    } cases[] = {
+        {"a new player", {}, {0}, 0},
+        {"two in a row", {{0, 2, 1}, {1, 2, 1}}, {0, 1, 2}, 2},
+        {"a gap", {{0, 2, 1}, {3, 2, 1}}, {0, 1, 3}, 1},
+        {"won on a harder difficulty", {{0, 3, 1}}, {0, 1}, 0},
+        {"won on an easier difficulty", {{0, 1, 1}}, {0}, 0},
+        {"won by two players", {{0, 2, 2}}, {0, 1}, 0},
+    };
+
+    Player player;
+    Options::instance().setDifficulty(2);
+    for (const auto& c : cases) {
+        LevelProgress::instance().getLevelProgressProfile()->items.clear();
+        for (const Win& win : c.wins)
+            LevelProgress::instance().setProgressVars(
+                win.difficulty, {mainLevels()[win.level].key.name, win.players}, true, 1000);
+        player.map().calculateScreenState();
+        player.map().setNextLevelToLastAvailable();
+
+        EXPECT_EQ(openLevels(player.map()), c.open) << c.name;
+        EXPECT_EQ(player.map().getNextLevelIndex(), c.highlight) << c.name;
+        EXPECT_FALSE(bonusLevelsUnlocked()) << c.name;
+    }
+}
+
+TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
+{
+    Player player;
+    const LevelDefinition& level = mainLevels()[0];
+    const int difficulty = Options::instance().getDifficulty();
+    const std::pair<int, int> timesAndMedals[] = {
+        {level.getBronzeTime(difficulty) * 1000 + 10, LevelDefinitions::noMedal},
+        {level.getBronzeTime(difficulty) * 1000, LevelDefinitions::bronze},
+        {level.getGoldTime(difficulty) * 1000 + 10, LevelDefinitions::silver},
+        {level.getGoldTime(difficulty) * 1000 + 4, LevelDefinitions::gold},
+    };
+    for (const auto& [time, medal] : timesAndMedals) {
+        Player::win(level.key.name, time);
+        player.map().calculateScreenState();
+        EXPECT_EQ(player.map().getMap()->getLevels()[0].medal, medal) << time;
+        EXPECT_EQ(player.map().getMap()->getLevels()[1].medal, LevelDefinitions::noMedal);
+    }
+}
+
+TEST(LevelSelectTest, APhoneCentresTheNextLevel)
+{
+    Player player(support::phone);
+    for (int i = 0; i < 30; ++i)
+        Player::win(mainLevels()[i].key.name);
+    player.choose("playbutton");
+    EXPECT_NEAR(player.shown(mainLevels()[30].key.name).getLeft() + 25, 1136 / 2, 1);
+}
+
+TEST(LevelSelectTest, ThePanelOpensForAnOpenLevelAndClosesAtAPressBesideIt)
+{
+    Player player;
+    player.choose("playbutton");
+    player.choose(mainLevels()[2].key.name);
+    EXPECT_FALSE(player.findShown("playlevelwindow"));
+
+    player.choose(mainLevels()[0].key.name);
+    player.choose("playlevelwindow");
+    EXPECT_TRUE(player.findShown("playlevelwindow"));
+    player.click(200, 520);
+    player.settle();
+    EXPECT_FALSE(player.findShown("playlevelwindow"));
+}
+
+TEST(LevelSelectTest, OnlyALaterLevelOfOnePartStartsWithoutTheLoadingWindow)
+{
+    const struct {
+        int subLevels;
+        bool showsLoading;
+    } startsOfOneRun[] = {{1, true}, {1, false}, {2, true}};
+
+    Player player;
+    player.choose("playbutton");
+    for (const auto& start : startsOfOneRun) {
+        Player::writeLevel("sink1part1", start.subLevels);
+        player.choose("sink1part1");
+        player.tap(player.shown("playlevelwindowplaybutton"));
+        player.wait(1);
+        EXPECT_EQ(player.isShown(ScreenName::levelLoadingWindow), start.showsLoading);
+        EXPECT_EQ(player.isShown(ScreenName::gameWindow), !start.showsLoading) << "before a draw";
+        player.look("loading");
+
+        ASSERT_TRUE(player.waitFor(ScreenName::gameWindow));
+        EXPECT_TRUE(NewMusicSystem::instance().isPlaying()); // though the level names no song
+        GameWindow::find()->setPauseTransition();
+        player.settle();
+        player.choose("pauselevelselect");
+    }
+}
+
+TEST(LevelSelectTest, ContinueKeepsTheSavedPositionAndRestartForgetsIt)
+{
+    for (const auto& [button, subLevel] :
+         {std::pair{"continue", "sink1part1_1"}, {"restart", "sink1part1_0"}}) {
+        Player player;
+        Player::writeLevel("sink1part1", 2);
+        savePosition("sink1part1", "sink1part1_1");
+        player.choose("playbutton");
+        player.choose("sink1part1");
+        player.look("panel_saved");
+        EXPECT_FALSE(player.findShown("playlevelwindowplaybutton"));
+
+        player.choose(button);
+        ASSERT_TRUE(player.isShown(ScreenName::gameWindow));
+        EXPECT_EQ(GameWindow::find()->getLevelFilename(), subLevel);
+    }
+}
+
+TEST(LevelSelectTest, ALevelThatCannotStartLeavesTheMapAndTheSavedPosition)
+{
+    Player player;
+    Player::writeLevel("sink1part1", 2);
+    savePosition("sink1part1", "sink1part1_1");
+    player.choose("playbutton");
+    player.choose("sink1part1");
+    Player::writeLevel("sink1part1", 0);
+
+    player.choose("restart");
+    support::runLua("loadLevel('nowhere')");
+    player.settle();
+    EXPECT_EQ(player.shown().getName(), ScreenName::levelSelect);
+    EXPECT_EQ(player.log.count("is missing or has no sub-level"), 2);
+
+    Player::writeLevel("sink1part1", 2);
+    EXPECT_TRUE(MidLevelProgress::instance().multiLevelHasSavedProgress(
+        Options::instance().getDifficulty(), {"sink1part1"}));
+}
+
+TEST(LevelSelectTest, ABrokenSubLevelLeadsFromTheLoadingWindowBackToTheMap)
+{
+    Player player;
+    Player::writeLevel("sink1part1", 2);
+    ASSERT_TRUE(host::files::writeAtomic(
+        BGUI::Pathnames::instance().getLevels() + "sink1part1_0.xml", "broken"));
+    player.choose("playbutton");
+    player.choose("sink1part1");
+    player.choose("playlevelwindowplaybutton");
+
+    EXPECT_EQ(player.shown().getName(), ScreenName::levelSelect);
+    EXPECT_TRUE(player.findShown("sink1part1"));
+}
+
+TEST(LevelSelectTest, AScriptStartsALevelOnlyFromTheMap)
+{
+    Player player;
+    Player::writeLevel("pond", 1);
+    support::runLua("loadLevel('pond')");
+    EXPECT_FALSE(GameWindow::find()->getLevel());
+
+    player.choose("playbutton");
+    support::runLua("loadLevel('pond', 1)");
+    ASSERT_TRUE(player.waitFor(ScreenName::gameWindow));
+    EXPECT_EQ(GameWindow::find()->getLevelKey(), (LevelKey{"pond", 1, false}));
+}
+
+TEST(LevelSelectTest, RemindsOfALevelThatWasPassedOver)
+{
+    Player player;
+    Player::win("fisherman1");
+    LevelProgress::instance().setLastPlayedLevel("sink1");
+    player.choose("playbutton");
+    player.look("reminder");
+    player.choose("levelselectbackbutton");
+    ASSERT_TRUE(player.findShown("flashinglevelreminderwindow"));
+    player.choose("ok");
+    player.choose("levelselectbackbutton");
+
+    Player::win("moby1");
+    player.choose("playbutton");
+    EXPECT_FALSE(player.findShown("flashinglevelreminderwindow"));
+}
+
+TEST(LevelSelectTest, TheContinueWindowKeepsTheFirstAnswer)
+{
+    Player player;
+    LevelSelectContinueWindow window;
+    player.root().addWindow(&window);
+    window.setLevel({"plankton1"});
+    window.setVisible(true);
+    player.look("continue");
+
+    player.choose("restart");
+    player.choose("continue");
+    EXPECT_TRUE(window.isRestartPressed());
+    EXPECT_FALSE(window.isContinuePressed());
+    window.setVisible(false);
+    window.setVisible(true);
+    EXPECT_FALSE(window.isRestartPressed());
+}

@@ -1,0 +1,180 @@
+#include "screens/Player.h"
+
+#include "audio/NewMusicSystem.h"
+#include "gui/buttons/CheckBox.h"
+#include "gui/input/Input.h"
+#include "gui/widgets/Slider.h"
+#include "play/GameWindow.h"
+#include "profile/DisplayModes.h"
+#include "screens/options/NotTabletConfirmWindow.h"
+#include "support/FullDisk.h"
+
+using BGUI::CheckBox;
+using BGUI::Slider;
+
+namespace {
+
+// Moves the topmost slider that is in sight.
+void slideTo(Player& player, double value)
+{
+    player.shown<Slider>().setSliderValue(value);
+    player.step(2);
+}
+
+void openDisplayWindow(Player& player)
+{
+    player.screen(ScreenName::optionsWindow).setChildVisible("displaybutton", true);
+    player.choose("optionsbutton");
+    player.choose("displaybutton");
+}
+
+}
+
+TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
+{
+    Player player;
+    player.choose("optionsbutton");
+    for (const char* widget :
+         {"difficultywindowbutton", "hard", "ok", "bloodbutton", "bloodcheckbox"})
+        player.choose(widget);
+    slideTo(player, 0.75);
+    player.choose("ok");
+    player.choose("soundbutton");
+    slideTo(player, 0);
+    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0); // before OK
+    player.choose("ok");
+    player.choose("ok");
+
+    Options::instance().setDifficulty(0);
+    ASSERT_TRUE(Options::instance().readXML()); // OK has written the file, not only the shutdown
+    player.restart();
+    const Options& options = Options::instance();
+    EXPECT_EQ(options.getDifficulty(), 3);
+    EXPECT_TRUE(options.isBloodOn());
+    EXPECT_DOUBLE_EQ(options.getBloodAmount(), 0.75);
+    EXPECT_EQ(options.getMusicVolume(), 0);
+    EXPECT_EQ(options.getSoundEffectVolume(), 1);
+}
+
+TEST(OptionsWindowTest, LeavesAlsoWhenTheSettingsCannotBeSaved)
+{
+    Player player;
+    player.choose("optionsbutton");
+    {
+        const support::FullDisk disk;
+        player.tap(player.shown("ok"));
+    }
+    EXPECT_TRUE(player.waitFor(ScreenName::mainMenu));
+    EXPECT_EQ(player.log.count("the settings were not saved"), 1);
+}
+
+TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
+{
+    Player player(support::phone);
+    Options& options = Options::instance();
+    options.setControlMethod(Options::accelerometer);
+    options.setTiltSensitivity(0.2);
+    const double joystickSize = options.getJoystickSize();
+
+    player.choose("optionsbutton");
+    player.choose("controlsbutton");
+    EXPECT_DOUBLE_EQ(player.shown<Slider>().getSliderValue(), 0.8);
+    BGUI::Input::instance().accelX = 1;
+    BGUI::Input::instance().accelZ = -1;
+    player.choose("calibratebutton");
+    EXPECT_NEAR(options.getTiltCalibrationAngle(), -45, 1e-3);
+
+    player.choose("joysticktaboptions");
+    slideTo(player, 0.9);
+    player.choose("trackpadtaboptions");
+    slideTo(player, 0.6);
+    player.choose("autoattractcheckbox");
+    player.choose("ok");
+    EXPECT_EQ(options.getControlMethod(), Options::trackpad);
+    EXPECT_EQ(options.getTrackpadSensitivity(), 0.6);
+    EXPECT_FALSE(options.getAllowAttractToEdible());
+    EXPECT_EQ(options.getJoystickSize(), joystickSize);
+
+    for (const char* widget : {"controlsbutton", "joysticktaboptions", "fixedoptions", "ok"})
+        player.choose(widget);
+    EXPECT_EQ(options.getControlMethod(), Options::joystick);
+    EXPECT_FALSE(options.getJoystickFloating());
+    EXPECT_FALSE(options.getAllowAttractToEdible());
+}
+
+TEST(DifficultyWindowTest, TellsThatALevelInPlayKeepsItsDifficulty)
+{
+    Player player;
+    Player::writeLevel("sink1part1", 1);
+    for (const char* widget : {"playbutton", "sink1part1", "playlevelwindowplaybutton"})
+        player.choose(widget);
+    GameWindow::find()->setPauseTransition();
+    player.settle();
+
+    for (const char* widget : {"options", "difficultywindowbutton", "ok"})
+        player.choose(widget);
+    EXPECT_EQ(player.shown().getName(), ScreenName::optionsWindow);
+
+    for (int time = 0; time < 2; ++time) { // the first answer must not close the second notice
+        for (const char* widget : {"difficultywindowbutton", "veryhard", "ok"})
+            player.choose(widget);
+        ASSERT_TRUE(player.findShown("notifyokwindow"));
+        player.look("notice");
+        player.choose("ok");
+        EXPECT_EQ(player.shown().getName(), ScreenName::optionsWindow);
+    }
+    EXPECT_EQ(Options::instance().getDifficulty(), 4);
+    EXPECT_EQ(GameWindow::find()->getDifficulty(), 1);
+}
+
+TEST(DisplayWindowTest, SaysWhatMustBeRestarted)
+{
+    const struct {
+        std::vector<const char*> boxes;
+        const char* message;
+    } cases[] = {
+        {{"highdetail"}, "restartleveldisplaychange"},
+        {{"splitscreen", "32bitcolour"}, "displayrestartmessage"},
+    };
+    for (const auto& c : cases) {
+        Player player;
+        DisplayModes::instance().addDisplay(false, 1024, 768, 16);
+        Options::instance().setSaveWindowed(false);
+        openDisplayWindow(player);
+        for (const char* box : c.boxes)
+            player.choose(box);
+        player.choose("ok");
+        player.look("displaynotice");
+        EXPECT_EQ(player.shown<BGUI::TextBox>().getText(), BGUI::localText(c.message));
+    }
+}
+
+TEST(DisplayWindowTest, OffersOnlyWhatTheModesAllow)
+{
+    Player player;
+    Options::instance().setSaveWindowed(false);
+    openDisplayWindow(player);
+    for (const char* box : {"32bitcolour", "fullscreen", "horizontalsplit"})
+        EXPECT_FALSE(player.shown<CheckBox>(box).isEnabled()) << box;
+    player.choose("ok");
+    EXPECT_EQ(Options::instance().getSaveDepth(), 32);
+
+    DisplayModes::instance().addDisplay(true, 1024, 768, 32);
+    player.choose("displaybutton");
+    player.choose("fullscreen");
+    EXPECT_TRUE(Options::instance().getSaveWindowed());
+}
+
+TEST(NotTabletConfirmWindowTest, KeepsTheFirstAnswer)
+{
+    Player player;
+    NotTabletConfirmWindow window;
+    player.root().addWindow(&window);
+    window.setVisible(true);
+    player.look("pen");
+
+    player.choose("nottabletmouse");
+    player.choose("nottablettablet");
+    EXPECT_TRUE(window.isMousePressed());
+    EXPECT_FALSE(window.isTabletPressed());
+}

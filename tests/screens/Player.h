@@ -1,0 +1,134 @@
+#pragma once
+
+#include "graphics/text/Font.h"
+#include "gui/ScreenNames.h"
+#include "gui/buttons/TextButton.h"
+#include "gui/scrolling/TextBox.h"
+#include "profile/LevelDefinitions.h"
+#include "profile/LevelProgress.h"
+#include "profile/Options.h"
+#include "screens/levels/LevelSelect.h"
+#include "support/Game.h"
+#include "support/LogCapture.h"
+#include "support/TestLevel.h"
+
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+#include <string>
+
+// The whole game, with the moves that a player makes on its screens.
+class Player : public support::Game {
+public:
+    using Game::Game;
+
+    // The topmost visible window of that name, at any depth; null if there is none.
+    BGUI::Window* findShown(const std::string& name) { return findIn<BGUI::Window>(root(), name); }
+
+    // The same for a class; without a name any window of the class will do.
+    template <class Widget = BGUI::Window>
+    Widget& shown(const std::string& name = {})
+    {
+        Widget* widget = findIn<Widget>(root(), name);
+        if (!widget)
+            throw std::runtime_error("nothing shows \"" + name + "\"");
+        return *widget;
+    }
+
+    // Taps a widget and waits until the transitions that it starts are over.
+    void choose(const std::string& widgetName)
+    {
+        tap(shown(widgetName));
+        settle();
+    }
+
+    // Some screens wait until they have been drawn, so this draws whenever the game seems at rest.
+    void settle()
+    {
+        for (int quiet = 0, updates = 0; quiet < 3 && updates < 1000; ++updates) {
+            step();
+            quiet = isMoving(root()) ? 0 : quiet + 1;
+            if (quiet == 1)
+                draw();
+        }
+    }
+
+    // Checks that every text box and button in sight holds its whole text, and keeps a picture.
+    void look(const std::string& pictureName)
+    {
+        step(2);
+        checkTexts(root());
+        keepPicture(pictureName);
+    }
+
+    LevelSelect& map() { return screen<LevelSelect>(ScreenName::levelSelect); }
+
+    static void win(const std::string& level, int milliseconds = 1000)
+    {
+        LevelProgress::instance().setProgressVars(Options::instance().getDifficulty(), {level},
+                                                  true, milliseconds);
+    }
+
+    static void winMainGame()
+    {
+        for (const LevelDefinition& level : LevelDefinitions::instance().getMainLevels(1))
+            win(level.key.name);
+    }
+
+    // Replaces a level by open water in which nothing happens.
+    static void writeLevel(const std::string& name, int subLevels,
+                           const std::function<void(MultiLevel&)>& adjust = {})
+    {
+        support::TestLevel level(name);
+        for (int i = 0; i < subLevels; ++i) {
+            level.addSubLevel(name + "_" + std::to_string(i)).triggerArea = 50000;
+            level.addStart({0, 500}, 2000);
+        }
+        if (adjust)
+            adjust(level.multiLevel);
+        level.save();
+    }
+
+    support::LogCapture log;
+
+private:
+    template <class Widget>
+    static Widget* findIn(BGUI::Window& window, const std::string& name)
+    {
+        for (BGUI::Window* child : window.getChildren()) {
+            if (!child->isVisible())
+                continue;
+            auto* found = dynamic_cast<Widget*>(child);
+            if (!found || (!name.empty() && child->getName() != name))
+                found = findIn<Widget>(*child, name);
+            if (found)
+                return found;
+        }
+        return nullptr;
+    }
+
+    static bool isMoving(const BGUI::Window& window)
+    {
+        return window.isVisible() &&
+               (window.getTransition() ||
+                std::ranges::any_of(window.getChildren(), [](auto* c) { return isMoving(*c); }));
+    }
+
+    static void checkTexts(const BGUI::Window& window)
+    {
+        if (!window.isVisible())
+            return;
+        if (const auto* box = dynamic_cast<const BGUI::TextBox*>(&window)) {
+            EXPECT_LE(box->getContentHeight(), box->getPixHeight()) << box->getText();
+            EXPECT_NE(box->getText(), "#####");
+        }
+        if (const auto* button = dynamic_cast<const BGUI::TextButton*>(&window)) {
+            EXPECT_LT(button->getFont()->getStringWidth(button->getText()),
+                      button->getPixWidth() - 20)
+                << button->getText();
+            EXPECT_NE(button->getText(), "#####") << button->getName();
+        }
+        for (const BGUI::Window* child : window.getChildren())
+            checkTexts(*child);
+    }
+};

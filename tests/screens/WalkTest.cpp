@@ -1,0 +1,159 @@
+#include "screens/Player.h"
+
+#include "entities/definitions/TotalEntitiesEaten.h"
+#include "gui/HandOver.h"
+#include "play/GameWindow.h"
+#include "profile/MidLevelProgress.h"
+#include "profile/Profiles.h"
+
+namespace {
+
+constexpr support::Device desktop = {"desktop", {1920, 1080}, 160};
+
+class WalkTest : public testing::TestWithParam<support::Device> {
+protected:
+    // Chooses a widget, and expects that this screen is then the topmost one in sight.
+    void go(const std::string& widget, const std::string& screen)
+    {
+        player.choose(widget);
+        ASSERT_EQ(player.shown().getName(), screen) << "after " << widget;
+    }
+
+    Player player{GetParam()};
+};
+
+}
+
+TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
+{
+    const EatenCount meals[] = {{0, 1234}, {1, 1}, {2, 7}, {5, 3}, {8, 20}, {20, 2}};
+    TotalEntitiesEaten::instance().addEatenEntities(meals);
+
+    go("optionsbutton", ScreenName::optionsWindow);
+    player.look("options");
+    for (const auto& [button, screen] : {std::pair{"difficultywindowbutton", "difficultywindow"},
+                                         {"soundbutton", "soundwindow"},
+                                         {"bloodbutton", "bloodwindow"},
+                                         {"gallery", "entitygallery"},
+                                         {"controlsbutton", "controlswindow"}}) {
+        go(button, screen);
+        player.look(screen);
+        go("ok", ScreenName::optionsWindow);
+    }
+
+    go("controlsbutton", ScreenName::controlsWindow);
+    EXPECT_EQ(player.findShown("tilttaboptions") != nullptr, !Options::isIPad());
+    for (const char* tab :
+         {"tilttaboptions", "taptaboptions", "joysticktaboptions", "trackpadtaboptions"}) {
+        if (!player.findShown(tab))
+            continue;
+        player.choose(tab);
+        player.look(tab);
+    }
+    go("ok", ScreenName::optionsWindow);
+    go("ok", ScreenName::mainMenu);
+}
+
+TEST_P(WalkTest, TheMapLeadsIntoALevelAndBack)
+{
+    Player::writeLevel("sink1part1", 2);
+    go("playbutton", ScreenName::levelSelect);
+    player.look("map");
+    player.choose("sink1part1");
+    player.look("panel");
+    go("playlevelwindowplaybutton", ScreenName::gameWindow);
+
+    GameWindow::find()->setPauseTransition();
+    player.settle();
+    go("options", ScreenName::optionsWindow);
+    go("ok", ScreenName::gamePaused);
+    go("restart", ScreenName::gameWindow);
+    EXPECT_FALSE(GameWindow::find()->isPaused());
+
+    GameWindow::find()->setPauseTransition();
+    player.settle();
+    go("pauselevelselect", ScreenName::levelSelect);
+    go("levelselectbackbutton", ScreenName::mainMenu);
+    EXPECT_FALSE(player.map().getMap());
+}
+
+TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
+{
+    const auto& levels = LevelDefinitions::instance().getMainLevels(1);
+    for (std::size_t i = 0; i < 24; ++i)
+        Player::win(levels[i].key.name, 1000 * levels[i].getGoldTime(1) * (2 + i % 4) / 2);
+    go("playbutton", ScreenName::levelSelect);
+    player.step(15);
+    player.look("map_half");
+    player.choose(levels[22].key.name);
+    player.look("panel_won");
+    player.choose("levelselectbackbutton");
+
+    Player::winMainGame();
+    go("playbutton", ScreenName::levelSelect);
+    player.map().setNextLevelIndex(static_cast<int>(levels.size()) - 1);
+    player.look("map_won");
+    go("bonuslevelsbutton", ScreenName::levelSelect);
+    player.look("map_bonus");
+    for (const LevelDefinition& level : LevelDefinitions::instance().getBonusLevels(1))
+        EXPECT_TRUE(player.map().getLevelButtonAvailable(level.key.name)) << level.key.name;
+    EXPECT_EQ(player.map().getNextLevelIndex(), -1);
+    go("levelselectbackbutton", ScreenName::mainMenu);
+}
+
+TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
+{
+    for (const char* button : {"exitbutton", "changeplayericon"})
+        player.screen(ScreenName::mainMenu).setChildVisible(button, true);
+    player.screen(ScreenName::optionsWindow).setChildVisible("displaybutton", true);
+    for (const char* name : {"Ann", "Bob", "Cleo", "Dan", "Eve"})
+        Profiles::instance().addProfile(name);
+    player.step();
+
+    go("exitbutton", ScreenName::confirmExitWindow);
+    player.look("exit");
+    go("no", ScreenName::mainMenu);
+    EXPECT_FALSE(player.manager().isExiting());
+
+    go("changeplayericon", ScreenName::changePlayerWindow);
+    player.look("players");
+    go("editname", ScreenName::enterNameWindow);
+    player.look("name");
+    go("cancel", ScreenName::changePlayerWindow);
+    go("deleteplayer", ScreenName::deletePlayerWindow);
+    player.look("delete");
+    go("no", ScreenName::changePlayerWindow);
+    go("ok", ScreenName::mainMenu);
+
+    go("optionsbutton", ScreenName::optionsWindow);
+    go("displaybutton", ScreenName::displayWindow);
+    player.look("display");
+    go("ok", ScreenName::optionsWindow);
+    player.manager().moveChildToTopMes(handOver(player.screen(ScreenName::optionsWindow),
+                                                ScreenName::displayConfirmWindow,
+                                                HandOver::opening(0.1)));
+    player.settle();
+    player.look("displayconfirm");
+    go("ok", ScreenName::mainMenu);
+}
+
+TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
+{
+    handOver(player.screen(ScreenName::mainMenu), ScreenName::creditsWindow);
+    player.wait(13);
+    player.look("credits");
+    go("skipcredits", ScreenName::unlockedBonusWindow);
+    player.look("unlocked");
+    go("ok", ScreenName::victoryWindow);
+    EXPECT_FALSE(Options::instance().getPlayedCredits());
+
+    player.restart();
+    handOver(player.screen(ScreenName::mainMenu), ScreenName::creditsWindow);
+    EXPECT_FALSE(player.waitFor(ScreenName::victoryWindow, 30));
+    EXPECT_TRUE(player.waitFor(ScreenName::victoryWindow, 60));
+    EXPECT_TRUE(Options::instance().getPlayedCredits());
+}
+
+INSTANTIATE_TEST_SUITE_P(Devices, WalkTest,
+                         testing::Values(support::tablet, desktop, support::phone),
+                         testing::PrintToStringParamName());
