@@ -7,6 +7,7 @@
 #include "support/LogCapture.h"
 #include "support/RunLua.h"
 #include "support/TestLevel.h"
+#include "world/elements/ElementDefinedArea.h"
 #include "world/elements/ElementPath.h"
 
 #include <gtest/gtest.h>
@@ -34,6 +35,10 @@ protected:
         path->getPath().addPoint({{0, 0}});
         path->getPath().addPoint({{300, 0}});
         level.add(path, {0, 600});
+
+        const auto area = std::make_shared<ElementDefinedArea>();
+        area->setName("nest");
+        level.add(area, {70, 80});
 
         level.addSubLevel("pond1b", 0.02);
         level.addStart({0, 500}, 2000);
@@ -116,6 +121,7 @@ TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
         {"convertLevelDist(100, 'pond1a', 'pond1b')", "100.0", "50.0"},
         {"convertLevelArea(100, 'pond1a', 'pond1b')", "100.0", "25.0"},
         {"convertLevelPos(4, 6, 'pond1a', 'unknown')", "4.0 6.0", "4.0 6.0"},
+        {"getDefinedAreaPoint('nest')", "0.0 0.0", "70.0 80.0"},
         {"getDefinedAreaPoint('unknown')", "0.0 0.0", "0.0 0.0"},
         {"getViewExtents() < 0, getViewBottomExtentAllCameras() > 500", "false false", "true true"},
         {"get2PlayerControl(-1), #get2PlayerControl(2)", "all 0", "all 0"},
@@ -173,6 +179,35 @@ TEST_F(ScriptsTest, ChangingAPlayersSizeIsCheating)
     EXPECT_NEAR(number("getGooArea(1)"), second * 6, 0.01);
 }
 
+TEST_F(ScriptsTest, TheViewOfAllCamerasCoversBothPlayers)
+{
+    play(2);
+    ASSERT_EQ(window.getNumCameras(), 2);
+    runLua("setEntityPos('player_1', 1200, 1000)");
+    game.wait(2);
+    EXPECT_EQ(runLua(R"(local left, top = getViewExtents(0)
+                        local _, _, right, bottom = getViewExtents(1)
+                        local l, t, r, b = getViewExtentsAllCameras()
+                        return l == left, t == top, r == right, b == bottom, right > 1200)"),
+              "true true true true true");
+}
+
+TEST_F(ScriptsTest, CanLeadToTheNextSubLevelAndToVictory)
+{
+    play();
+    runLua("setNextLevelTriggerArea(1000)");
+    game.step(2);
+    EXPECT_EQ(window.getLevelFilename(), "pond1b");
+
+    window.setLevelTime(10); // no level is won in its first seconds
+    window.getMultiLevel()->setVictoryType(MultiLevel::specials);
+    window.getMultiLevel()->setNumSpecialEntities(4);
+    runLua("addSpecialEaten(2.6)");
+    EXPECT_FALSE(window.checkVictoryAchieved());
+    runLua("addSpecialEaten(1)");
+    EXPECT_TRUE(window.checkVictoryAchieved());
+}
+
 TEST_F(ScriptsTest, MakesFireAndArrows)
 {
     play();
@@ -216,7 +251,6 @@ TEST_F(ScriptsTest, EveryFunctionStandsWrongArgumentsInsideAndOutsideALevel)
                 f("player_0", "swim", v, v, v)
                 f("clownfish_base", v, v, v, v, v, v, v, v, v)
             end
-            setSpeed(1)
         end)");
     const int count = int(number("#names"));
     ASSERT_GT(count, 110);
@@ -231,6 +265,7 @@ TEST_F(ScriptsTest, EveryFunctionStandsWrongArgumentsInsideAndOutsideALevel)
             game.step(3);
             if (inLevel)
                 game.draw();
+            runLua("setSpeed(1)");
         }
     }
 }
