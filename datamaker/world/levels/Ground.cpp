@@ -1,4 +1,4 @@
-#include "datamaker/world/Ground.h"
+#include "datamaker/world/levels/Ground.h"
 
 #include <algorithm>
 #include <cmath>

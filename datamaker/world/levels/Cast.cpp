@@ -1,0 +1,303 @@
+#include "datamaker/world/levels/Cast.h"
+
+#include "datamaker/world/levels/Plane.h"
+#include "entities/ElementEntity.h"
+#include "entities/EntityEmitter.h"
+#include "entities/control/ControllerRecords.h"
+#include "entities/definitions/ElementEntityDefs.h"
+#include "world/elements/ElementDefinedArea.h"
+#include "world/elements/ElementGooStart.h"
+#include "world/elements/ElementPath.h"
+
+namespace datamaker {
+
+using BGUI::Vector2d;
+using Motion = Order::Motion;
+using Place = Order::Place;
+
+namespace {
+
+// Appends the box without the walls in it, as rows of smaller boxes. A creature that heads for a point
+// inside a wall would push against that wall for a minute.
+void addOpenParts(const WorldBox& box, const Draft& draft, std::vector<WorldBox>& parts)
+{
+    constexpr double step = 80;
+
+    const int columns = int(std::ceil((box.right - box.left) / step));
+    const int rows = int(std::ceil((box.bottom - box.top) / step));
+    const auto x = [&](int i) { return std::lerp(box.left, box.right, double(i) / columns); };
+    const auto y = [&](int i) { return std::lerp(box.top, box.bottom, double(i) / rows); };
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) {
+            const WorldBox part = {x(column), y(row), x(column + 1), y(row + 1)};
+            if (std::ranges::any_of(cornersOf(part), [&](auto& p) { return draft.isSolid(p); }))
+                continue;
+            if (!parts.empty() && parts.back().right == part.left && parts.back().top == part.top)
+                parts.back().right = part.right;
+            else
+                parts.push_back(part);
+        }
+}
+
+bool followsPath(Motion motion)
+{
+    return motion == Motion::follow || motion == Motion::beside || motion == Motion::ride;
+}
+
+}
+
+bool Cast::readStart(Words& words, Start& read)
+{
+    const std::string_view creature = words.next();
+    for (read.creature = 0; ElementGooStart::convertEntityType(read.creature) != creature;)
+        if (ElementGooStart::convertEntityType(read.creature++) == "none")
+            return false;
+    return readPoint(words, read.pos) &&
+           (!draft.stopsPlayers(read.pos) || draft.fail("the start lies inside a wall: move it"));
+}
+
+// start CREATURE X Y [AREA]
+bool Cast::setStart(Words& words)
+{
+    constexpr Vector2d toPartner(150, 0);
+
+    if (!readStart(words, start.emplace()))
+        return false;
+    words.readNumber(startArea);
+    larder.setGoal(startArea, plan.targetArea, draft.level.growthRate);
+
+    ElementGooStart usual;
+    usual.setEntityTypeIndex(start->creature);
+    partner = {usual.getDefaultPartnerEntity(), start->pos + toPartner};
+    if (draft.stopsPlayers(partner.pos))
+        partner.pos = start->pos - toPartner;
+    return startArea > 0;
+}
+
+// partner CREATURE X Y
+bool Cast::setPartner(Words& words)
+{
+    return start && readStart(words, partner);
+}
+
+bool Cast::addStarts(int layer)
+{
+    if (!start)
+        return false;
+
+    for (const Start* player : {&partner, &*start}) {
+        const bool isFirst = player != &partner;
+        const auto element = std::make_shared<ElementGooStart>();
+        element->setPos(player->pos);
+        element->setArea(startArea);
+        element->setEntityTypeIndex(player->creature);
+        element->setSinglePlayer(isFirst);
+        element->setMultiPlayer1(isFirst);
+        element->setMultiPlayer2(!isFirst);
+        draft.add(element, layer);
+    }
+    return true;
+}
+
+// area NAME LEFT TOP RIGHT BOTTOM...
+bool Cast::addArea(Words& words)
+{
+    const std::string name(words.next());
+    Boxes boxes;
+    do {
+        if (!readBox(words, boxes.emplace_back()))
+            return false;
+    } while (!words.atEnd());
+    return defineArea(name, boxes);
+}
+
+bool Cast::defineArea(const std::string& name, const Boxes& boxes)
+{
+    Boxes open;
+    for (const WorldBox& box : boxes)
+        addOpenParts(box, draft, open);
+    if (open.empty())
+        return draft.fail("the area lies inside walls: move it");
+    if (!areas.emplace(name, open).second)
+        return draft.fail(nameTaken);
+
+    std::vector<BGUI::Outline> outlines;
+    std::ranges::transform(open, std::back_inserter(outlines), cornersOf);
+    const auto area = std::make_shared<ElementDefinedArea>();
+    area->setName(name);
+    setShapes(*area, outlines);
+    draft.add(area, draft.frontLayer());
+    return true;
+}
+
+// path NAME X Y X Y... [straight] [loop]
+bool Cast::addPath(Words& words)
+{
+    const std::string name(words.next());
+    BGUI::Outline points;
+    if (!readPoints(words, points))
+        return false;
+    const bool straight = words.take("straight");
+    const bool loop = words.take("loop");
+
+    const Route route = {pathThrough(points, straight, loop), loop};
+    if (!routes.emplace(name, route).second)
+        return draft.fail(nameTaken);
+    const auto element = draft.make<ElementPath>(points[0]);
+    element->setName(name);
+    element->getPath() = route.path;
+    return true;
+}
+
+// Gives the order's place and motion the names of areas and paths that exist.
+bool Cast::resolveNames(Order& order)
+{
+    const auto check = [&](const auto& known, const std::string& name, const std::string& kind) {
+        return known.contains(name) || draft.fail("there is no " + kind + " \"" + name +
+                                                  "\": mend the name or write it above");
+    };
+
+    if (order.place == Place::region && order.placeName.empty()) {
+        order.placeName = "area " + std::to_string(areas.size()); // no source can have this name
+        if (!defineArea(order.placeName, {{order.x.from, order.y.from, order.x.to, order.y.to}}))
+            return false;
+    }
+    if (order.motionName.empty())
+        order.motionName = order.placeName;
+
+    return (order.place != Place::region || check(areas, order.placeName, "area")) &&
+           (order.place != Place::path || check(routes, order.placeName, "path")) &&
+           (order.motion != Motion::roam || check(areas, order.motionName, "area")) &&
+           (!followsPath(order.motion) || check(routes, order.motionName, "path"));
+}
+
+bool Cast::addCreatures(Order order)
+{
+    constexpr double mostInLine = 500;
+
+    const auto definition = ElementEntityDefs::instance().getDef(order.definition);
+    if (!definition)
+        return draft.fail("there is no definition \"" + order.definition + "\" in the catalogue");
+    if (!start)
+        return draft.fail("comes before the start: write that above");
+    if (!resolveNames(order))
+        return false;
+
+    if (order.countIsShare) {
+        const double area = order.size.at(0.5);
+        order.count *= larder.neededOf(area) / (area * definition->getEaterGrowthMultiplier());
+    }
+    order.count = std::ceil(order.count);
+    if (order.count < 1 || order.count > mostInLine)
+        return draft.fail("comes to no creature or to too many: write another number");
+
+    for (int i = 0; i < order.count; ++i)
+        if (!addCreature(order, *definition, i))
+            return false;
+    return true;
+}
+
+bool Cast::addCreature(const Order& order, const ElementEntity& definition, int index)
+{
+    const double part = order.count > 1 ? index / (order.count - 1) : 0;
+    double area = order.size.from * std::pow(order.size.to / order.size.from, part);
+    if (order.isRung && !order.emits)
+        area *= 1 + draft.between(-rungScatter, rungScatter);
+
+    const ElementEntity::Pointer creature = definition.cloneEntity();
+    creature->setWidth(creature->areaToWidth(area));
+    creature->setAreaFromWidth();
+    if (!place(order, *creature, part))
+        return false;
+
+    const bool staysBehind = order.place == Place::ground || order.place == Place::stacked ||
+                             creature->getStaticBody();
+    creature->setTransferLevels(int(order.carry.value_or(staysBehind ? 0 : carry)));
+    creature->setSpecial(order.special);
+    creature->setColour(creature->getColour() * order.tint);
+    if (!order.name.empty())
+        creature->setScriptableName(order.name + (order.count > 1 ? std::to_string(index + 1) : ""));
+    setMotion(order, *creature);
+
+    const double worth = area * creature->getEaterGrowthMultiplier();
+    if (order.emits) {
+        setEmitter(order, *creature);
+        larder.addEmitter(area, worth / order.period.at(0.5));
+    } else {
+        placed.push_back(creature);
+        larder.add(area, worth);
+    }
+    draft.add(creature, draft.frontLayer());
+    return true;
+}
+
+// The game measures speeds in the creature's own widths.
+void Cast::setMotion(const Order& order, ElementEntity& creature)
+{
+    constexpr double usualAccel = 4; // times the speed, a second
+
+    const double width = creature.getWidth();
+    creature.setInitialVelX(order.thrown.x / width);
+    creature.setInitialVelY(order.thrown.y / width);
+    creature.setInitialAngularVel(order.spin);
+
+    const double speed = order.speed.at(draft.between(0, 1));
+    const auto prepared = [&]<class Record>(Record record) {
+        record.priority = order.priority;
+        record.maxSpeed = speed / width;
+        record.accel = order.accel.value_or(usualAccel * speed) / width;
+        return std::make_shared<Record>(record);
+    };
+
+    if (order.motion == Motion::roam) {
+        ContVarRandomArea record;
+        record.definedAreaName = order.motionName;
+        creature.setContVarRandomArea(prepared(record));
+    } else if (order.motion == Motion::head) {
+        ContVarMoveDirection record;
+        record.direction = order.heading;
+        record.directionVariation = order.wander;
+        record.changeDirectionMinPeriod = order.wanderPeriod * 0.7;
+        record.changeDirectionMaxPeriod = order.wanderPeriod * 1.3;
+        creature.setContVarMoveDirection(prepared(record));
+    } else if (followsPath(order.motion)) {
+        ContVarPathFollow record;
+        record.pathName = order.motionName;
+        record.loop = routes.at(order.motionName).loop;
+        record.type = order.motion == Motion::ride     ? ContVarPathFollow::moveAlong
+                      : order.motion == Motion::follow ? ContVarPathFollow::steerAhead
+                                                       : ContVarPathFollow::steerAlongside;
+        record.aimAhead = std::max(1.0, speed / 2 / width); // half a second, or it would weave
+        creature.setContVarPathFollow(prepared(record));
+    }
+}
+
+// The creature has the order's first size.
+void Cast::setEmitter(const Order& order, ElementEntity& creature) const
+{
+    const auto emitter = std::make_shared<EntityEmitter>();
+    EntityEmitter::Settings& settings = emitter->settings;
+    const double scatter = order.isRung ? rungScatter : 0;
+    settings.minSizeMult = std::sqrt(1 - scatter);
+    settings.maxSizeMult = std::sqrt((1 + scatter) * order.size.to / order.size.from);
+    settings.emitMinPeriod = order.period.from;
+    settings.emitMaxPeriod = order.period.to;
+    settings.maxEntities = int(order.most);
+    settings.initialAngularVelRange = 2 * order.tumble;
+
+    if (order.place == Place::region) {
+        const WorldBox box = boundsOfArea(order.placeName);
+        settings.emitWidth = box.right - box.left;
+        settings.emitHeight = box.bottom - box.top;
+    }
+    creature.setEntityEmitter(emitter);
+}
+
+WorldBox Cast::boundsOfArea(const std::string& name) const
+{
+    std::vector<BGUI::Outline> outlines;
+    std::ranges::transform(areas.at(name), std::back_inserter(outlines), cornersOf);
+    return boundsOf(outlines);
+}
+
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "datamaker/world/levels/Draft.h"
+#include "datamaker/world/levels/Order.h"
+#include "datamaker/world/levels/Plan.h"
+
+class ElementEntity;
+
+namespace datamaker {
+
+// Reads the lines of a sub-level that place players, creatures and emitters, and the areas and paths
+// that they move in. It knows only the walls that earlier lines have built.
+class Cast {
+public:
+    Cast(Draft& draft, const Plan& plan) : draft(draft), plan(plan) {}
+
+    // Each returns false if the line is wrong.
+    bool setStart(Words& words);
+    bool setPartner(Words& words);
+    bool addArea(Words& words);
+    bool addPath(Words& words);
+    bool setCarry(Words& words) { return words.readNumber(carry); }
+    bool addCreatures(Order order);
+
+    // Adds the starts in front of all creatures of the layer. Returns false if there are none.
+    bool addStarts(int layer);
+
+    const Larder& getLarder() const { return larder; }
+
+private:
+    struct Start {
+        int creature = 0;
+        BGUI::Vector2d pos;
+    };
+    struct Route {
+        BGUI::Path path;
+        bool loop = false;
+    };
+    using Boxes = std::vector<WorldBox>;
+
+    bool readStart(Words& words, Start& start);
+    bool defineArea(const std::string& name, const Boxes& boxes);
+    WorldBox boundsOfArea(const std::string& name) const;
+    bool resolveNames(Order& order);
+    bool addCreature(const Order& order, const ElementEntity& definition, int index);
+    void setMotion(const Order& order, ElementEntity& creature);
+    void setEmitter(const Order& order, ElementEntity& creature) const;
+
+    // Placing (CastPlacing.cpp). `part` runs from 0 for the first creature to 1 for the last.
+    bool place(const Order& order, ElementEntity& creature, double part);
+    void face(const Order& order, ElementEntity& creature);
+    bool scatter(const Order& order, ElementEntity& creature);
+    bool lower(const Order& order, ElementEntity& creature);
+    bool isInWall(const ElementEntity& creature) const;
+    bool hurtsPlayer(const ElementEntity& creature) const;
+
+    Draft& draft;
+    const Plan& plan;
+    Larder larder;
+    std::optional<Start> start;
+    Start partner;
+    double startArea = 2000;
+    double carry = 1;
+    std::map<std::string, Boxes> areas; // without the walls in them
+    std::map<std::string, Route> routes;
+    std::vector<std::shared_ptr<const ElementEntity>> placed; // without emitters
+};
+
+}

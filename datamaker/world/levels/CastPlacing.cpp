@@ -1,0 +1,211 @@
+#include "datamaker/world/levels/Cast.h"
+
+#include "datamaker/world/levels/Plane.h"
+#include "entities/ElementEntity.h"
+#include "entities/definitions/ElementEntityDefs.h"
+#include "world/elements/ElementGooStart.h"
+#include "world/physics/ShapeDefs.h"
+
+namespace datamaker {
+
+using BGUI::Outline;
+using BGUI::Vector2d;
+using Motion = Order::Motion;
+using Place = Order::Place;
+
+namespace {
+
+// Its collision shapes, as it stands in the level.
+std::vector<Outline> bodyOf(const ElementEntity& creature)
+{
+    std::vector<Outline> body;
+    for (const auto& shape : creature.getCollisionShapes().getShapes())
+        for (Vector2d& corner : body.emplace_back(shape->getCorners())) {
+            corner.y *= creature.getFlipY() ? -1 : 1;
+            corner = creature.getPos() + turned(corner * creature.getWidth(), creature.getAngle());
+        }
+    return body;
+}
+
+// It steers, falls in the air and is weightless in the water.
+bool isSwimmer(const ElementEntity& creature)
+{
+    const std::vector<GravBuoyPoint>& points = creature.getGravBuoyPoints();
+    return creature.getDirectedTravel() && !creature.getStaticBody() && points.size() == 1 &&
+           points[0].gravity > 0 && points[0].buoyancy == 0;
+}
+
+// Returns the y at which the water begins to carry it, or 0 if it never does.
+double floatingHeight(const ElementEntity& creature)
+{
+    double mass = 0, moment = 0;
+    for (const auto& shape : creature.getCollisionShapes().getShapes()) {
+        mass += shape->getArea();
+        moment += shape->getArea() * (shape->getExtentY1() + shape->getExtentY2()) / 2;
+    }
+    const double centreOfMass = mass > 0 ? moment / mass : 0; // in widths, as the points
+
+    const double width = creature.getWidth();
+    for (double y = -2 * width; y < 2 * width; ++y) {
+        double pull = 0;
+        for (const GravBuoyPoint& point : creature.getGravBuoyPoints()) {
+            const bool isWet = y + (centreOfMass + point.localPoint.y) * width > 0;
+            pull += isWet ? -point.buoyancy : point.gravity;
+        }
+        if (pull < 0)
+            return y;
+    }
+    return 0;
+}
+
+}
+
+bool Cast::place(const Order& order, ElementEntity& creature, double part)
+{
+    if (order.place == Place::path) {
+        const Route& route = routes.at(order.placeName);
+        if (route.loop && order.stretch.to - order.stretch.from == 1)
+            part *= (order.count - 1) / order.count; // or the last would meet the first
+        creature.setPos(route.path.getPos(std::clamp(order.stretch.at(part), 0.0, 1.0)));
+    } else if (order.place == Place::region) {
+        const WorldBox box = boundsOfArea(order.placeName);
+        creature.setPos({(box.left + box.right) / 2, (box.top + box.bottom) / 2});
+    } else {
+        creature.setPos({order.x.at(part), order.y.at(part)});
+    }
+    face(order, creature);
+
+    const bool stands = order.place == Place::ground || order.place == Place::stacked;
+    if (order.place == Place::afloat)
+        creature.setPos({creature.getPos().x, floatingHeight(creature)});
+    if (stands && !lower(order, creature))
+        return draft.fail("finds nothing to stand on at x " +
+                          std::to_string(int(creature.getPos().x)));
+    if (order.place == Place::region && !order.emits && !scatter(order, creature))
+        return draft.fail("finds no free place for a creature: widen the area, and keep it in the "
+                          "water and, for biters, away from the start");
+    creature.setPos(creature.getPos() + Vector2d(0, order.sink));
+
+    const Vector2d pos = creature.getPos();
+    const std::string where = std::to_string(int(pos.x)) + " " + std::to_string(int(pos.y));
+    if (order.sink == 0 && !creature.getNoWallReaction() && !stands && draft.isSolid(pos))
+        return draft.fail("puts a creature inside a wall at " + where + ": move it");
+    if (pos.y < 0 && isSwimmer(creature) && !order.dry && !stands && order.thrown == Vector2d())
+        return draft.fail("puts a swimmer in the air at " + where + ": move it, or say \"dry\"");
+    return true;
+}
+
+void Cast::face(const Order& order, ElementEntity& creature)
+{
+    std::optional<double> heading;
+    const std::string& pathName = order.motionName;
+    if (order.motion == Motion::head) {
+        heading = order.heading;
+    } else if (order.thrown != Vector2d()) {
+        heading = order.thrown.getTheta();
+    } else if (order.motion != Motion::roam && routes.contains(pathName)) {
+        const Route& route = routes.at(pathName);
+        double nearest = 0;
+        route.path.findClosestPosOnPathWithoutLastPos(creature.getPos(), route.loop, nearest);
+        heading = route.path.getDirectionAtPos(nearest);
+    }
+
+    const bool isLeft = order.facesLeft.value_or(
+        heading ? std::abs(std::remainder(*heading, 360)) > 90
+                : order.place == Place::region && draft.between(0, 1) < 0.5);
+    creature.setFlipY(isLeft);
+    creature.setAngle((order.motion == Motion::ride && heading ? *heading : isLeft * 180) +
+                      order.turn);
+}
+
+// Takes the one of several random places that is farthest from the other creatures.
+bool Cast::scatter(const Order& order, ElementEntity& creature)
+{
+    constexpr int mostTries = 400;
+    constexpr int choices = 4;
+    constexpr double safeDistance = 800; // of what hurts, from the start
+
+    const Boxes& boxes = areas.at(order.placeName);
+    std::vector<double> sizes;
+    for (const WorldBox& box : boxes)
+        sizes.push_back((box.right - box.left) * (box.bottom - box.top));
+    std::discrete_distribution<std::size_t> anyBox(sizes.begin(), sizes.end());
+
+    const double keepAway = hurtsPlayer(creature) ? safeDistance : creature.getRadius() + 40;
+    const double highest = isSwimmer(creature) && !order.dry ? creature.getHeight() / 2 : -HUGE_VAL;
+    Vector2d best;
+    double bestRoom = -HUGE_VAL;
+    int found = 0;
+    for (int i = 0; i < mostTries && found < choices; ++i) {
+        const WorldBox& box = boxes[anyBox(draft.random)];
+        const Vector2d pos{draft.between(box.left, box.right), draft.between(box.top, box.bottom)};
+        creature.setPos(pos);
+        if (pos.y < highest || (pos - start->pos).getR() < keepAway ||
+            (pos - partner.pos).getR() < keepAway || isInWall(creature))
+            continue;
+
+        double room = HUGE_VAL;
+        for (const auto& other : placed)
+            room = std::min(room, (pos - other->getPos()).getR() - other->getRadius());
+        if (room > bestRoom) {
+            best = pos;
+            bestRoom = room;
+        }
+        ++found;
+    }
+    creature.setPos(best);
+    return found > 0;
+}
+
+// Lets it down until it touches a wall, or a creature if it is to be stacked.
+bool Cast::lower(const Order& order, ElementEntity& creature)
+{
+    constexpr int probes = 16;
+    constexpr double gap = 1; // positions are stored as whole numbers
+
+    std::vector<Outline> bearers = draft.getSolids();
+    if (order.place == Place::stacked)
+        for (const auto& other : placed)
+            std::ranges::move(bodyOf(*other), std::back_inserter(bearers));
+
+    const double from = order.below.value_or(draft.level.edges.top);
+    creature.setPos({creature.getPos().x, 0});
+    double lowest = HUGE_VAL;
+    for (const Outline& piece : bodyOf(creature)) {
+        const WorldBox box = boundsOf({piece});
+        for (int i = 0; i <= probes; ++i) {
+            const double x = std::lerp(box.left + 0.1, box.right - 0.1, double(i) / probes);
+            for (const Span& own : spansAt(piece, x))
+                for (const Outline& bearer : bearers)
+                    for (const Span& span : spansAt(bearer, x))
+                        if (span.top >= from)
+                            lowest = std::min(lowest, span.top - own.bottom - gap);
+        }
+    }
+    if (lowest == HUGE_VAL)
+        return false;
+    creature.setPos({creature.getPos().x, lowest});
+    return true;
+}
+
+bool Cast::isInWall(const ElementEntity& creature) const
+{
+    const auto isSolid = [this](const Vector2d& point) { return draft.isSolid(point); };
+    return isSolid(creature.getPos()) ||
+           std::ranges::any_of(bodyOf(creature), [&](const Outline& piece) {
+               return std::ranges::any_of(piece, isSolid);
+           });
+}
+
+bool Cast::hurtsPlayer(const ElementEntity& creature) const
+{
+    const auto definition =
+        ElementEntityDefs::instance().getDef(ElementGooStart::convertEntityType(start->creature));
+    if (!definition)
+        return false;
+    const ElementEntity::Pointer player = definition->cloneEntity();
+    player->setActualArea(startArea);
+    return creature.wouldHurt(*player);
+}
+
+}

@@ -1,0 +1,93 @@
+#include "datamaker/world/levels/Draft.h"
+
+#include "datamaker/Problems.h"
+#include "datamaker/world/levels/Plane.h"
+#include "world/elements/ElementWall.h"
+
+namespace datamaker {
+
+using BGUI::Outline;
+using BGUI::Vector2d;
+
+namespace {
+
+bool anyHolds(const std::vector<Outline>& outlines, const Vector2d& point)
+{
+    return std::ranges::any_of(outlines, [&](const Outline& one) { return holds(one, point); });
+}
+
+}
+
+void Draft::beginLine(const Line& line)
+{
+    linePlace = line.place;
+    hasFailed = false;
+
+    std::string text = seed;
+    for (const std::string& word : line.words)
+        text += ' ' + word;
+    text += std::to_string(timesRead[text]++);
+    std::seed_seq sequence(text.begin(), text.end());
+    random.seed(sequence);
+}
+
+double Draft::between(double low, double high)
+{
+    return std::lerp(low, high, double(random()) / double(std::mt19937::max()));
+}
+
+bool Draft::fail(const std::string& faultAndRemedy)
+{
+    if (!hasFailed)
+        problems.add(linePlace, faultAndRemedy);
+    hasFailed = true;
+    return false;
+}
+
+void Draft::add(const std::shared_ptr<Element>& element, int layer)
+{
+    ElementEngine& engine = *level.getElementEngine();
+    element->setDrawPriority(engine.getLayer(layer)->createNewFrontPriority());
+    engine.addElement(element, layer);
+}
+
+void Draft::addWall(const Outline& corners, int type)
+{
+    const auto wall = std::make_shared<ElementWall>();
+    setShapes(*wall, {corners});
+    wall->setWallType(type);
+    add(wall, frontLayer());
+    (type == ElementWall::everything ? solids : fences).push_back(corners);
+}
+
+bool Draft::isSolid(const Vector2d& point) const
+{
+    return anyHolds(solids, point);
+}
+
+bool Draft::stopsPlayers(const Vector2d& point) const
+{
+    return isSolid(point) || anyHolds(fences, point);
+}
+
+bool readPoint(Words& words, Vector2d& point)
+{
+    return words.readNumber(point.x) && words.readNumber(point.y);
+}
+
+bool readPoints(Words& words, Outline& points)
+{
+    points.clear();
+    while (toNumber(words.peek()))
+        if (!readPoint(words, points.emplace_back()))
+            return false;
+    return points.size() >= 2 && std::ranges::adjacent_find(points) == points.end();
+}
+
+bool readBox(Words& words, WorldBox& box)
+{
+    return words.readNumber(box.left) && words.readNumber(box.top) && words.readNumber(box.right) &&
+           words.readNumber(box.bottom) && box.left < box.right && box.top < box.bottom;
+}
+
+}

@@ -1,0 +1,269 @@
+#include "datamaker/world/levels/Scenery.h"
+
+#include "datamaker/world/levels/Plane.h"
+#include "world/elements/ElementWall.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace datamaker {
+
+using BGUI::Vector2d;
+
+namespace {
+
+constexpr double mostRootDepth = 30;  // of many things, which don't stand in line
+constexpr double mostLeaning = 20;    // degrees
+constexpr double waves = 8;           // of a ground's surface, in picture pixels
+constexpr double secondRow = 80;      // of rocks: how much deeper it lies, in picture pixels
+constexpr double rockDepth = 30;      // from where on rocks hide the filling
+constexpr double wallLength = 128;    // of a solid ground's pieces
+constexpr double footWidth = 40;      // to both sides, of what stands on a ground
+constexpr double goodFall = 5;        // of that ground
+constexpr double placeStep = 20;      // between places that are compared
+constexpr double columnWidth = 40;    // of a ground's filling, in picture pixels
+constexpr double columnSlope = 25;    // within one column
+
+}
+
+// ground X Y X Y...
+bool Scenery::setGround(Words& words)
+{
+    std::vector<Vector2d> points;
+    if (!readPoints(words, points) || !std::ranges::is_sorted(points, {}, &Vector2d::x))
+        return false;
+    ground = surface = Ground(points);
+    return true;
+}
+
+// hills TOP BOTTOM APART: tops and valleys by turns
+bool Scenery::setHills(Words& words)
+{
+    double top, bottom, apart;
+    if (!words.readNumber(top) || !words.readNumber(bottom) || !words.readNumber(apart) ||
+        apart < 1)
+        return false;
+
+    const WorldBox box = visibleBox();
+    std::vector<Vector2d> points;
+    for (double x = box.left - draft.between(0.2, 1.5) * apart;
+         points.empty() || points.back().x < box.right + Draft::wallThickness;
+         x += apart * draft.between(0.6, 1.4)) {
+        const double depth = points.size() % 2 ? draft.between(0, 0.5) : draft.between(0.6, 1);
+        points.emplace_back(x, std::lerp(top, bottom, depth));
+    }
+    ground = surface = Ground(points);
+    return true;
+}
+
+// cover TOP FILL [solid]: the ground itself. It hides the feet of what stands there already.
+bool Scenery::addCover(Words& words)
+{
+    const std::string topName(words.next());
+    const std::string fillName(words.next());
+    const bool solid = words.take("solid");
+    const BGUI::Cell* const top = find(topName);
+    if (!top || !find(fillName) || ground.empty())
+        return false;
+
+    const double length = top->origWidth * size;
+    const double depth = top->origHeight * size;
+    fillGround(fillName, depth / 4);
+
+    const double waterside = (top->cropOffsetY + waves) * size; // where the surface lies in it
+    for (Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
+        to = ground.along(from, length);
+        const double slope = (to - from).getTheta();
+        place(topName, (from + to) / 2 + turned({0, depth / 2 - waterside}, slope),
+              {.size = 1 + overlap / length, .turn = slope});
+    }
+    if (solid)
+        addGroundWalls();
+    return true;
+}
+
+// rocks FILL CELL... [solid]: the ground as a heap of rocks. What follows stands on them.
+bool Scenery::addRocks(Words& words)
+{
+    const std::string fillName(words.next());
+    std::vector<std::string> cells = readCells(words);
+    const bool solid = words.take("solid");
+    if (cells.empty() || !find(fillName) || ground.empty())
+        return false;
+
+    fillGround(fillName, rockDepth * size);
+
+    // The second row lies deeper, in front of the gaps between the rocks of the first.
+    std::vector<Rock> rocks;
+    addRow(cells, 0, rocks);
+    addRow(cells, secondRow * size, rocks);
+
+    // Each hides the feet of those above it.
+    std::ranges::stable_sort(rocks, {}, [](const Rock& rock) { return rock.pos.y; });
+    for (Rock& rock : rocks) {
+        rock.placing.solid = solid;
+        place(rock.cell, rock.pos, rock.placing);
+    }
+    if (solid)
+        addGroundWalls();
+    return true;
+}
+
+// Rocks side by side along the ground. Where it is steep they lie above each other instead, and turn
+// their right side, which is whole, out of the reef.
+void Scenery::addRow(std::vector<std::string>& cells, double depth, std::vector<Rock>& rocks)
+{
+    constexpr double besideNext = 0.7; // of a rock's width; they overlap
+    constexpr double aboveNext = 0.45; // of its height
+    constexpr double inReef = 0.2;     // of its width, where it is steep
+    constexpr double leaning = 0.35;   // of the slope
+
+    for (Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
+        if (rocks.size() % cells.size() == 0)
+            std::ranges::shuffle(cells, draft.random);
+        const std::string& name = cells[rocks.size() % cells.size()];
+        const double rise = std::sin(ground.slopeAt(from.x) * std::numbers::pi / 180);
+        const double steepness = std::abs(rise);
+        Placing placing{
+            .size = draft.between(0.75, 1.1), .flip = rise > draft.between(-0.3, 0.3), .bears = true};
+
+        const BGUI::Cell& cell = *find(name);
+        const double width = cell.visualWidth * placing.size * size;
+        const double height = cell.visualHeight * placing.size * size;
+        to = ground.along(from, std::lerp(besideNext * width, aboveNext * height, steepness));
+        const double slope = (to - from).getTheta();
+        placing.turn = slope * leaning + draft.between(-5, 5);
+        const Vector2d inwards = turned({0, depth + inReef * width * steepness}, slope);
+        rocks.push_back({name, (from + to) / 2 + inwards, placing});
+    }
+}
+
+// Fills what lies below the ground, from so deep under its surface: with narrow columns down to where
+// whole pictures fit.
+void Scenery::fillGround(const std::string& name, double depth)
+{
+    const BGUI::Cell& cell = *find(name);
+    const double width = cell.origWidth * size * fillSize;
+    const double height = cell.origHeight * size * fillSize;
+    const double bottom =
+        std::max(ground.lowestBetween(ground.left(), ground.right()), visibleBox().bottom) +
+        Draft::wallThickness;
+
+    for (double left = ground.left(), right; left < ground.right(); left = right) {
+        right = std::min((std::floor(left / width + 0.001) + 1) * width, ground.right());
+        const double whole =
+            std::ceil((ground.lowestBetween(left, right) + depth) / height) * height;
+        tile(name, left, whole, right, bottom, fillSize);
+
+        for (double from = left, to; from < right; from = to) {
+            to = from;
+            do
+                to = std::min(to + columnWidth * size, right);
+            while (to < right &&
+                   std::abs(ground.heightAt(to) - ground.heightAt(from)) < columnSlope * size);
+            tile(name, from, ground.lowestBetween(from, to) + depth, to + columnWidth * size / 4,
+                 whole, fillSize);
+        }
+    }
+}
+
+void Scenery::addGroundWalls()
+{
+    const Vector2d down(0, Draft::wallThickness);
+    for (Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
+        to = ground.along(from, wallLength);
+        draft.addWall({from, to, to + down, from + down}, ElementWall::everything);
+    }
+}
+
+// many COUNT LEFT RIGHT CELL...: a clump on the ground, each a little different
+bool Scenery::addMany(Words& words)
+{
+    double count, left, right;
+    if (!words.readNumber(count) || !words.readNumber(left) || !words.readNumber(right) ||
+        ground.empty() || count < 1 || right <= left)
+        return false;
+    std::vector<std::string> cells = readCells(words);
+    if (cells.empty())
+        return false;
+
+    addClump(count, left, right, cells);
+    return true;
+}
+
+// clumps APART COUNT CELL...
+bool Scenery::addClumps(Words& words)
+{
+    constexpr double widthOfEach = 55;
+
+    double apart, count;
+    if (!words.readNumber(apart) || !words.readNumber(count) || ground.empty() || apart < 1 ||
+        count < 1)
+        return false;
+    std::vector<std::string> cells = readCells(words);
+    if (cells.empty())
+        return false;
+
+    const double width = count * widthOfEach * size;
+    for (double x = ground.left() + draft.between(0, apart / 2); x + width < ground.right();
+         x += apart * draft.between(0.6, 1.4))
+        addClump(count, x, x + width, cells);
+    return true;
+}
+
+void Scenery::addClump(double count, double left, double right, std::vector<std::string>& cells)
+{
+    // Each has an equal share of the ground and stands where that falls least at both sides. They come
+    // from the middle outwards: small ones at the sides stand in front, a little lower.
+    const double share = (right - left) / count;
+    const auto fall = [&](double x) {
+        return surface.lowestBetween(x - footWidth * size, x + footWidth * size) -
+               surface.heightAt(x);
+    };
+    std::vector<double> places;
+    for (double from = left; from + share / 2 < right; from += share) {
+        double place = from + share * draft.between(0.3, 0.7);
+        for (double x = from + share * 0.1; x < from + share * 0.9; x += placeStep)
+            if (fall(x) < fall(place) - goodFall * size)
+                place = x;
+        places.push_back(place);
+    }
+    const auto fromMiddle = [&](double x) {
+        return std::abs(2 * x - left - right) / (right - left);
+    };
+    std::ranges::sort(places, {}, fromMiddle);
+
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        // One by one through all cells, in an order that changes: no long rows of the same.
+        const std::size_t next = i % cells.size();
+        if (next == 0)
+            std::ranges::shuffle(cells, draft.random);
+        stand(cells[next], places[i],
+              std::lerp(rootDepth, mostRootDepth, double(i) / places.size()),
+              {.size = draft.between(0.9, 1.1) - 0.35 * fromMiddle(places[i]),
+               .turn = draft.between(-6, 6),
+               .flip = draft.between(0, 1) < 0.5});
+    }
+}
+
+void Scenery::stand(const std::string& name, double x, double sunk, const Placing& placing)
+{
+    const BGUI::Cell* const cell = find(name);
+    if (!cell)
+        return;
+
+    // On a slope it leans out half as much, and stands deeper, so that no corner of its foot hangs in
+    // the water.
+    const double factor = placing.size * size;
+    const double reach = cell->visualWidth * factor / 4;
+    const Vector2d slope(2 * reach, surface.heightAt(x + reach) - surface.heightAt(x - reach));
+    const double foot = cell->cropOffsetY + cell->visualHeight - cell->origHeight / 2.0;
+    Placing leaning = placing;
+    leaning.turn += std::clamp(slope.getTheta() / 2, -mostLeaning, mostLeaning);
+    place(name,
+          Vector2d(x, surface.heightAt(x) + std::abs(slope.y) / 4) +
+              turned({0, (sunk - foot) * factor}, leaning.turn),
+          leaning);
+}
+
+}

@@ -1,0 +1,161 @@
+#include "datamaker/world/levels/Scenery.h"
+
+#include "datamaker/world/levels/Plane.h"
+#include "world/elements/ElementDecoration.h"
+#include "world/elements/ElementWall.h"
+
+#include <cmath>
+
+namespace datamaker {
+
+using BGUI::Outline;
+using BGUI::Vector2d;
+
+namespace {
+
+// Returns what lies in both lists.
+std::vector<Span> sharedSpans(const std::vector<Span>& some, const std::vector<Span>& others)
+{
+    std::vector<Span> shared;
+    for (const Span& a : some)
+        for (const Span& b : others)
+            if (a.top < b.bottom && b.top < a.bottom)
+                shared.push_back({std::max(a.top, b.top), std::min(a.bottom, b.bottom)});
+    return shared;
+}
+
+}
+
+// line X Y X Y... [smooth] [closed]
+bool Scenery::setLine(Words& words)
+{
+    constexpr double pieceLength = 60; // of a smooth line
+
+    if (!readPoints(words, line))
+        return false;
+    const bool smooth = words.take("smooth");
+    const bool closed = words.take("closed");
+
+    if (smooth) {
+        const BGUI::Path path = pathThrough(line, false, closed);
+        const int pieces = int(std::ceil(path.getLength() / pieceLength));
+        line.clear();
+        for (int i = 0; i < pieces + !closed; ++i)
+            line.push_back(path.getPos(double(i) / pieces));
+    }
+    if (closed)
+        line.push_back(line.front());
+    return true;
+}
+
+// fill CELL: with columns that stay inside the line
+bool Scenery::addFill(Words& words)
+{
+    constexpr double columnWidth = 24;
+    constexpr double inside = 0.01;
+
+    const std::string cell(words.next());
+    if (!find(cell) || !isLineClosed())
+        return false;
+
+    const WorldBox box = boundsOf({line});
+    const auto endOf = [&](double left) { return std::min(left + columnWidth, box.right); };
+    const auto column = [&](double left) {
+        return sharedSpans(spansAt(line, left + inside), spansAt(line, endOf(left) - inside));
+    };
+    for (double left = box.left, right; left < box.right; left = right) {
+        const std::vector<Span> spans = column(left);
+        for (right = endOf(left); right < box.right && column(right) == spans;)
+            right = endOf(right);
+        for (const Span& span : spans)
+            tile(cell, left, span.top, std::min(right + overlap, box.right), span.bottom, fillSize);
+    }
+    return true;
+}
+
+// strip CELL [solid]: the picture is cut at each corner, and goes on behind it
+bool Scenery::addStrip(Words& words)
+{
+    const std::string name(words.next());
+    const BGUI::Cell* const cell = find(name);
+    if (!cell || line.empty())
+        return false;
+
+    const double width = cell->origWidth * size;
+    const double below = (cell->origHeight / 2.0 - cell->cropOffsetY) * size;
+    double used = 0; // of the current picture's width
+    for (std::size_t i = 0; i + 1 < line.size(); ++i) {
+        const Vector2d way = line[i + 1] - line[i];
+        const double length = way.getR(), angle = way.getTheta();
+
+        // Pieces reach beyond a corner, which closes the wedge between them.
+        const double beyond = overlap + cell->visualHeight * size / 8;
+        const double from = i > 0 ? -beyond : 0;
+        const double to = length + (i + 2 < line.size() ? beyond : 0);
+        const auto cut = [&](double distance) { return std::max(int(distance / size), 0); };
+        for (double x = -used; x < length; x += width)
+            place(name, line[i] + turned({x + width / 2, below}, angle),
+                  {.size = 1 + overlap / width, .turn = angle})
+                ->setClip(cut(from - x), 0, cut(x + width - to), 0);
+        used = std::fmod(used + length, width);
+    }
+    if (words.take("solid"))
+        addWallsAlongLine(cell->visualHeight * size, ElementWall::everything);
+    return true;
+}
+
+// boulders CELL... [solid]
+bool Scenery::addBoulders(Words& words)
+{
+    constexpr double besideNext = 0.6; // of a rock's width; they overlap
+    constexpr double inwards = 0.25;   // of its height
+
+    const std::vector<std::string> cells = readCells(words);
+    const bool solid = words.take("solid");
+    if (cells.empty() || line.empty())
+        return false;
+
+    const BGUI::Path path = pathThrough(line, true, false);
+    for (double way = 0; way < path.getLength();) {
+        const std::string& name = cells[draft.random() % cells.size()];
+        const BGUI::Cell& cell = *find(name);
+        const double factor = draft.between(0.75, 1.1);
+        const double part = way / path.getLength();
+        const double angle = path.getDirectionAtPos(part);
+        const Vector2d offset = turned({0, inwards * cell.visualHeight * factor * size}, angle);
+
+        // Rocks are lit from above, so none is turned upside down.
+        const double turn = std::remainder(angle, 180) + draft.between(-8, 8);
+        place(name, path.getPos(part) + offset,
+              {.size = factor, .turn = turn, .flip = draft.between(0, 1) < 0.5, .solid = solid});
+        way += besideNext * cell.visualWidth * factor * size;
+    }
+    return true;
+}
+
+// wall [players|edge]
+bool Scenery::addWall(Words& words)
+{
+    constexpr double thickness = 60; // along an open line
+
+    const int type = words.take("players") ? ElementWall::gooOnly
+                     : words.take("edge")  ? ElementWall::edge
+                                           : ElementWall::everything;
+    if (isLineClosed())
+        for (const Outline& piece : convexPieces(line))
+            draft.addWall(piece, type);
+    else
+        addWallsAlongLine(thickness, type);
+    return !line.empty();
+}
+
+void Scenery::addWallsAlongLine(double thickness, int type)
+{
+    for (std::size_t i = 0; i + 1 < line.size(); ++i) {
+        const Vector2d from = line[i], to = line[i + 1];
+        const Vector2d inwards = turned({0, thickness}, (to - from).getTheta());
+        draft.addWall({from, to, to + inwards, from + inwards}, type);
+    }
+}
+
+}
