@@ -6,7 +6,7 @@ pkg_check_modules(CAIRO REQUIRED IMPORTED_TARGET cairo cairo-ft)
 pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)
 
 file(GLOB makers CONFIGURE_DEPENDS datamaker/*.cpp)
-file(GLOB worldmakers CONFIGURE_DEPENDS datamaker/world/*.cpp)
+file(GLOB_RECURSE worldmakers CONFIGURE_DEPENDS datamaker/world/*.cpp)
 file(GLOB tests CONFIGURE_DEPENDS tests/datamaker/*.cpp)
 list(REMOVE_ITEM makers ${CMAKE_SOURCE_DIR}/datamaker/main.cpp)
 list(REMOVE_ITEM worldmakers ${CMAKE_SOURCE_DIR}/datamaker/world/main.cpp)
@@ -16,8 +16,9 @@ add_executable(datamaker datamaker/main.cpp)
 add_executable(worldmaker datamaker/world/main.cpp ${worldmakers})
 add_executable(test_datamaker ${tests} ${makers} ${worldmakers})
 target_link_libraries(datamaker PRIVATE makers)
-target_link_libraries(worldmaker PRIVATE makers world)
-target_link_libraries(test_datamaker PRIVATE world GTest::gtest_main)
+target_link_libraries(worldmaker PRIVATE makers catalogue)
+target_link_libraries(test_datamaker PRIVATE catalogue GTest::gtest_main)
+target_precompile_headers(worldmaker PRIVATE ${standard_headers} <filesystem> <random>)
 foreach(target makers test_datamaker)
     target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR})
     target_link_libraries(${target} PUBLIC
@@ -28,7 +29,8 @@ endforeach()
 # Drawing and sound take several times as long without optimisation and under the sanitizers; these
 # watch the tests instead.
 target_compile_options(makers PRIVATE -O2 -fno-sanitize=all)
-set_source_files_properties(datamaker/world/Mask.cpp PROPERTIES COMPILE_OPTIONS -O2)
+set_source_files_properties(datamaker/world/Mask.cpp datamaker/world/levels/Plane.cpp
+    PROPERTIES COMPILE_OPTIONS -O2)
 target_compile_options(datamaker PRIVATE -fno-sanitize=all)
 target_link_options(datamaker PRIVATE -fno-sanitize=all)
 

@@ -436,6 +436,7 @@ public:
     const ContactOutcome& getContactOutcome(const LevelEntity& other, ContactKind own,
                                             ContactKind others) const override;
     bool wouldEat(const LevelEntity& other) const override;
+    bool wouldHurt(const ElementEntity& other) const; // by eating or damaging it
 
     // It ignores static objects that are smaller than itself by more than this factor.
     void setIgnoreIfBiggerArea(double factor) { harm.ignoreIfBiggerArea = factor; }
@@ -451,6 +452,7 @@ public:
 
     // A shot and the entity that fired it ignore each other.
     void setWasEmitted(bool on) { life.wasEmitted = on; }
+    bool getWasEmitted() const { return life.wasEmitted; }
     void setEntityThatEmittedUs(ElementEntity* source);
     ElementEntity* getEntityThatEmittedUs() const; // null once that entity is gone
     bool recentlyEmitted() const override { return life.wasEmitted && life.livedFor < 3; }

@@ -145,6 +145,7 @@ bool LevelBuilder::addWater(Words& words)
     water->setWaterDepthWorld(level.edges.bottom);
     water->setDrawBackWater(true);
     water->setDrawFrontWater(true);
+    water->setWaveSize(0.3);           // higher waves turn small boats over
     water->setLightRay1(false);        // these rays cover the screen about four times
     water->setDebrisVisible(0, false); // leaves the near specks, which no haze hides
     water->setDebrisVisible(1, false);

@@ -26,7 +26,7 @@ BGUI::Cell inArtUnits(const BGUI::Cell& cell)
             units(cell.cropOffsetY),
             units(cell.origWidth),
             units(cell.origHeight),
-            1};
+            cell.scaleFromRaw};
 }
 
 }
@@ -140,7 +140,7 @@ void Scenery::tile(const std::string& name, double left, double top, double righ
     const double scale = size * larger;
     const double width = cell->origWidth * scale;
     const double height = cell->origHeight * scale;
-    const auto cut = [scale](double length) { return std::max(int(length / scale), 0); };
+    const auto cut = [&](double length) { return pixelsOf(*cell, length / scale); };
     for (double y = std::floor(top / height) * height; y < bottom; y += height)
         for (double x = std::floor(left / width) * width; x < right; x += width)
             place(name, {x + width / 2, y + height / 2}, {.size = larger + overlap / width})
@@ -183,6 +183,11 @@ std::vector<BGUI::Outline> Scenery::outlines(const std::string& name, const Vect
         }
     }
     return placed;
+}
+
+int Scenery::pixelsOf(const BGUI::Cell& cell, double units)
+{
+    return std::max(int(units * cell.scaleFromRaw), 0);
 }
 
 WorldBox Scenery::visibleBox() const

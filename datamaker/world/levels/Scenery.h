@@ -48,6 +48,7 @@ private:
                                              const Placing& placing);
     std::vector<BGUI::Outline> outlines(const std::string& cell, const BGUI::Vector2d& pos,
                                         const Placing& placing);
+    static int pixelsOf(const BGUI::Cell& cell, double units); // for clipping; at least 0
     WorldBox visibleBox() const; // all that a camera inside the edges can show of the layer
 
     // Returns the cell's measures in the units of its drawing. An unknown cell is a problem.

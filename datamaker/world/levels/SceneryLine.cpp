@@ -92,7 +92,7 @@ bool Scenery::addStrip(Words& words)
         const double beyond = overlap + cell->visualHeight * size / 8;
         const double from = i > 0 ? -beyond : 0;
         const double to = length + (i + 2 < line.size() ? beyond : 0);
-        const auto cut = [&](double distance) { return std::max(int(distance / size), 0); };
+        const auto cut = [&](double distance) { return pixelsOf(*cell, distance / size); };
         for (double x = -used; x < length; x += width)
             place(name, line[i] + turned({x + width / 2, below}, angle),
                   {.size = 1 + overlap / width, .turn = angle})

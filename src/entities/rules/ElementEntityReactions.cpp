@@ -36,6 +36,15 @@ bool ElementEntity::wouldEat(const LevelEntity& other) const
     return getReactionEffect(elementEntityOf(other), ContactKind::mouth) == EntityReaction::eat;
 }
 
+bool ElementEntity::wouldHurt(const ElementEntity& other) const
+{
+    return std::ranges::any_of(std::array{ContactKind::mouth, ContactKind::body}, [&](auto kind) {
+        const EntityReaction::EFFECT effect = getReactionEffect(other, kind);
+        return effect == EntityReaction::eat || effect == EntityReaction::damage ||
+               effect == EntityReaction::damageDestroySelf;
+    });
+}
+
 bool ElementEntity::deadlyToGoo() const
 {
     if (harm.alwaysDeadlyToGoo)

@@ -1,0 +1,110 @@
+#include "pilot/Playthrough.h"
+
+#include "pilot/Pilot.h"
+#include "profile/LevelDefinitions.h"
+#include "support/LogCapture.h"
+#include "world/ElementEngine.h"
+#include "world/Level.h"
+
+#include <list>
+
+namespace pilot {
+
+namespace {
+
+void noteStrays(const Level& level, Outcome& outcome)
+{
+    constexpr double almostGone = 4; // seconds outside
+
+    ElementEngine::Elements elements;
+    level.getElementEngine()->getAllEntities(elements);
+    for (const auto& element : elements)
+        if (const auto creature = elementEntityOf(element);
+            creature && creature->getOutOfBoundsFor() > almostGone && !creature->getWasEmitted())
+            outcome.strays.insert(creature->getName());
+}
+
+std::string whyNotWon(support::Play& game)
+{
+    for (int i = 0; i < game.window().getNumPlayers(); ++i)
+        if (game.player(i).isDead() || game.player(i).getBeingEaten())
+            return "eaten";
+
+    const BGUI::Vector2d pos = game.player().getPos();
+    return std::string(game.window().isLost() ? "starved" : "too slow") + " at " +
+           std::to_string(int(pos.x)) + " " + std::to_string(int(pos.y)) + " with area " +
+           std::to_string(int(game.player().getActualArea()));
+}
+
+}
+
+double baseTimeOf(const Trial& trial)
+{
+    const LevelDefinition* const definition =
+        LevelDefinitions::instance().getLevelDefinition({trial.level, trial.players});
+    return definition ? definition->getBaseTime() : 100;
+}
+
+Outcome playThrough(support::Play& game, const Trial& trial, const std::function<void()>& afterUpdate)
+{
+    constexpr int updatesPerNote = 6;
+    const double longest = 3 * baseTimeOf(trial) + 30;
+
+    const support::LogCapture log;
+    Hints::loadAll();
+    Options::instance().setDifficulty(trial.difficulty);
+    std::srand(trial.seed);
+    if (!game.startLevel(trial.level, trial.players))
+        return {.fault = "does not load"};
+
+    GameWindow& window = game.window();
+    Outcome outcome;
+    std::list<Pilot> pilots;
+    std::vector<double> areas(trial.players);
+    const int mostUpdates = int(2 * longest / 0.016); // also ends a game that stands still
+    for (int update = 0; !window.isWon() && !window.isLost() && window.getLevelTime() < longest &&
+                         update < mostUpdates;
+         ++update) {
+        if (outcome.parts.empty() || outcome.parts.back().name != window.getLevelFilename()) {
+            outcome.parts.push_back({window.getLevelFilename()});
+            pilots.clear();
+            for (int i = 0; i < trial.players; ++i)
+                pilots.emplace_back(game, i);
+            std::ranges::fill(areas, 0);
+        }
+        for (int i = 0; i < trial.players; ++i) {
+            const double area = game.player(i).getActualArea();
+            outcome.bites += area < std::exchange(areas[i], area) - 1;
+        }
+        outcome.parts.back().seconds = window.getSubLevelTime();
+        if (update % updatesPerNote == 0) {
+            outcome.parts.back().track.push_back(game.player().getPos());
+            noteStrays(*window.getLevel(), outcome);
+        }
+
+        if (window.isTipVisible() && !window.getTipWindow().getTransition()) {
+            if (window.getTipWindow().getTipText().find("#####") != std::string::npos)
+                outcome.fault = "a tip lacks its text";
+            game.key(host::Key::enter);
+        }
+        for (Pilot& pilot : pilots)
+            pilot.steer();
+        game.step();
+        if (afterUpdate)
+            afterUpdate();
+    }
+
+    outcome.seconds = window.getLevelTime();
+    for (const EntityNum& kind : window.getEatenEntities())
+        outcome.meals += kind.count;
+    if (!window.isWon())
+        outcome.fault = whyNotWon(game);
+    const auto complaint = std::ranges::find_if(log.lines, [](const auto& line) {
+        return line.priority == host::LogPriority::error || line.priority == host::LogPriority::warning;
+    });
+    if (complaint != log.lines.end())
+        outcome.fault = "logged: " + complaint->text;
+    return outcome;
+}
+
+}

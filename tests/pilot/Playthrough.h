@@ -1,0 +1,44 @@
+#pragma once
+
+#include "support/Play.h"
+
+#include <functional>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace pilot {
+
+struct Trial {
+    std::string level;
+    int players = 1;
+    int difficulty = 1;
+    unsigned seed = 1;
+};
+
+struct Outcome {
+    struct Part { // one sub-level
+        std::string name;
+        double seconds = 0;
+        std::vector<BGUI::Vector2d> track; // of the first player
+    };
+
+    bool isWon() const { return fault.empty(); }
+
+    std::string fault; // why the level was not won, or what went wrong on the way
+    double seconds = 0;
+    int meals = 0;
+    int bites = 0; // that the players took
+    std::vector<Part> parts;
+    std::set<std::string> strays; // kinds of which a placed creature left the level
+};
+
+// Starts the level and lets pilots play it to its end, or until it has clearly taken too long.
+// `afterUpdate` may look at the game and draw it.
+Outcome playThrough(support::Play& game, const Trial& trial,
+                    const std::function<void()>& afterUpdate = {});
+
+// The time of a good player's clean run. A level that is on no map has one of 100 seconds.
+double baseTimeOf(const Trial& trial);
+
+}
