@@ -16,3 +16,8 @@ function wait(seconds)
         seconds = seconds - getDeltaT()
     end
 end
+
+-- Yields until play is in the sub-level of that name.
+function waitForSubLevel(name)
+    waitUntil(function() return getCurrentLevelName() == name end)
+end

@@ -22,3 +22,18 @@ function boostTip()
     local tip = getNumPlayers() == 1 and boostTips[getEffectiveControlMethod()]
     showTip("boosttitle", tip or "boostmultitip")
 end
+
+local steeringTips = {
+    accelerometer = "tiltsteeringtip",
+    joystick = "joysticksteeringtip",
+    physicaljoystick = "padsteeringtip",
+    trackpad = "trackpadsteeringtip",
+}
+
+function showSteeringTip()
+    if getNumPlayers() > 1 then
+        showTip("steeringtitle", "twosteeringtip")
+    else
+        showTip("steeringtitle", steeringTips[getEffectiveControlMethod()] or "touchsteeringtip")
+    end
+end

@@ -42,7 +42,7 @@ double baseTimeOf(const Trial& trial)
 {
     const LevelDefinition* const definition =
         LevelDefinitions::instance().getLevelDefinition({trial.level, trial.players});
-    return definition ? definition->getBaseTime() : 100;
+    return definition ? std::round((definition->getGoldTime(trial.difficulty) - 1) / 1.15) : 100;
 }
 
 Outcome playThrough(support::Play& game, const Trial& trial, const std::function<void()>& afterUpdate)
