@@ -1,7 +1,13 @@
 -- Music. A level names the function that lists the songs it may play.
 
-function levelmusic_default()
-    for _, song in ipairs { "redcat", "meditation", "muito", "fourleaf", "outin" } do
+local function allow(...)
+    for _, song in ipairs { ... } do
         addAllowedSong(song)
     end
 end
+
+function levelmusic_default() allow("redcat", "meditation", "muito", "fourleaf", "outin") end
+function levelmusic_sunny() allow("muito", "outin") end
+function levelmusic_chase() allow("redcat", "outin") end
+function levelmusic_sailors() allow("fourleaf", "redcat") end
+function levelmusic_deep() allow("meditation") end

@@ -370,6 +370,7 @@ public:
     const std::vector<GravBuoyPoint>& getGravBuoyPoints() const { return water.buoyancyPoints; }
     void setDefaultBoatAttributes();
     void setNoGravity(bool on) { water.noGravity = on; }
+    bool getNoGravity() const { return water.noGravity; }
     void setGenerateSplash(bool on) { water.generateSplash = on; }
     void setCheckBuoyancyAgainstWaves(bool on) { water.checkBuoyancyAgainstWaves = on; }
     bool getCheckBuoyancyAgainstWaves() const { return water.checkBuoyancyAgainstWaves; }

@@ -31,7 +31,7 @@ std::vector<Outline> bodyOf(const ElementEntity& creature)
 bool isSwimmer(const ElementEntity& creature)
 {
     const std::vector<GravBuoyPoint>& points = creature.getGravBuoyPoints();
-    return creature.getDirectedTravel() && !creature.getStaticBody() && points.size() == 1 &&
+    return creature.getDirectedTravel() && !creature.getStaticBody() && !creature.getNoGravity() && points.size() == 1 &&
            points[0].gravity > 0 && points[0].buoyancy == 0;
 }
 
