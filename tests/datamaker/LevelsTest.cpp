@@ -1,20 +1,31 @@
 #include "datamaker/GameDataFolder.h"
 
 #include "datamaker/Makers.h"
+#include "datamaker/world/levels/Plane.h"
+#include "entities/ElementEntity.h"
+#include "entities/EntityEmitter.h"
+#include "entities/control/ControllerRecords.h"
+#include "entities/definitions/ElementEntityDefs.h"
+#include "entities/definitions/EntityAICategories.h"
 #include "graphics/images/ImageMaps.h"
 #include "host/Image.h"
 #include "support/AssetRoot.h"
+#include "world/DefinedAreaEngine.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
+#include "world/LevelServices.h"
 #include "world/MultiLevel.h"
 #include "world/elements/ElementDecoration.h"
 #include "world/elements/ElementGooStart.h"
 #include "world/elements/ElementWall.h"
+#include "world/physics/ShapeDefConPoly.h"
 
 #include <algorithm>
 
 namespace datamaker {
 namespace {
+
+const std::string madeLevels = "game/editabledirect/levels/";
 
 const std::string reef = R"(# A reef.
 edges   -500 -200 500 400
@@ -28,8 +39,9 @@ ground  -500 100  0 200  500 100
 cover   sand sand solid
 coral   0
 rock    100 50 solid
-start   goldfish 10 20 300 single second
-pass    creatures
+creatures
+start   goldfish -200 20 300
+until   5000
 )";
 
 // Cells of 64 x 64 pixels: "sand" is full, "rock" is a smaller square, "coral" lacks its lower half, and
@@ -54,16 +66,70 @@ protected:
         }
         host::savePng(sheet, (data / "game/built/graphics/all.png").string());
 
-        write("levels/reef.txt", "sublevel reefa 0.01 5000 -10 20\n");
+        write("levels/reef.txt", "length 0.3\nsublevels reefa\n");
         write("levels/sublevels/reefa.txt", reef);
+
+        define("goldfish");
+        define("herring");
+        define("pike").addEntityReactionAllEntities(Condition::all, EntityReaction::damage,
+                                                    ContactKind::mouth);
     }
-    ~Levels() override { BGUI::ImageMaps::deleteInstance(); }
+    ~Levels() override
+    {
+        levelServices = {};
+        ElementEntityDefs::deleteInstance();
+        EntityAICategories::deleteInstance();
+        BGUI::ImageMaps::deleteInstance();
+    }
+
+    // A square that steers, and is weightless in the water.
+    static ElementEntity& define(const std::string& name)
+    {
+        const auto square = std::make_shared<ShapeDefConPoly>();
+        for (const BGUI::Vector2d& corner : cornersOf({-0.5, -0.5, 0.5, 0.5}))
+            square->addPoint(corner, true);
+        const auto entity = std::make_shared<ElementEntity>();
+        entity->setName(name, true);
+        entity->setAreaCoverage(1);
+        entity->getCollisionShapes().getShapes().push_back(square);
+        entity->setDirectedTravel(true);
+        entity->addCenterGravBuoy(1000, 0);
+        ElementEntityDefs::instance().addDef(entity);
+        return *entity;
+    }
+
+    // Makes the sub-level "reefa" of these lines in open water, and loads it.
+    const Level& makeSea(const std::string& lines)
+    {
+        write("levels/sublevels/reefa.txt",
+              "edges -2000 -500 2000 1000\ngrowth 0.1\ncreatures\nstart goldfish 0 100\n" + lines);
+        make();
+        EXPECT_EQ(problems.lines(), std::vector<std::string>());
+        played = std::make_unique<MultiLevel>(nullptr);
+        played->setEditing(true);
+        if (!played->load("reef"))
+            throw std::runtime_error("the level does not load");
+        return *played->getLevel(0);
+    }
+
+    static std::vector<ElementEntity::Pointer> castOf(const Level& level)
+    {
+        Layer::Elements all;
+        level.getElementEngine()->getAllElements(all);
+        std::ranges::sort(all, {}, &Element::getDrawPriority);
+        std::vector<ElementEntity::Pointer> cast;
+        for (const auto& element : all)
+            if (const auto entity = elementEntityOf(element))
+                cast.push_back(entity);
+        return cast;
+    }
 
     void make()
     {
         BGUI::ImageMaps::deleteInstance();
         problems = {};
         makeLevels(gamedata, data, problems);
+        levelServices.entities = &ElementEntityDefs::instance();
     }
 
     // The last one of this type in a layer.
@@ -90,6 +156,7 @@ protected:
     }
 
     const support::AssetRoot root{data.string()}; // the makers turn to their own data
+    std::unique_ptr<MultiLevel> played;
 };
 
 TEST_F(Levels, areReadByTheGameAsDescribed)
@@ -101,11 +168,11 @@ TEST_F(Levels, areReadByTheGameAsDescribed)
     ASSERT_TRUE(played.load("reef"));
     const Level& level = *played.getLevel(0);
     EXPECT_EQ(level.triggerArea, 5000);
-    EXPECT_DOUBLE_EQ(level.getMeterPerPix(), 0.01);
+    EXPECT_NEAR(level.getMeterPerPix(), 0.3 / std::sqrt(300), 1e-6);
     EXPECT_EQ(level.edges.bottom, 400);
     EXPECT_EQ(level.growthRate, 0.2);
     EXPECT_EQ(level.getDrawFarBackWaterAfterLayer(), 0);
-    EXPECT_EQ(level.getCharacterLayerNum(), 1);
+    EXPECT_EQ(level.getElementEngine()->getLayer(level.getCharacterLayerNum())->getName(), "creatures");
     EXPECT_TRUE(level.getElementEngine()->getLayer(0)->getHorizonLocked());
 
     const auto& distant = last<ElementDecoration>(level, 0, ElementType::decoration);
@@ -121,9 +188,11 @@ TEST_F(Levels, areReadByTheGameAsDescribed)
     EXPECT_NEAR(aroundRock.getPos().x, 100, 1);
     EXPECT_NEAR(aroundRock.getWidth(), 32, 2) << "only what can be seen is solid";
 
-    ASSERT_EQ(level.getGooStarts().size(), 1u);
-    EXPECT_EQ(level.getGooStarts()[0]->getEntityTypeString(), "goldfish");
-    EXPECT_FALSE(level.getGooStarts()[0]->getMultiPlayer1());
+    ASSERT_EQ(level.getGooStarts().size(), 2u);
+    for (const auto& start : level.getGooStarts()) {
+        EXPECT_EQ(start->getEntityTypeString(), start->getMultiPlayer2() ? "dolphin" : "goldfish");
+        EXPECT_EQ(start->getSinglePlayer(), !start->getMultiPlayer2());
+    }
 }
 
 TEST_F(Levels, haveWallsWherePicturesAreSeenAndThingsStandOnThem)
@@ -136,6 +205,7 @@ ground -500 400  500 400
 rocks  sand rock solid
 size   1
 coral  0
+start  shark 400 0
 )");
     make();
     ASSERT_TRUE(problems.none()) << problems.lines()[0];
@@ -159,7 +229,125 @@ TEST_F(Levels, forgetWhatIsNoLongerDescribed)
     std::filesystem::remove(gamedata / "levels/sublevels/reefa.txt");
     write("levels/sublevels/reefb.txt", reef);
     make();
-    EXPECT_TRUE(onlyFaultIsIn("reef.txt:1")) << "it has lost its sub-level";
+    EXPECT_TRUE(onlyFaultIsIn("reef.txt:2")) << "it has lost its sub-level";
+    EXPECT_EQ(read(madeLevels + "reefa.xml"), "");
+}
+
+TEST_F(Levels, areMadeAgainOnlyWhenTheyOrTheirSettingsChange)
+{
+    write("levels/settings/pond.txt", "growth 0.3\n");
+    write("levels/sublevels/reefb.txt", reef + "setting pond\n");
+    make();
+    for (const std::string name : {"reefa.bin", "reefb.bin"})
+        write("../data/" + madeLevels + name, "old");
+
+    write("levels/settings/pond.txt", "growth 0.4\n");
+    make();
+    EXPECT_EQ(read(madeLevels + "reefa.bin"), "old");
+    EXPECT_NE(read(madeLevels + "reefb.bin"), "old");
+}
+
+TEST_F(Levels, thatTheEditorSavedAreTakenAsTheyAre)
+{
+    make();
+    write("levels/sublevels/saved.xml", read(madeLevels + "reefa.xml"));
+    write("levels/sublevels/saved.bin", read(madeLevels + "reefa.bin"));
+    write("levels/whole.xml", R"(<multilevel><level name="saved"/></multilevel>)");
+    write("levels/mixed.txt", "sublevels reefa saved\n");
+    make();
+    EXPECT_TRUE(problems.none());
+    EXPECT_TRUE(MultiLevel(nullptr).load("whole"));
+    EXPECT_TRUE(MultiLevel(nullptr).load("mixed"));
+}
+
+TEST_F(Levels, joinSoThatThePlayerArrivesWithTheSizeOfTheNextStart)
+{
+    write("levels/sublevels/reefb.txt", reef + "previous 70\n");
+    write("levels/sublevels/reefc.txt", reef + "previous none\nuntil 2 specials\n");
+    write("levels/reef.txt", "sublevels reefa reefb reefc\nspecials 3\nmusic calm\n");
+    write("scripts/levelmusic.lua", "function calm() end\n");
+    makeSea("");
+
+    EXPECT_NEAR(played->convertLevelArea(12500, 0, 1), 300, 0.1);
+    EXPECT_EQ(played->convertLevelPoint({}, 0, 1), BGUI::Vector2d(70, 0));
+    EXPECT_FALSE(played->getLevel(1)->goToStart);
+    EXPECT_TRUE(played->getLevel(2)->goToStart);
+    EXPECT_EQ(played->getLevel(2)->triggerSpecial, 2);
+    EXPECT_EQ(played->getNumSpecialEntities(), 3);
+    EXPECT_EQ(played->getMusicLevelFunction(), "calm");
+}
+
+TEST_F(Levels, scatterCreaturesInOpenWaterAndKeepBitersFromTheStart)
+{
+    const std::string sea = R"(tiles sand 500 300 1500 900 solid
+area all -1900 -400 1900 900
+40 herring r1 in all
+20 pike r3 in all
+)";
+    const auto cast = castOf(makeSea(sea));
+    ASSERT_EQ(cast.size(), 60u);
+    for (const auto& creature : cast) {
+        const BGUI::Vector2d pos = creature->getPos();
+        EXPECT_GT(pos.y, 0);
+        EXPECT_FALSE(WorldBox::around(pos, creature->getWidth() / 2 - 1).overlaps({500, 300, 1500, 900}));
+        if (creature->getName() == "pike") {
+            EXPECT_GT((pos - BGUI::Vector2d(0, 100)).getR(), 799);
+            EXPECT_NEAR(creature->getActualArea(), 2550, 256);
+        }
+    }
+
+    const BGUI::Vector2d last = cast.back()->getPos();
+    EXPECT_EQ(castOf(makeSea("coral 0 0\n" + sea)).back()->getPos(), last) << "lines are independent";
+    EXPECT_NE(castOf(makeSea("seed 2\n" + sea)).back()->getPos(), last);
+}
+
+TEST_F(Levels, offerTheShareOfFoodThatIsAskedFor)
+{
+    // From 2805 to 5170 takes 23650 at this growth.
+    EXPECT_EQ(castOf(makeSea("2x herring 2365 from -900 300 to 900 300\n")).size(), 20u);
+    EXPECT_NE(read("levelnotes/reefa.food").find("20 new meals,  2.0 times"), std::string::npos);
+}
+
+TEST_F(Levels, giveCreaturesTheirMotionInTheirOwnWidths)
+{
+    const auto cast = castOf(makeSea(R"(path lane 900 300  -900 300
+2 herring 2500 along lane  follow speed 100  name fish special
+emit herring 100..400 in 0 200 300 280  throw 50 -20 every 1..2 most 7  roam
+1 herring 100 at 5 500  head 45 carry 0
+)"));
+    ASSERT_EQ(cast.size(), 4u);
+    EXPECT_EQ(cast[1]->getScriptableName(), "fish2");
+    EXPECT_EQ(cast[1]->getSpecial(), 1);
+    EXPECT_NEAR(cast[1]->getPos().x, -900, 3);
+    EXPECT_TRUE(cast[1]->getFlipY()) << "it faces its way";
+    EXPECT_DOUBLE_EQ(cast[1]->getContVarPathFollow()->maxSpeed, 2);
+
+    const EntityEmitter::Settings& emitter = cast[2]->getEntityEmitter()->settings;
+    EXPECT_EQ(std::tuple(emitter.maxSizeMult, emitter.emitWidth, emitter.emitMaxPeriod, emitter.maxEntities),
+              std::tuple(2, 300, 2, 7));
+    EXPECT_DOUBLE_EQ(cast[2]->getInitialVelX(), 5);
+    EXPECT_TRUE(played->getLevel(0)->getDefinedAreaEngine()->getDefinedArea(
+        cast[2]->getContVarRandomArea()->definedAreaName));
+
+    EXPECT_EQ(cast[3]->getContVarMoveDirection()->direction, 45);
+    EXPECT_EQ(cast[3]->getTransferLevels(), 0);
+}
+
+TEST_F(Levels, unfoldDefinedWordsAndStackThingsOnWalls)
+{
+    const auto cast = castOf(makeSea(R"(line 200 600  800 600  800 700  500 650  200 700 closed
+wall
+define tower x floors
+    repeat $floors
+        1 herring 1600 stacked $x+$i*2 name floor$i
+    end
+end
+tower $right/4 3
+)"));
+    ASSERT_EQ(cast.size(), 3u);
+    EXPECT_EQ(cast[2]->getScriptableName(), "floor2");
+    EXPECT_EQ(cast[2]->getPos().x, 504);
+    EXPECT_NEAR(cast[2]->getPos().y, 600 - 100, 4);
 }
 
 TEST_F(Levels, namesTheLineThatStopsTheBuild)
@@ -180,16 +368,33 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         "cover sand kelp",
         "rocks sand",
         "rocks sand rock kelp",
-        "area kelp 0 0 64 64",
+        "tiles kelp 0 0 64 64",
         "many 3 0 100",
         "many 3 0 100 kelp",
         "many 3 100 0 coral",
         "colour red",
+        "setting moon",
+        "repeat 3",
+        "coral $nothing 0",
+        "until soon",
+        "fill sand",
+        "start goldfish 100 50",
+        "1 kraken r1 at 0 50",
+        "1 herring r7 at 0 50",
+        "1 herring r1 at 100 50",
+        "1 herring r1 at 0 -50",
+        "1 herring r1 in nowhere",
+        "1 herring r1 at 0 50 roam nowhere",
+        "1 herring r1 at 0 50 follow nowhere",
+        "1 herring r1 at 0 50 quickly",
+        "1 herring r1 ground 900",
+        "2x herring r6 at 0 50",
+        "1 pike r6 in -300 20 -100 90",
     };
     for (const char* fault : faults) {
         write("levels/sublevels/reefa.txt", reef + fault);
         make();
-        EXPECT_TRUE(onlyFaultIsIn("reefa.txt:15")) << fault;
+        EXPECT_TRUE(onlyFaultIsIn("reefa.txt:16")) << fault;
     }
 
     write("levels/sublevels/reefa.txt", "coral 0 0\n");
@@ -197,9 +402,17 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
     EXPECT_TRUE(onlyFaultIsIn("reefa.txt:1")) << "before the first layer";
 
     write("levels/sublevels/reefa.txt", reef);
-    write("levels/reef.txt", "sublevel atoll 0.01 5000 0 0\n");
+    for (const char* fault : {"sublevels atoll", "music none", "starved none", "length -1"}) {
+        write("levels/reef.txt", "sublevels reefa\n" + std::string(fault));
+        make();
+        EXPECT_TRUE(onlyFaultIsIn("reef.txt:2")) << fault;
+    }
+
+    write("levels/reef.txt", "sublevels reefa\n");
+    write("strings/english.txt", "known Hello\n");
+    write("scripts/tips.lua", "getString(\"known\" .. 1)\nshowTip(\"known\", \"unknown\")\n");
     make();
-    EXPECT_TRUE(onlyFaultIsIn("reef.txt:1"));
+    EXPECT_TRUE(onlyFaultIsIn("tips.lua:2"));
 }
 
 }

@@ -2,6 +2,7 @@
 #include "effects/particles/AirBubbleEmitter.h"
 #include "effects/particles/ParticleEngine.h"
 #include "support/ExpectNear.h"
+#include "support/FinerLevel.h"
 #include "support/LuaState.h"
 #include "world/Level.h"
 #include "world/LevelServices.h"
@@ -72,11 +73,9 @@ TEST_F(ParticlesTest, ABurstInAFullEngineNeverRecyclesTheBurstingParticle)
 
 TEST_F(ParticlesTest, ParticlesFollowPlayIntoTheNextSubLevel)
 {
-    MultiLevel levels(nullptr);
-    ASSERT_TRUE(levels.load("sink1part1"));
-    levels.next();
+    const support::FinerLevel levels({30, 0});
     const double scale = levels.oldToCurrentLevelDistance(1);
-    ASSERT_LT(scale, 1);
+    ASSERT_EQ(scale, 2);
 
     ParticleEngine engine(1);
     Particle& particle = add(engine, {100, 200}, 1);

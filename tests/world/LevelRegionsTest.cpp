@@ -1,4 +1,4 @@
-#include "FinerLevel.h"
+#include "support/FinerLevel.h"
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
 #include "support/Stage.h"
@@ -44,7 +44,7 @@ TEST(DefinedArea, MovesOnToTheNextLevel)
 {
     ElementDefinedArea area;
     area.setPos({100, 200});
-    area.convertOldToCurrent(FinerLevel({10, 0}));
+    area.convertOldToCurrent(support::FinerLevel({10, 0}));
     EXPECT_EQ(area.getPos(), Vector2d(210, 400));
     EXPECT_EQ(area.getWidth(), 100);
     EXPECT_EQ(area.getHeight(), 50);

@@ -1,4 +1,4 @@
-#include "FinerLevel.h"
+#include "support/FinerLevel.h"
 #include "core/files/BinaryFile.h"
 #include "core/files/XmlElement.h"
 #include "graphics/Shapes.h"
@@ -164,7 +164,7 @@ TEST(ShapeDef, IsDrawnMirroredThenTurnedThenScaled)
 TEST(ShapeDef, ConvertsIntoTheLevelThatWasLeft)
 {
     const auto shape = circle(110, 20, 8);
-    shape->convertOldToCurrent(FinerLevel({100, 0}));
+    shape->convertOldToCurrent(support::FinerLevel({100, 0}));
     expectNear(shape->getCenter(), {5, 10});
     EXPECT_EQ(shape->getRadius(), 4);
 }

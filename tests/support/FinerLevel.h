@@ -4,12 +4,14 @@
 #include "world/Level.h"
 #include "world/MultiLevel.h"
 
+namespace support {
+
 // Play has moved on into a level that is twice as fine as the one before, whose origin lies in it at
 // the given point.
 struct FinerLevel : MultiLevel {
     explicit FinerLevel(const BGUI::Vector2d& entry) : MultiLevel(nullptr)
     {
-        const support::LogCapture quiet; // there are no files of them
+        const LogCapture quiet; // there are no files of them
         addLevel("coarse");
         addLevel("fine");
         getLevel(0)->setMeterPerPix(2);
@@ -18,3 +20,5 @@ struct FinerLevel : MultiLevel {
         setCurrentLevel("fine");
     }
 };
+
+}
