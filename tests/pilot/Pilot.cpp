@@ -11,7 +11,7 @@ namespace pilot {
 namespace {
 
 constexpr double lookPeriod = 0.15;  // seconds
-constexpr double reactionTime = 0.3; // from a meal to the next touch
+constexpr double reactionTime = 0.45; // from a meal to the next touch
 constexpr double highestLeap = 520;
 
 WorldBox widened(const WorldBox& box, double margin)

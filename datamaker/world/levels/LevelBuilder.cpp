@@ -140,7 +140,7 @@ bool LevelBuilder::addWater(Words& words)
     water->setBottomRight({level.edges.right + beyond, level.edges.bottom + beyond});
     water->setWaterType(int(type - types));
     water->setDrawSkyBackground(true);
-    water->setSkyHeightWorld(std::max(-level.edges.top, beyond));
+    water->setSkyHeightWorld(std::max(-2.5 * level.edges.top, 1500.0)); // its top is dark
     water->setDrawWaterBackground(true);
     water->setWaterDepthWorld(level.edges.bottom);
     water->setDrawBackWater(true);
