@@ -18,7 +18,6 @@ add_executable(test_datamaker ${tests} ${makers} ${worldmakers})
 target_link_libraries(datamaker PRIVATE makers)
 target_link_libraries(worldmaker PRIVATE makers catalogue)
 target_link_libraries(test_datamaker PRIVATE catalogue GTest::gtest_main)
-target_precompile_headers(worldmaker PRIVATE ${standard_headers} <filesystem> <random>)
 foreach(target makers test_datamaker)
     target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR})
     target_link_libraries(${target} PUBLIC

@@ -172,7 +172,8 @@ TEST_F(Levels, areReadByTheGameAsDescribed)
     EXPECT_EQ(level.edges.bottom, 400);
     EXPECT_EQ(level.growthRate, 0.2);
     EXPECT_EQ(level.getDrawFarBackWaterAfterLayer(), 0);
-    EXPECT_EQ(level.getElementEngine()->getLayer(level.getCharacterLayerNum())->getName(), "creatures");
+    EXPECT_EQ(level.getElementEngine()->getLayer(level.getCharacterLayerNum())->getName(),
+              "creatures");
     EXPECT_TRUE(level.getElementEngine()->getLayer(0)->getHorizonLocked());
 
     const auto& distant = last<ElementDecoration>(level, 0, ElementType::decoration);
@@ -289,7 +290,8 @@ area all -1900 -400 1900 900
     for (const auto& creature : cast) {
         const BGUI::Vector2d pos = creature->getPos();
         EXPECT_GT(pos.y, 0);
-        EXPECT_FALSE(WorldBox::around(pos, creature->getWidth() / 2 - 1).overlaps({500, 300, 1500, 900}));
+        EXPECT_FALSE(
+            WorldBox::around(pos, creature->getWidth() / 2 - 1).overlaps({500, 300, 1500, 900}));
         if (creature->getName() == "pike") {
             EXPECT_GT((pos - BGUI::Vector2d(0, 100)).getR(), 799);
             EXPECT_NEAR(creature->getActualArea(), 2550, 256);
@@ -297,7 +299,8 @@ area all -1900 -400 1900 900
     }
 
     const BGUI::Vector2d last = cast.back()->getPos();
-    EXPECT_EQ(castOf(makeSea("coral 0 0\n" + sea)).back()->getPos(), last) << "lines are independent";
+    EXPECT_EQ(castOf(makeSea("coral 0 0\n" + sea)).back()->getPos(), last)
+        << "lines are independent";
     EXPECT_NE(castOf(makeSea("seed 2\n" + sea)).back()->getPos(), last);
 }
 
@@ -323,7 +326,8 @@ emit herring 100..400 in 0 200 300 280  throw 50 -20 every 1..2 most 7  roam
     EXPECT_DOUBLE_EQ(cast[1]->getContVarPathFollow()->maxSpeed, 2);
 
     const EntityEmitter::Settings& emitter = cast[2]->getEntityEmitter()->settings;
-    EXPECT_EQ(std::tuple(emitter.maxSizeMult, emitter.emitWidth, emitter.emitMaxPeriod, emitter.maxEntities),
+    EXPECT_EQ(std::tuple(emitter.maxSizeMult, emitter.emitWidth, emitter.emitMaxPeriod,
+                         emitter.maxEntities),
               std::tuple(2, 300, 2, 7));
     EXPECT_DOUBLE_EQ(cast[2]->getInitialVelX(), 5);
     EXPECT_TRUE(played->getLevel(0)->getDefinedAreaEngine()->getDefinedArea(

@@ -11,7 +11,8 @@ namespace pilot {
 // adds walls, areas, paths and the first player's track.
 class Album {
 public:
-    Album(support::Play& game, std::filesystem::path folder) : game(game), folder(std::move(folder)) {}
+    Album(support::Play& game, std::filesystem::path folder) : game(game), folder(std::move(folder))
+    {}
 
     void watch(); // after each update
     void finish(const Trial& trial, const Outcome& outcome);

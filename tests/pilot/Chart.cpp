@@ -32,7 +32,8 @@ void Chart::forEachNeighbour(int cell, const auto& action) const
     const int column = cell % columns, row = cell / columns;
     for (int y = std::max(row - 1, 0); y <= std::min(row + 1, rows - 1); ++y)
         for (int x = std::max(column - 1, 0); x <= std::min(column + 1, columns - 1); ++x)
-            action(y * columns + x, x != column && y != row ? cellSize * std::numbers::sqrt2 : cellSize);
+            action(y * columns + x,
+                   x != column && y != row ? cellSize * std::numbers::sqrt2 : cellSize);
 }
 
 // Dijkstra's algorithm, from all cells whose value is 0.
@@ -78,7 +79,8 @@ Chart::Chart(const Level& level, const ElementEntity& player)
             continue;
         const WorldBox box = {wall->getExtentX1(), wall->getExtentY1(), wall->getExtentX2(),
                               wall->getExtentY2()};
-        for (b2Fixture* shape = wall->getB2Body()->GetFixtureList(); shape; shape = shape->GetNext())
+        for (b2Fixture* shape = wall->getB2Body()->GetFixtureList(); shape;
+             shape = shape->GetNext())
             forEachCell(box, [&](int cell) {
                 if (shape->TestPoint(units::toPhysics(centreOf(cell))))
                     room[cell] = 0;
@@ -124,7 +126,8 @@ void Chart::survey(const Point& from, double halfHeight, double highest)
         const double y = centreOf(next).y;
         if ((room[next] < neededRoom && room[next] <= room[cell]) || y < highest)
             return unreached;
-        return 1 + hazard[next] + (y < 0) * costInAir + (room[next] < 2 * neededRoom) * costNearWall;
+        return 1 + hazard[next] + (y < 0) * costInAir +
+               (room[next] < 2 * neededRoom) * costNearWall;
     });
 }
 

@@ -10,7 +10,7 @@ namespace pilot {
 
 namespace {
 
-constexpr double lookPeriod = 0.15;  // seconds
+constexpr double lookPeriod = 0.15;   // seconds
 constexpr double reactionTime = 0.45; // from a meal to the next touch
 constexpr double highestLeap = 520;
 
@@ -96,15 +96,18 @@ void Pilot::markHazard(const ElementEntity& other)
     const bool blocks =
         !player().wouldEat(other) &&
         other.getReactionEffect(player(), ContactKind::body) != EntityReaction::none;
-    const bool onlyBites = other.getReactionEffect(player(), ContactKind::body) <= EntityReaction::slide &&
-                           !hints.fear.contains(other.getName());
+    const bool onlyBites =
+        other.getReactionEffect(player(), ContactKind::body) <= EntityReaction::slide &&
+        !hints.fear.contains(other.getName());
 
-    for (const b2Fixture* shape = other.getB2Body()->GetFixtureList(); shape; shape = shape->GetNext()) {
+    for (const b2Fixture* shape = other.getB2Body()->GetFixtureList(); shape;
+         shape = shape->GetNext()) {
         const WorldBox box = boundsOf(*shape);
         if (hurts && (shape->IsSensor() || !onlyBites)) {
             const Point ahead = other.getVel() * secondsAhead;
-            const WorldBox swept = {box.left + std::min(ahead.x, 0.0), box.top + std::min(ahead.y, 0.0),
-                                    box.right + std::max(ahead.x, 0.0), box.bottom + std::max(ahead.y, 0.0)};
+            const WorldBox swept = {
+                box.left + std::min(ahead.x, 0.0), box.top + std::min(ahead.y, 0.0),
+                box.right + std::max(ahead.x, 0.0), box.bottom + std::max(ahead.y, 0.0)};
             chart.addHazard(widened(swept, player().getRadius()), costOfBite);
             chart.addHazard(widened(swept, player().getRadius() + 60), costNearBite);
         } else if (blocks && !shape->IsSensor()) {
@@ -159,7 +162,8 @@ void Pilot::choosePrey()
     Creature best;
     double bestAppeal = 0;
     for (const Creature& other : others)
-        if (const double value = appeal(*other); value > bestAppeal && !shunnedUntil.contains(other)) {
+        if (const double value = appeal(*other);
+            value > bestAppeal && !shunnedUntil.contains(other)) {
             best = other;
             bestAppeal = value;
         }
@@ -175,7 +179,8 @@ Pilot::Finger Pilot::followRoute()
 {
     const double reach = player().getRadius() + 40;
     const Point goal = hints.route[routeIndex];
-    if ((goal - player().getPos()).getR() < reach && ++routeIndex == hints.route.size() && hints.loop)
+    if ((goal - player().getPos()).getR() < reach && ++routeIndex == hints.route.size() &&
+        hints.loop)
         routeIndex = 0;
     return goTo(goal, {}, reach);
 }
@@ -198,7 +203,8 @@ Pilot::Finger Pilot::hunt()
     for (const Creature& other : others)
         if (other->hasEntityEmitter() && player().wouldEat(*other)) {
             const Point place(other->getPos().x, std::max(other->getPos().y, 100.0));
-            return (place - pos).getR() > waitingDistance ? swimTo(place, waitingDistance) : Finger();
+            return (place - pos).getR() > waitingDistance ? swimTo(place, waitingDistance)
+                                                          : Finger();
         }
     return {};
 }

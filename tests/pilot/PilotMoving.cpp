@@ -7,7 +7,7 @@ namespace pilot {
 
 namespace {
 
-constexpr double leapTouch = 270;  // how far ahead the finger is for a leap
+constexpr double leapTouch = 270; // how far ahead the finger is for a leap
 constexpr double runUpDepth = 150;
 constexpr double leastRunUp = 70;
 constexpr double longestRunUp = 450;
@@ -39,7 +39,8 @@ Pilot::Point Pilot::goTo(const Point& goal, const Point& goalVel, double reach)
         const Hits landsBeyond = [&](const Point& at, double) {
             return at.y > 0 && (at.x - landing->x) * (landing->x - takeOff->x) >= 0;
         };
-        return leap(landsBeyond, runUpNear(takeOff->x + std::copysign(120, takeOff->x - landing->x)));
+        return leap(landsBeyond,
+                    runUpNear(takeOff->x + std::copysign(120, takeOff->x - landing->x)));
     }
 
     leapDirection.reset();
@@ -59,7 +60,8 @@ Pilot::Point Pilot::swimTo(const Point& goal, double reach) const
 
     std::vector<Point> way = chart.wayTo(goal, reach);
     way.push_back(goal);
-    const auto nearest = std::ranges::min_element(way, {}, [&](auto& p) { return (p - pos).getR(); });
+    const auto nearest =
+        std::ranges::min_element(way, {}, [&](auto& p) { return (p - pos).getR(); });
     way.erase(way.begin(), nearest);
 
     Point farthest = way[std::min(leastSteps, way.size() - 1)];

@@ -45,7 +45,8 @@ double baseTimeOf(const Trial& trial)
     return definition ? std::round((definition->getGoldTime(trial.difficulty) - 1) / 1.15) : 100;
 }
 
-Outcome playThrough(support::Play& game, const Trial& trial, const std::function<void()>& afterUpdate)
+Outcome playThrough(support::Play& game, const Trial& trial,
+                    const std::function<void()>& afterUpdate)
 {
     constexpr int updatesPerNote = 6;
     const double longest = 3 * baseTimeOf(trial) + 30;

@@ -210,13 +210,14 @@ bool Cast::addCreature(const Order& order, const ElementEntity& definition, int 
     if (!place(order, *creature, part))
         return false;
 
-    const bool staysBehind = order.place == Place::ground || order.place == Place::stacked ||
-                             creature->getStaticBody();
+    const bool staysBehind =
+        order.place == Place::ground || order.place == Place::stacked || creature->getStaticBody();
     creature->setTransferLevels(int(order.carry.value_or(staysBehind ? 0 : carry)));
     creature->setSpecial(order.special);
     creature->setColour(creature->getColour() * order.tint);
     if (!order.name.empty())
-        creature->setScriptableName(order.name + (order.count > 1 ? std::to_string(index + 1) : ""));
+        creature->setScriptableName(order.name +
+                                    (order.count > 1 ? std::to_string(index + 1) : ""));
     setMotion(order, *creature);
 
     const double worth = area * creature->getEaterGrowthMultiplier();

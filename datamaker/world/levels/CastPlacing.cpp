@@ -31,8 +31,8 @@ std::vector<Outline> bodyOf(const ElementEntity& creature)
 bool isSwimmer(const ElementEntity& creature)
 {
     const std::vector<GravBuoyPoint>& points = creature.getGravBuoyPoints();
-    return creature.getDirectedTravel() && !creature.getStaticBody() && !creature.getNoGravity() && points.size() == 1 &&
-           points[0].gravity > 0 && points[0].buoyancy == 0;
+    return creature.getDirectedTravel() && !creature.getStaticBody() && !creature.getNoGravity() &&
+           points.size() == 1 && points[0].gravity > 0 && points[0].buoyancy == 0;
 }
 
 // Returns the y at which the water begins to carry it, or 0 if it never does.

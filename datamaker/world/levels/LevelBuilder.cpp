@@ -175,10 +175,10 @@ bool LevelBuilder::addBorder(Words& words)
 
     const int type = words.take("solid") ? ElementWall::everything : ElementWall::edge;
     const auto [left, top, right, bottom] = level.edges;
-    for (const WorldBox& side : {WorldBox{left - thick, top - thick, left, bottom + thick},
-                                 WorldBox{right, top - thick, right + thick, bottom + thick},
-                                 WorldBox{left, top - thick, right, top},
-                                 WorldBox{left, bottom, right, bottom + thick}})
+    for (const WorldBox& side :
+         {WorldBox{left - thick, top - thick, left, bottom + thick},
+          WorldBox{right, top - thick, right + thick, bottom + thick},
+          WorldBox{left, top - thick, right, top}, WorldBox{left, bottom, right, bottom + thick}})
         draft.addWall(cornersOf(side), type);
     return true;
 }

@@ -49,7 +49,8 @@ std::vector<std::string> keysIn(std::string_view line)
 
 const ElementGooStart* findSingleStart(const Level& level)
 {
-    const auto found = std::ranges::find_if(level.getGooStarts(), &ElementGooStart::getSinglePlayer);
+    const auto found =
+        std::ranges::find_if(level.getGooStarts(), &ElementGooStart::getSinglePlayer);
     return found != level.getGooStarts().end() ? found->get() : nullptr;
 }
 

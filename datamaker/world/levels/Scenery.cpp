@@ -130,8 +130,8 @@ bool Scenery::addObject(const std::string& cell, Words& words)
 
 // Fills an area with pictures. They lie in one grid throughout the layer, so that areas side by side
 // go on with the pattern; those at the rim are cut.
-void Scenery::tile(const std::string& name, double left, double top, double right,
-                        double bottom, double larger)
+void Scenery::tile(const std::string& name, double left, double top, double right, double bottom,
+                   double larger)
 {
     const BGUI::Cell* const cell = find(name);
     if (!cell || top >= bottom)
@@ -149,7 +149,7 @@ void Scenery::tile(const std::string& name, double left, double top, double righ
 }
 
 std::shared_ptr<ElementDecoration> Scenery::place(const std::string& name, const Vector2d& pos,
-                                                       const Placing& placing)
+                                                  const Placing& placing)
 {
     const double factor = placing.size * size;
     const auto picture = draft.make<ElementDecoration>(pos);
@@ -172,7 +172,7 @@ std::shared_ptr<ElementDecoration> Scenery::place(const std::string& name, const
 
 // Around what is seen of a picture.
 std::vector<BGUI::Outline> Scenery::outlines(const std::string& name, const Vector2d& pos,
-                                                  const Placing& placing)
+                                             const Placing& placing)
 {
     std::vector<BGUI::Outline> placed =
         silhouettes.outlinesOf(*BGUI::ImageMaps::instance().getPair(name));

@@ -12,17 +12,17 @@ using BGUI::Vector2d;
 
 namespace {
 
-constexpr double mostRootDepth = 30;  // of many things, which don't stand in line
-constexpr double mostLeaning = 20;    // degrees
-constexpr double waves = 8;           // of a ground's surface, in picture pixels
-constexpr double secondRow = 80;      // of rocks: how much deeper it lies, in picture pixels
-constexpr double rockDepth = 30;      // from where on rocks hide the filling
-constexpr double wallLength = 128;    // of a solid ground's pieces
-constexpr double footWidth = 40;      // to both sides, of what stands on a ground
-constexpr double goodFall = 5;        // of that ground
-constexpr double placeStep = 20;      // between places that are compared
-constexpr double columnWidth = 40;    // of a ground's filling, in picture pixels
-constexpr double columnSlope = 25;    // within one column
+constexpr double mostRootDepth = 30; // of many things, which don't stand in line
+constexpr double mostLeaning = 20;   // degrees
+constexpr double waves = 8;          // of a ground's surface, in picture pixels
+constexpr double secondRow = 80;     // of rocks: how much deeper it lies, in picture pixels
+constexpr double rockDepth = 30;     // from where on rocks hide the filling
+constexpr double wallLength = 128;   // of a solid ground's pieces
+constexpr double footWidth = 40;     // to both sides, of what stands on a ground
+constexpr double goodFall = 5;       // of that ground
+constexpr double placeStep = 20;     // between places that are compared
+constexpr double columnWidth = 40;   // of a ground's filling, in picture pixels
+constexpr double columnSlope = 25;   // within one column
 
 }
 
@@ -124,8 +124,9 @@ void Scenery::addRow(std::vector<std::string>& cells, double depth, std::vector<
         const std::string& name = cells[rocks.size() % cells.size()];
         const double rise = std::sin(ground.slopeAt(from.x) * std::numbers::pi / 180);
         const double steepness = std::abs(rise);
-        Placing placing{
-            .size = draft.between(0.75, 1.1), .flip = rise > draft.between(-0.3, 0.3), .bears = true};
+        Placing placing{.size = draft.between(0.75, 1.1),
+                        .flip = rise > draft.between(-0.3, 0.3),
+                        .bears = true};
 
         const BGUI::Cell& cell = *find(name);
         const double width = cell.visualWidth * placing.size * size;
