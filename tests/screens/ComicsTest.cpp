@@ -72,7 +72,7 @@ TEST(ComicsTest, MarkedTextsAndBlocksShowOnlyInOtherLanguages)
 
 TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
 {
-    Player player;
+    Player player(desktop);
     startWithComic(player, "createComic('main_page_ipad') addWhiteBlock(0, 60, 380, 260, 440) "
                            "addText(0, 'You will need a bigger mouth.', 60, 380, 260, 440) "
                            "createComic('missing') error('the pages so far are kept')");

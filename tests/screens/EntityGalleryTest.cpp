@@ -1,5 +1,6 @@
 #include "screens/Player.h"
 
+#include "entities/ElementEntity.h"
 #include "entities/definitions/EatenEntityDefs.h"
 #include "entities/definitions/TotalEntitiesEaten.h"
 #include "screens/gallery/EntityGallery.h"
@@ -30,6 +31,18 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
         EXPECT_EQ(gallery.getCurrentPage(), page);
         EXPECT_TRUE(player.findShown(gallery.getItems()[page * 18]->getName()));
         player.look("gallery" + std::to_string(page + 1));
+    }
+}
+
+TEST(EntityGalleryTest, EveryNameFitsItsCell)
+{
+    Player player;
+    const GalleryItem& cell =
+        *player.screen<EntityGallery>(ScreenName::entityGallery).getItems()[0];
+    for (int kind = 0; kind < EatenEntityDefs::instance().getNumDefs(); ++kind) {
+        const std::string& name =
+            EatenEntityDefs::instance().getDef(kind)->getDef()->getDisplayName();
+        EXPECT_LE(cell.getFont()->getStringWidth(name), cell.getPixWidth()) << name;
     }
 }
 

@@ -17,6 +17,8 @@
 #include <stdexcept>
 #include <string>
 
+inline constexpr support::Device desktop = {"desktop", {1920, 1080}, 160};
+
 // The whole game, with the moves that a player makes on its screens.
 class Player : public support::Game {
 public:

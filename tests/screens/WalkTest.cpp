@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr support::Device desktop = {"desktop", {1920, 1080}, 160};
-
 class WalkTest : public testing::TestWithParam<support::Device> {
 protected:
     // Chooses a widget, and expects that this screen is then the topmost one in sight.
