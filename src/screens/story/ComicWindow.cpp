@@ -191,7 +191,8 @@ void ComicWindow::draw()
     comics.draw(content->getChildsParentAbsX(), content->getChildsParentAbsY(), getOpacity());
 
     const double pulse = std::abs(std::remainder(hintTime, pulseSeconds)) * 2 / pulseSeconds;
-    arrow.draw(nextButton.getLeft() - arrow.getWidth(), nextButton.getTop() + 26,
+    arrow.draw(nextButton.getLeft() - arrow.getWidth(),
+               (nextButton.getTop() + nextButton.getBottom() - arrow.getHeight()) / 2,
                faded(Colour(1, 0, 0, 1), pulse * getOpacity()));
     Window::draw();
 }
