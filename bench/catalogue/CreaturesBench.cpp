@@ -8,6 +8,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <random>
 
 using BGUI::Vector2d;
@@ -68,11 +69,15 @@ public:
     double timeStep()
     {
         keepTogether();
+        const std::size_t mirroring = hashOfMirroring();
         const long before = support::allocations();
         const double start = support::cpuSeconds();
         pond.step();
         const double seconds = support::cpuSeconds() - start;
-        allocations += support::allocations() - before;
+        if (hashOfMirroring() == mirroring) { // a mirrored fish gets a new body
+            allocations += support::allocations() - before;
+            ++quietSteps;
+        }
         return seconds;
     }
 
@@ -91,14 +96,36 @@ public:
         return support::cpuSeconds() - start;
     }
 
-    long allocations = 0;
+    int countInView() const
+    {
+        return static_cast<int>(std::ranges::count_if(fish, [](const ElementEntity::Pointer& one) {
+            return ElementEngine::updateAreas.front().overlaps(one->getExtent());
+        }));
+    }
+
+    long allocations = 0; // what is left are the nodes of the quadtree
+    int quietSteps = 0;
 
 private:
+    std::size_t hashOfMirroring() const
+    {
+        std::size_t hash = 0;
+        for (const ElementEntity::Pointer& one : fish)
+            hash = 3 * hash + one->getFlipY();
+        return hash;
+    }
+
     const double side;
     const Vector2d centre = {0, 1.5 * side};
     support::Pond pond;
     std::vector<ElementEntity::Pointer> fish;
 };
+
+double median(std::vector<double> values)
+{
+    std::ranges::sort(values);
+    return values[values.size() / 2];
+}
 
 void stepCreatures(benchmark::State& state)
 {
@@ -110,20 +137,28 @@ void stepCreatures(benchmark::State& state)
     support::RecordingHost host;
     School school(usualCount), bare(usualCount), large(4 * usualCount);
 
-    double whole = 0, physics = 0, fourfold = 0;
+    // The large school takes its steps apart, so that it doesn't push the others out of the caches.
+    // The ratios are medians over the rounds, which other work on the machine disturbs less.
+    constexpr int steps = 25;
+    std::vector<double> timesThePhysics, timesForFourfold;
     for (auto _ : state) {
-        const double seconds = school.timeStep();
-        whole += seconds;
-        physics += bare.timePhysicsLike(school);
-        fourfold += large.timeStep();
-        state.SetIterationTime(seconds);
+        double whole = 0, physics = 0, fourfold = 0;
+        for (int i = 0; i < steps; ++i)
+            fourfold += large.timeStep();
+        for (int i = 0; i < steps; ++i) {
+            whole += school.timeStep();
+            physics += bare.timePhysicsLike(school);
+        }
+        state.SetIterationTime(whole / steps);
+        timesThePhysics.push_back(whole / physics);
+        timesForFourfold.push_back(fourfold / whole);
     }
-    state.counters["timesThePhysics"] = whole / physics;
-    state.counters["timesForFourfold"] = fourfold / whole;
-    state.counters["allocations"] =
-        benchmark::Counter(school.allocations, benchmark::Counter::kAvgIterations);
+    state.counters["timesThePhysics"] = median(timesThePhysics);
+    state.counters["timesForFourfold"] = median(timesForFourfold);
+    state.counters["inView"] = school.countInView();
+    state.counters["allocations"] = double(school.allocations) / school.quietSteps;
 }
 
 }
 
-BENCHMARK(stepCreatures)->UseManualTime()->Iterations(1000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(stepCreatures)->UseManualTime()->Iterations(40)->Unit(benchmark::kMicrosecond);

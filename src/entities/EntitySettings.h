@@ -25,18 +25,7 @@ class SoundEffectLoop;
 // copied without further work. Only ElementEntity uses it, and its accessors explain the fields.
 // Lengths are in sprite units, angles in degrees and times in seconds unless stated.
 struct EntitySettings {
-    struct Identity {
-        std::string name;
-        std::string scriptableName;
-        std::string displayName;
-        int aiCategory = -1;
-        int eatenEntityIndex = -1;
-        bool player = false;
-        bool useOthersInterVars = false;
-        int transferLevels = 1;
-        int special = 0;
-    } identity;
-
+    // Searches read these two of every neighbour, so they lie together at the start.
     struct Placement {
         BGUI::Vector2d pos;
         double angle = 0;
@@ -54,6 +43,18 @@ struct EntitySettings {
         double throbArea = 10;   // the display area overshoots to this after a meal
         double throbTime = 1000;
     } size;
+
+    struct Identity {
+        std::string name;
+        std::string scriptableName;
+        std::string displayName;
+        int aiCategory = -1;
+        int eatenEntityIndex = -1;
+        bool player = false;
+        bool useOthersInterVars = false;
+        int transferLevels = 1;
+        int special = 0;
+    } identity;
 
     // What the intersection file says of a definition.
     struct Geometry {

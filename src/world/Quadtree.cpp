@@ -331,11 +331,12 @@ void Quadtree::getClosestEntity(EntitySearcher& searcher, bool ignoreJustEmitted
 {
     const LevelEntity& self = *searcher.getEntity();
     visitEntities(box, [&](LevelEntity& entity) {
-        if (&entity == &self || entity.isDead() || entity.hasEntityEmitter() ||
-            (ignoreJustEmitted && entity.recentlyEmitted()))
-            return;
+        // The distance comes first: it rules out most, and reads the least of their memory.
         const double distance = self.distanceToEntityCountRadius(entity);
-        if (distance < best.distance && searcher.affectEntity(entity))
+        if (!(distance < best.distance) || &entity == &self || entity.isDead() ||
+            entity.hasEntityEmitter() || (ignoreJustEmitted && entity.recentlyEmitted()))
+            return;
+        if (searcher.affectEntity(entity))
             best = {entity.sharedEntity(), distance};
     });
 }
