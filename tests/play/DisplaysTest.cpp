@@ -22,7 +22,15 @@ std::shared_ptr<ElementPath> pathBetween(const Vector2d& from, const Vector2d& t
 // Draws every display and window of play. Set MORVIMARINE_PICTURES to look at them.
 class PlayPicturesTest : public PlayFixture, public testing::WithParamInterface<support::Device> {
 protected:
-    PlayPicturesTest() : PlayFixture(GetParam()) {}
+    // The level has the name of a built-in one, so that it has a timer and medals.
+    PlayPicturesTest() : PlayFixture(GetParam())
+    {
+        support::TestLevel level("sink1part1");
+        addPond(level, "first").triggerArea = 14000;
+        level.addStart(start + Vector2d(150, 0), startArea, support::TestLevel::dolphin).setMultiPlayer2(true);
+        addPond(level, "second", 0.025).triggerArea = 30000;
+        level.save();
+    }
 
     ElementEntity& addToLevel(const std::string& definition, const Vector2d& pos, double area)
     {
@@ -133,7 +141,6 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
 {
     Options::instance().setControlMethod(Options::joystick);
     ASSERT_TRUE(game.startLevel("sink1part1"));
-    game.window().getTipWindow().dismiss();
     const Vector2d pos = game.player().getPos();
     for (const char* name : {food, "clownfish_base", "crab_base", "jellyfish_base", food})
         game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(name));
@@ -183,7 +190,6 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
 TEST_P(PlayPicturesTest, TwoPlayersAndFailure)
 {
     ASSERT_TRUE(game.startLevel("sink1part1", 2));
-    game.window().getTipWindow().dismiss();
     addToLevel(food, game.player(1).getPos() + Vector2d(200, -100), 1000);
     addToLevel(hunter, game.player().getPos() + Vector2d(-800, -100), 30000);
     game.wait(0.4);
