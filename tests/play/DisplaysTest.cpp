@@ -27,7 +27,8 @@ protected:
     {
         support::TestLevel level("sink1part1");
         addPond(level, "first").triggerArea = 14000;
-        level.addStart(start + Vector2d(150, 0), startArea, support::TestLevel::dolphin).setMultiPlayer2(true);
+        level.addStart(start + Vector2d(150, 0), startArea, support::TestLevel::dolphin)
+            .setMultiPlayer2(true);
         addPond(level, "second", 0.025).triggerArea = 30000;
         level.save();
     }

@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "core/Device.h"
+#include "core/files/Pathnames.h"
 #include "gui/GameServices.h"
 #include "host/Device.h"
 #include "support/DataCopy.h"
@@ -41,6 +42,7 @@ public:
         : GuiDriver(device.size),
           device(device)
     {
+        BGUI::Pathnames::deleteInstance(); // an earlier test may have left one with its folders
         host::device::setPixelsPerInch(device.pixelsPerInch);
         if (prepare)
             prepare();
