@@ -222,6 +222,7 @@ start  shark 400 0
     EXPECT_LT(foot, 380) << "rocks rise above their ground";
     EXPECT_TRUE(isSolid(level, {0, foot}));
     EXPECT_FALSE(isSolid(level, {0, foot - 40}));
+    EXPECT_TRUE(isSolid(level, {0, 790})) << "the ground is not hollow";
 }
 
 TEST_F(Levels, forgetWhatIsNoLongerDescribed)

@@ -56,6 +56,7 @@ void Album::finish(const Trial& trial, const Outcome& outcome)
     }
     saveFrames();
 
+    Options::instance().setNumPlayers(1);
     if (!game.window().loadLevel(trial.level, 1, false))
         return;
     const MultiLevel& levels = *game.window().getMultiLevel();
@@ -68,7 +69,7 @@ void Album::finish(const Trial& trial, const Outcome& outcome)
 
 void Album::saveOverviews(Level& level, const std::vector<BGUI::Vector2d>& track)
 {
-    const host::Size size = game.device.size;
+    const host::Size size = {Options::instance().getWidth(), Options::instance().getHeight()};
     const WorldBox& edges = level.edges;
     SpriteCamera camera;
     camera.setLevel(&level);

@@ -170,10 +170,12 @@ void Scenery::fillGround(const std::string& name, double depth)
 
 void Scenery::addGroundWalls()
 {
-    const Vector2d down(0, Draft::wallThickness);
+    // Down to the bottom, so that no creature is placed in a hollow below them.
+    const double lowest = ground.lowestBetween(ground.left(), ground.right());
+    const double bottom = std::max(lowest, draft.level.edges.bottom) + Draft::wallThickness;
     for (Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
         to = ground.along(from, wallLength);
-        draft.addWall({from, to, to + down, from + down}, ElementWall::everything);
+        draft.addWall({from, to, {to.x, bottom}, {from.x, bottom}}, ElementWall::everything);
     }
 }
 
