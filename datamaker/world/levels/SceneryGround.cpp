@@ -1,6 +1,7 @@
 #include "datamaker/world/levels/Scenery.h"
 
 #include "datamaker/world/levels/Plane.h"
+#include "world/elements/ElementDecoration.h"
 #include "world/elements/ElementWall.h"
 
 #include <cmath>
@@ -71,12 +72,23 @@ bool Scenery::addCover(Words& words)
     fillGround(fillName, depth / 4);
 
     const double waterside = (top->cropOffsetY + waves) * size; // where the surface lies in it
-    for (Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
-        to = ground.along(from, length);
-        const double slope = (to - from).getTheta();
-        place(topName, (from + to) / 2 + turned({0, depth / 2 - waterside}, slope),
-              {.size = 1 + overlap / length, .turn = slope});
-    }
+    const auto lay = [&](const Vector2d& middle, double slope) {
+        return place(topName, middle + turned({0, depth / 2 - waterside}, slope),
+                     {.size = 1 + overlap / length, .turn = slope});
+    };
+    std::vector<Vector2d> joints = {ground.start()};
+    while (joints.back().x < ground.right())
+        joints.push_back(ground.along(joints.back(), length));
+    const auto slopeAfter = [&](std::size_t i) { return (joints[i + 1] - joints[i]).getTheta(); };
+
+    // In a hollow two pictures spread apart below their joint. A narrow piece behind closes the gap.
+    const int beside = pixelsOf(*top, top->origWidth * 0.35);
+    for (std::size_t i = 1; i + 1 < joints.size(); ++i)
+        if (const double bend = std::remainder(slopeAfter(i) - slopeAfter(i - 1), 360); bend > 1)
+            lay(joints[i] + Vector2d(0, waves * size), slopeAfter(i) - bend / 2)
+                ->setClip(beside, 0, beside, 0);
+    for (std::size_t i = 0; i + 1 < joints.size(); ++i)
+        lay((joints[i] + joints[i + 1]) / 2, slopeAfter(i));
     if (solid)
         addGroundWalls();
     return true;
