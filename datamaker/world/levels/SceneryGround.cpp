@@ -81,11 +81,12 @@ bool Scenery::addCover(Words& words)
         joints.push_back(ground.along(joints.back(), length));
     const auto slopeAfter = [&](std::size_t i) { return (joints[i + 1] - joints[i]).getTheta(); };
 
-    // In a hollow two pictures spread apart below their joint. A narrow piece behind closes the gap.
+    // In a hollow two pictures spread apart below their joint. The middle of a third closes the
+    // gap from behind; it is raised because the surface dips there.
     const int beside = pixelsOf(*top, top->origWidth * 0.35);
     for (std::size_t i = 1; i + 1 < joints.size(); ++i)
         if (const double bend = std::remainder(slopeAfter(i) - slopeAfter(i - 1), 360); bend > 1)
-            lay(joints[i] + Vector2d(0, waves * size), slopeAfter(i) - bend / 2)
+            lay(joints[i] - Vector2d(0, 1.5 * waves * size), slopeAfter(i) - bend / 2)
                 ->setClip(beside, 0, beside, 0);
     for (std::size_t i = 0; i + 1 < joints.size(); ++i)
         lay((joints[i] + joints[i + 1]) / 2, slopeAfter(i));
