@@ -2,6 +2,7 @@
 
 #include "entities/ElementEntity.h"
 #include "entities/definitions/ElementEntityDefs.h"
+#include "support/RunLua.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 #include "world/MultiLevel.h"
@@ -28,7 +29,13 @@ class TestLevel {
 public:
     enum Creature { dolphin, shark, goldfish };
 
-    explicit TestLevel(std::string name) : name(std::move(name)) { multiLevel.setEditing(true); }
+    // It may take the name of a built-in level, and then goes without that level's script.
+    explicit TestLevel(const std::string& name) : name(name)
+    {
+        multiLevel.setEditing(true);
+        if (ScriptManager::existing())
+            runLua(name + "_multilevelscript = nil");
+    }
 
     Level& addSubLevel(const std::string& subLevelName, double metresPerPixel = 0.01)
     {
