@@ -29,6 +29,7 @@ inline constexpr char changePlayerWindow[] = "changeplayerwindow";
 inline constexpr char deletePlayerWindow[] = "deleteplayerwindow";
 inline constexpr char confirmExitWindow[] = "confirmexitwindow";
 inline constexpr char unlockedBonusWindow[] = "unlockedbonuswindow";
+inline constexpr char highScoreWindow[] = "highscorewindow";
 inline constexpr char highScoreProfileWindow[] = "highscoreprofilewindow";
 inline constexpr char highScoreStartWindow[] = "highscorestartwindow";
 inline constexpr char highScoreChangeProfileWindow[] = "highscorechangeprofilewindow";

@@ -7,6 +7,7 @@
 #include "core/text/StringTable.h"
 #include "core/text/Text.h"
 #include "core/time/Timer.h"
+#include "host/Device.h"
 #include "platform/IOSGameController.h"
 #include "platform/KInput.h"
 #include "platform/KWindow.h"
@@ -65,6 +66,11 @@ bool Options::validDisplayResolution(int width, int height, bool windowed)
     if (windowed && window && !window->checkWindowedMode(width, height))
         return false;
     return width >= 800 && width <= 4096 && height >= 600 && height <= 2160;
+}
+
+bool Options::isHighScoreAvailable()
+{
+    return !host::device::setting("scores").empty();
 }
 
 std::string Options::getWindowTitle() const

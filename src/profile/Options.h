@@ -101,7 +101,7 @@ public:
     void setShownUnlockedBonus() { shownUnlockedBonus = true; }
     bool getPlayedCredits() const { return playedCredits; }
     void setPlayedCredits(bool yes) { playedCredits = yes; }
-    bool isHighScoreAvailable() const { return false; }
+    static bool isHighScoreAvailable(); // whether the game was given a score server
 
     // Sound, from 0 to 1.
     double getMusicVolume() const { return musicVolume; }

@@ -12,6 +12,7 @@
 #include "host/Log.h"
 #include "profile/Difficulty.h"
 #include "profile/Options.h"
+#include "screens/ScoreEntry.h"
 #include "screens/options/DifficultyWindow.h"
 
 using namespace BGUI;
@@ -40,14 +41,14 @@ OptionsWindow::OptionsWindow() : Dialog(ScreenName::optionsWindow, 600, 560, und
     gameCenterButton =
         &addButton("gcgamecenterbutton", right(328), width, opens(ScreenName::gameCenterWindow));
 
-    // These three have no use on this platform.
+    addButton(
+        "highscores", left(328), width, [this] { openHighScores(); }, "highscorestip")
+        .setVisible(Options::isHighScoreAvailable());
+
+    // These two have no use on this platform.
     addButton("displaybutton", left(70), width, opens(ScreenName::displayWindow),
               "displaybuttontip")
         .setVisible(false);
-    auto& highScoresButton = add<TextButton>(left(242), TextButton::normal);
-    highScoresButton.setPixWidth(width);
-    highScoresButton.setTooltip(true, localText("highscorestip"));
-    highScoresButton.setVisible(false);
     gamePadCheckBox = &add<CheckBox>(Placement::topLeft(150, 90), CheckBox::small);
     gamePadCheckBox->setText("Gamepad");
     gamePadCheckBox->setVisible(false);
@@ -68,6 +69,12 @@ void OptionsWindow::openDifficulty()
 {
     if (auto* window = dynamic_cast<DifficultyWindow*>(openSubWindow(ScreenName::difficultyWindow)))
         window->setFromWindow(fromWindow);
+}
+
+void OptionsWindow::openHighScores()
+{
+    if (auto* scores = findScreen<ScoreEntry>(ScreenName::highScoreStartWindow))
+        scores->enterFrom(*this);
 }
 
 void OptionsWindow::transitionOptionsToPrevious()

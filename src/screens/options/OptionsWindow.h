@@ -27,6 +27,7 @@ public:
 
 private:
     void openDifficulty();
+    void openHighScores();
 
     BGUI::TextButton* difficultyButton;
     BGUI::TextButton* gameCenterButton;
