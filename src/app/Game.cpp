@@ -3,6 +3,7 @@
 #include "app/StartUp.h"
 #include "audio/NewMusicSystem.h"
 #include "core/time/Timer.h"
+#include "online/promotion/SplashAds.h"
 #include "play/Cheats.h"
 #include "profile/LevelProgress.h"
 #include "screens/menu/InitialLoadingGraphic.h"
@@ -29,10 +30,9 @@ bool Game::startUp()
 void Game::managerCreated(BGUI::Manager& manager)
 {
     particles.emplace();
-
     console.emplace(manager);
-
-    // BrenmoSteamworks
+    Achievements::service = &achievements.emplace();
+    achievements->init();
 }
 
 void Game::loadingFinished()
@@ -42,10 +42,9 @@ void Game::loadingFinished()
 
 void Game::managerEnds()
 {
-    // BrenmoSteamworks
-
+    Achievements::service = nullptr;
+    achievements.reset();
     particles.reset();
-
     console.reset();
 }
 
@@ -56,7 +55,7 @@ void Game::shutDown()
 
 void Game::updateAds()
 {
-    // SplashAds
+    BGUI::SplashAds::instance().update();
 }
 
 void Game::updateCheats()

@@ -2,6 +2,7 @@
 
 #include "app/ScreenParticleEngines.h"
 #include "gui/GameServices.h"
+#include "online/achievements/BrenmoSteamworks.h"
 #include "scripting/ConsolePrompt.h"
 
 #include <optional>
@@ -32,4 +33,5 @@ private:
     // These exist while the window manager does.
     std::optional<ScreenParticleEngines> particles;
     std::optional<BGUI::ConsolePrompt> console;
+    std::optional<BGUI::BrenmoSteamworks> achievements;
 };

@@ -2,6 +2,9 @@
 
 #include "gui/HandOver.h"
 #include "gui/ScreenNames.h"
+#include "online/promotion/GenericNagScreen.h"
+#include "online/promotion/SiblingGames.h"
+#include "online/scores/HighScoreWindow.h"
 #include "screens/levels/LevelLoadingWindow.h"
 #include "screens/levels/LevelSelect.h"
 #include "screens/options/OptionsWindow.h"
@@ -56,4 +59,21 @@ void GameFlow::prepareEndComic(bool creditsFollow)
 {
     using Next = ComicWindow::Next;
     comicWindow().setNextWindow(creditsFollow ? Next::creditsWindow : Next::victoryWindow);
+}
+
+void GameFlow::selectOnScoreboard(const LevelKey& level)
+{
+    findScreen<HighScoreWindow>(ScreenName::highScoreWindow)->setSelectedLevel(level);
+}
+
+InstalledProducts GameFlow::getInstalledProducts() const
+{
+    return getProductsNotToPromote();
+}
+
+void GameFlow::preparePromotion(int product, BGUI::Window& afterwards)
+{
+    GenericNagScreen& promotion = *findScreen<GenericNagScreen>(ScreenName::genericNagScreen);
+    promotion.setNagScreenType(product);
+    promotion.setMaybeLaterWindow(&afterwards);
 }

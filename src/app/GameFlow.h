@@ -13,8 +13,7 @@ public:
     bool showingComic() const override;
     void prepareEndComic(bool creditsFollow) override;
 
-    // HighScoreWindow, GenericNagScreen
-    void selectOnScoreboard(const LevelKey& level) override {}
-    InstalledProducts getInstalledProducts() const override { return {}; }
-    void preparePromotion(int product, BGUI::Window& afterwards) override {}
+    void selectOnScoreboard(const LevelKey& level) override;
+    InstalledProducts getInstalledProducts() const override;
+    void preparePromotion(int product, BGUI::Window& afterwards) override;
 };

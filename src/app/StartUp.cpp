@@ -25,6 +25,7 @@
 #include "graphics/skeleton/SkeletonManager.h"
 #include "graphics/sprites/AnimationDefs.h"
 #include "graphics/text/Fonts.h"
+#include "gui/HandOver.h"
 #include "gui/Manager.h"
 #include "gui/ScreenNames.h"
 #include "gui/SlowDeviceTracker.h"
@@ -34,6 +35,18 @@
 #include "host/Device.h"
 #include "host/Engine.h"
 #include "host/Log.h"
+#include "online/achievements/GameCenterProfileMapper.h"
+#include "online/achievements/GameCenterWindow.h"
+#include "online/promotion/GenericNagScreen.h"
+#include "online/promotion/SplashAdWindow.h"
+#include "online/promotion/SplashAds.h"
+#include "online/scores/HighScoreChangeProfileWindow.h"
+#include "online/scores/HighScoreLevels.h"
+#include "online/scores/HighScoreLimits.h"
+#include "online/scores/HighScoreProfileWindow.h"
+#include "online/scores/HighScoreStartWindow.h"
+#include "online/scores/HighScoreWindow.h"
+#include "online/scores/ScoreScripts.h"
 #include "platform/IOSGameController.h"
 #include "play/Cheats.h"
 #include "play/GameWindow.h"
@@ -95,24 +108,43 @@ std::unique_ptr<Window> make()
 }
 
 // Each names itself and is found by that name. They are made and deleted in this order, and a later
-// one stands above an earlier one. In the comments: who takes which place once it exists.
+// one stands above an earlier one.
 constexpr std::unique_ptr<Window> (*screenMakers[])() = {
-    make<LogoScreens>, make<MainMenu>, make<GameWindow>, make<LevelSelect>,
-    make<LevelLoadingWindow>, make<GamePaused>,
-    // SplashAdWindow
-    make<ComicWindow>, make<CreditsWindow>, make<VictoryWindow>, make<FailureWindow>,
-    make<EntityGallery>, make<OptionsWindow>, make<DifficultyWindow>, make<DisplayWindow>,
-    make<SoundWindow>, make<ControlsWindow>,
-    // GameCenterWindow
+    make<LogoScreens>,
+    make<MainMenu>,
+    make<GameWindow>,
+    make<LevelSelect>,
+    make<LevelLoadingWindow>,
+    make<GamePaused>,
+    make<SplashAdWindow>,
+    make<ComicWindow>,
+    make<CreditsWindow>,
+    make<VictoryWindow>,
+    make<FailureWindow>,
+    make<EntityGallery>,
+    make<OptionsWindow>,
+    make<DifficultyWindow>,
+    make<DisplayWindow>,
+    make<SoundWindow>,
+    make<ControlsWindow>,
+    make<GameCenterWindow>,
     make<BloodWindow>,
-    // GenericNagScreen
-    make<DisplayConfirmWindow>, make<EnterNameWindow>, make<ChangePlayerWindow>,
-    make<DeletePlayerWindow>, make<ConfirmExitWindow>, make<UnlockedBonusWindow>,
-    // Not in the tree: HighScoreProfileWindow, HighScoreStartWindow, HighScoreChangeProfileWindow
+    make<GenericNagScreen>,
+    make<DisplayConfirmWindow>,
+    make<EnterNameWindow>,
+    make<ChangePlayerWindow>,
+    make<DeletePlayerWindow>,
+    make<ConfirmExitWindow>,
+    make<UnlockedBonusWindow>,
+    make<HighScoreProfileWindow>,
+    make<HighScoreStartWindow>,
+    make<HighScoreChangeProfileWindow>,
+    make<HighScoreWindow>,
 };
 
 std::vector<std::unique_ptr<Window>> screens;
 std::optional<Editors> editors;
+std::optional<ScoreScripts> scoreScripts;
 
 void makeScreens()
 {
@@ -122,10 +154,14 @@ void makeScreens()
         screens.back()->setVisible(false);
         Manager::instance().addWindow(screens.back().get());
     }
+    Promotions::service = findScreen<SplashAdWindow>(ScreenName::splashAd);
+    findScreen<GenericNagScreen>(ScreenName::genericNagScreen)
+        ->setVarString(Options::instance().getVarString());
 }
 
 void deleteScreens()
 {
+    Promotions::service = nullptr;
     editors.reset();
     for (auto& screen : screens)
         screen.reset();
@@ -168,13 +204,16 @@ void deleteServices()
     LevelDefinitions::deleteInstance();
     LevelProgress::deleteInstance();
     MidLevelProgress::deleteInstance();
-    // HighScoreLimits, HighScoreLevels,
+    HighScoreLimits::deleteInstance();
+    HighScoreLevels::deleteInstance();
+    GameCenterProfileMapper::deleteInstance();
+    scoreScripts.reset();
     WavePoolEngines::deleteInstance();
     ScriptManager::deleteInstance();
     NewMusicSystem::deleteInstance();
     SoundEffectSystem::deleteInstance();
     BGUI::Random::deleteInstance();
-    // SplashAds
+    BGUI::SplashAds::deleteInstance();
     BGUI::SlowDeviceTracker::deleteInstance();
     Profiles::deleteInstance();
     Options::deleteInstance();
@@ -206,7 +245,7 @@ void BGUIinit()
     DisplayModes::instance();
     Options::instance();
     Cheats::instance();
-    // SplashAds
+    BGUI::SplashAds::instance();
     Manager& manager = Manager::instance();
     setWindowIcon();
     levelServices.createWater = WaveEngine::create;
@@ -217,6 +256,7 @@ void BGUIinit()
     NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);
     openProfile();
 
+    scoreScripts.emplace();
     makeScreens();
     manager.getChild(ScreenName::mainMenu)->setVisible(true);
     manager.initRun();
@@ -229,6 +269,8 @@ void BGUIfini()
     Profiles::instance().unloadStores(); // or deleting them would save them once more
     deleteScreens();
     deleteServices();
+    GenericNagScreen::launchOrderIfNeeded();
+    SplashAdWindow::launchURLIfNeeded();
 }
 
 void BGUImain()

@@ -6,7 +6,7 @@ namespace BGUI {
 class Window;
 }
 
-// The other games of the family that are on this device.
+// The other games of the family that are on this device, or can't be offered for another reason.
 struct InstalledProducts {
     bool qv1full = false;
     bool qv1lite = false;

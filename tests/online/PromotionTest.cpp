@@ -1,0 +1,94 @@
+#include "online/OnlineGame.h"
+
+#include "app/GameFlow.h"
+#include "core/files/Pathnames.h"
+#include "gui/HandOver.h"
+#include "gui/widgets/Dialog.h"
+#include "host/Image.h"
+#include "online/promotion/SiblingGames.h"
+#include "online/promotion/SplashAds.h"
+#include "play/dialogs/VictoryWindow.h"
+#include "support/RunLua.h"
+
+namespace {
+
+void addScreenshot(const std::string& name, std::uint8_t red)
+{
+    host::Image image{320, 240, 3};
+    for (int i = 0; i < image.width * image.height; ++i)
+        image.pixels.insert(image.pixels.end(), {red, std::uint8_t(i / image.width), 60});
+    ASSERT_TRUE(host::savePng(image, host::files::assetRoot() +
+                                         BGUI::Pathnames::instance().getGraphics() + name +
+                                         ".png"));
+}
+
+void promote(OnlineGame& game, int product)
+{
+    GameFlow().preparePromotion(product, game.map());
+    handOver(game.screen(ScreenName::mainMenu), ScreenName::genericNagScreen);
+}
+
+}
+
+TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
+{
+    for (const support::Device& device : {support::tablet, support::phone}) {
+        OnlineGame game({{"store.pw", "https://shop.example/pw"}}, device);
+        for (int number : {1, 2, 3, 5}) // one is missing
+            addScreenshot("screen_pw_" + std::to_string(number), std::uint8_t(50 * number));
+
+        const int product = VictoryWindow::getGenericUseIndex(getProductsNotToPromote());
+        ASSERT_EQ(product, 3) << "the only one with a store page";
+        promote(game, product);
+        ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
+        game.wait(1);
+        game.look("promotion");
+
+        const auto& speech = game.shown<BGUI::TextBox>("speech");
+        for (const char* key : {"talkingpw_1", "talkingpw_2", "talkingpw_1"})
+            EXPECT_TRUE(
+                game.waitUntil([&] { return speech.getText() == BGUI::localText(key); }, 9));
+
+        game.choose("getothergame");
+        EXPECT_EQ(game.log.count("opening https://shop.example/pw"), 1);
+        game.choose("maybelater");
+        EXPECT_TRUE(game.isShown(ScreenName::levelSelect));
+    }
+}
+
+TEST(PromotionTest, HasAllTextsOfEveryGame)
+{
+    OnlineGame game({});
+    for (int type = 1; type <= 3; ++type) {
+        const SiblingGame& sibling = *SiblingGame::find(type);
+        EXPECT_NE(sibling.getTitle(), "#####");
+        for (int line = 1; line <= sibling.numTalkingLines; ++line)
+            EXPECT_NE(sibling.getTalkingLine(line), "#####") << sibling.code << line;
+    }
+}
+
+TEST(PromotionTest, GoesStraightOnWithoutAGame)
+{
+    OnlineGame game({});
+    promote(game, 0);
+    game.settle();
+    EXPECT_TRUE(game.isShown(ScreenName::levelSelect));
+}
+
+TEST(OfflineTest, OffersNothingAndContactsNobodyWithoutSettings)
+{
+    FakeServer server;
+    OnlineGame game({});
+    game.restart();
+    EXPECT_EQ(BGUI::SplashAds::instance().getState(), BGUI::SplashAds::State::idle);
+    EXPECT_EQ(VictoryWindow::getGenericUseIndex(getProductsNotToPromote()), -1);
+
+    game.choose("optionsbutton");
+    EXPECT_FALSE(game.findShown("highscores"));
+    game.choose("moregamesbutton");
+    EXPECT_EQ(game.log.count("opening"), 0);
+
+    EXPECT_EQ(support::evalLua("printWebsite('" + server.address() + "/any') == ''"), "true");
+    game.exchange(50);
+    EXPECT_TRUE(server.paths().empty());
+}

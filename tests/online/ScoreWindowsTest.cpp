@@ -1,0 +1,411 @@
+#include "online/OnlineGame.h"
+
+#include "gui/scrolling/ListBox.h"
+#include "gui/widgets/TextInput.h"
+#include "online/scores/HighScoreLevels.h"
+#include "online/scores/HighScoreWindow.h"
+#include "online/scores/OnlineProfile.h"
+#include "profile/Profiles.h"
+#include "screens/options/OptionsWindow.h"
+#include "support/RunLua.h"
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+constexpr int easy = 1;
+const LevelKey firstLevel{"sink1part1"};
+
+const std::string firstLevelLimit = R"(<highscorelimits><highscorelimit levelname="sink1part1"
+    leveltype="one" beforeversion="2" limitbesttime="30000"/>)";
+
+class ScoreWindowsTest : public testing::Test {
+protected:
+    explicit ScoreWindowsTest(const support::Device& device = support::tablet)
+        : game({{"scores", server.address()}, {"printwebsite", "some@text"}}, device)
+    {
+        answerWell();
+        game.choose("optionsbutton");
+    }
+
+    void answerWell()
+    {
+        std::string page = "<highscores>";
+        for (int i = 0; i < 15; ++i)
+            page += "<s name=\"" + (i == 7 ? "Finn" : "Swimmer " + std::to_string(i)) +
+                    "\" score=\"" + std::to_string(41230 + 1370 * i) + "\"/>";
+        server.answer("validprofilename.htm", "valid");
+        server.answer("gethighscorelimits.htm", "<highscorelimits></highscorelimits>");
+        server.answer("getprofilescores.htm", "<highscores></highscores>");
+        server.answer("setprofilescores.htm", "success");
+        server.answer("getlevelrank.htm", "rank:100");
+        server.answer("getlevelscores.htm", page + "</highscores>");
+    }
+
+    HighScoreWindow& board() { return game.screen<HighScoreWindow>(ScreenName::highScoreWindow); }
+    bool isWaiting() { return game.findShown("connecthighscorewindow") != nullptr; }
+    std::string message() { return game.shown<BGUI::TextBox>().getText(); }
+
+    bool reach(const char* screen)
+    {
+        const bool isThere = game.exchangeUntil([&] {
+            game.step();
+            return game.isShown(screen) && !isWaiting();
+        });
+        game.step(2);
+        return isThere;
+    }
+    bool reachBoard() { return reach(ScreenName::highScoreWindow); }
+    bool reachError()
+    {
+        return game.exchangeUntil(
+            [&] { return isWaiting() && message().starts_with("The score"); });
+    }
+
+    bool signIn()
+    {
+        OnlineProfile::store(42, "Finn");
+        game.choose("highscores");
+        return reachBoard();
+    }
+
+    // Leaves by the progress dialog's button. The options must take touches again afterwards.
+    void expectWayBack()
+    {
+        game.choose("cancel");
+        ASSERT_TRUE(game.isShown(ScreenName::optionsWindow));
+        game.choose("ok");
+        ASSERT_TRUE(game.isShown(ScreenName::mainMenu));
+        game.choose("optionsbutton");
+    }
+
+    static int bestTime(const LevelKey& level, int difficulty = easy)
+    {
+        return LevelProgress::instance().getLevelProgressItem(difficulty, level)->bestTime;
+    }
+
+    FakeServer server;
+    OnlineGame game;
+};
+
+struct ScoreWindowsOnAPhoneTest : ScoreWindowsTest {
+    ScoreWindowsOnAPhoneTest() : ScoreWindowsTest(support::phone) {}
+};
+
+}
+
+TEST_F(ScoreWindowsTest, SignsInUploadsBetterTimesAndPages)
+{
+    game.look("options_with_scores");
+    LevelProgress& progress = LevelProgress::instance();
+    for (int difficulty = 0; difficulty < 4; ++difficulty)
+        progress.setProgressVars(difficulty, firstLevel, true, 5000);
+    progress.setProgressVars(easy, {"junk1", 2, true}, true, 7000);
+    progress.setProgressVars(4, firstLevel, false, 100);
+    server.answer("getprofilescores.htm", R"(<highscores><hashighscores>
+        <l ln="sink1part1" lt="one" d="veryeasy" s="5001"/>
+        <l ln="sink1part1" lt="one" d="easy"/>
+        <l ln="sink1part1" lt="one" d="normal" s="5000"/></hashighscores><nohighscores>
+        <l ln="junk1" lt="two_deadly" d="easy"/><l ln="junk1" lt="two" d="easy"/>
+        <l ln="sink1part1" lt="one" d="veryhard"/></nohighscores></highscores>)");
+    ASSERT_TRUE(signIn());
+
+    const std::string who = "<profilename>Finn</profilename><profileid>42</profileid></request>";
+    const std::string level = "<levelname>sink1part1</levelname><leveltype>one</leveltype>"
+                              "<difficulty>easy</difficulty></request>";
+    EXPECT_EQ(
+        server.bodies(),
+        (Texts{
+            "<request>" + who, "<request>" + who, "<request><profileid>42</profileid></request>",
+            R"(<updatescores><profile profileid="42"><update><levelscore levelname="sink1part1" )"
+            R"(leveltype="one" difficulty="veryeasy" gameversion="1" score="5000" /></update>)"
+            R"(<insert><levelscore levelname="junk1" leveltype="two_deadly" difficulty="easy" )"
+            R"(gameversion="1" score="7000" /></insert></profile></updatescores>)",
+            "<request><profileid>42</profileid>" + level,
+            "<request><startrank>93</startrank><endrank>107</endrank>" + level}));
+    EXPECT_EQ(board().getRows()[7].rank, 100);
+    EXPECT_EQ(board().getRows()[7].playerName, "Finn");
+    game.look("scoreboard");
+
+    const std::pair<const char*, int> turns[] = {{"arrow_button_down", 107},
+                                                 {"arrow_button_up", 93},
+                                                 {"arrow_button_top", 1},
+                                                 {"arrow_button_up", 1}};
+    for (const auto& [arrow, firstRank] : turns) {
+        server.forget();
+        game.choose(arrow);
+        board().goDownAction(); // ignored while the page is on its way
+        ASSERT_TRUE(reachBoard());
+        EXPECT_EQ(board().getRows()[0].rank, firstRank) << arrow;
+        EXPECT_EQ(server.paths(), Texts{"getlevelscores.htm"}) << arrow;
+    }
+
+    game.choose("ok");
+    ASSERT_TRUE(game.isShown(ScreenName::optionsWindow));
+    server.forget();
+    ASSERT_TRUE(signIn());
+    EXPECT_EQ(std::ranges::count(server.paths(), "gethighscorelimits.htm"), 0) << "once in a run";
+}
+
+TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayedOrPicked)
+{
+    const HighScoreLevels& levels = HighScoreLevels::instance();
+    EXPECT_EQ(levels.getNumLevels(), 710);
+    EXPECT_EQ(levels.findLevelIndex(firstLevel, 2), 284);
+
+    board().setSelectedLevel({"junk1", 2, true});
+    board().setSelectedLevel({"nosuchlevel"});
+    ASSERT_TRUE(signIn());
+    EXPECT_NE(server.bodies().back().find(">junk1</levelname><leveltype>two_deadly<"),
+              std::string::npos);
+    game.look("scoreboard");
+
+    game.choose("changelevel");
+    game.look("scoreboard_picker");
+    auto& list = game.shown<BGUI::ListBox>();
+    EXPECT_EQ(list.getNumItems(), 142);
+    EXPECT_EQ(list.getSelected(), levels.findLevelIndex({"junk1", 2, true}, 0));
+    list.setSelected(1);
+    server.forget();
+    game.choose("ok");
+    ASSERT_TRUE(reachBoard());
+    ASSERT_EQ(server.paths(), (Texts{"getlevelrank.htm", "getlevelscores.htm"}));
+    EXPECT_NE(server.bodies().back().find(">" + levels.getLevel(1).level.name + "<"),
+              std::string::npos);
+
+    game.choose("ok");
+    Options::instance().setDifficulty(3);
+    ASSERT_TRUE(signIn());
+    EXPECT_NE(server.bodies().back().find("sink1part1</levelname><leveltype>one</leveltype>"
+                                          "<difficulty>hard<"),
+              std::string::npos);
+}
+
+TEST_F(ScoreWindowsTest, AppliesLimitsAndKeepsThemForTheNextRun)
+{
+    const LevelKey second = LevelDefinitions::instance().getMainLevels(1)[1].key;
+    Player::win("sink1part1", 25000);
+    Player::win(second.name, 10);
+    Player::win("homemade", 4000);
+    LevelProgress::instance().setProgressVars(3, firstLevel, true, 35000);
+    server.answer("gethighscorelimits.htm",
+                  firstLevelLimit +
+                      R"(<highscorelimit levelname="homemade" leveltype="one" beforeversion="1"
+                          limitbesttime="9000"/>
+                         <settogoldtime levelname="homemade" leveltype="one" difficulty="easy"/>
+                         <settogoldtime leveltype="one" difficulty="easy" levelname=")" +
+                      second.name + "\"/></highscorelimits>");
+    ASSERT_TRUE(signIn());
+    EXPECT_EQ(bestTime(firstLevel), 30000);
+    EXPECT_EQ(bestTime(firstLevel, 3), 35000);
+    EXPECT_EQ(bestTime({"homemade"}), 4000);
+    EXPECT_EQ(bestTime(second),
+              LevelDefinitions::instance().getLevelDefinition(second)->getGoldTime(easy) * 1000);
+
+    game.restart();
+    Player::win("sink1part1", 20000);
+    game.choose("optionsbutton");
+    game.choose("highscores"); // no transfer has run yet
+    EXPECT_EQ(bestTime(firstLevel), 30000);
+}
+
+TEST_F(ScoreWindowsTest, CreatesAndRenamesAProfile)
+{
+    game.choose("highscores");
+    ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
+    EXPECT_FALSE(game.findShown("ok")) << "the default name is not proposed";
+    game.key(host::Key::enter);
+    EXPECT_FALSE(isWaiting());
+
+    server.answer("createprofilename.htm", "alreadyexists");
+    game.type("Big <Fin> 123456");
+    game.step();
+    game.choose("ok");
+    ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
+    EXPECT_EQ(server.bodies(), Texts{"<request><profilename>Big Fin 1234</profilename></request>"});
+    EXPECT_TRUE(game.findShown("alreadyusedprofilelabel"));
+    game.look("online_name_taken");
+
+    server.answer("createprofilename.htm", "profileid:57");
+    server.forget();
+    game.shown<BGUI::TextInput>().setText("Fin");
+    game.type("n");
+    EXPECT_FALSE(game.findShown("alreadyusedprofilelabel"));
+    game.key(host::Key::enter);
+    game.type("late");
+    ASSERT_TRUE(reachBoard());
+    EXPECT_EQ(server.paths().at(1), "getprofilescores.htm");
+    EXPECT_EQ(OnlineProfile::getID(), 57);
+    EXPECT_EQ(OnlineProfile::getName(), "Finn");
+
+    server.forget();
+    game.choose("changehighscorename");
+    game.look("online_rename");
+    game.choose("cancel");
+    ASSERT_TRUE(reachBoard());
+    EXPECT_EQ(server.paths(), Texts{});
+
+    server.answer("changeprofilename.htm", "success");
+    game.choose("changehighscorename");
+    game.type("y");
+    game.choose("ok");
+    ASSERT_TRUE(reachBoard());
+    EXPECT_EQ(server.bodies().at(0),
+              "<request><profileid>57</profileid><newprofilename>Finny</newprofilename></request>");
+    EXPECT_EQ(server.paths().at(1), "getlevelrank.htm");
+
+    const std::string saved = host::files::read(host::files::writableFolder() +
+                                                Profiles::getProgressFilename("Player 1") + ".xml");
+    EXPECT_NE(saved.find("Finny"), std::string::npos);
+}
+
+TEST_F(ScoreWindowsTest, AsksForANewNameWhenTheOldOneIsRefused)
+{
+    OnlineProfile::store(42, "Finn");
+    server.answer("validprofilename.htm", "invalid");
+    server.answer("createprofilename.htm", "profileid:");
+    game.choose("highscores");
+    ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
+    game.choose("cancel");
+    ASSERT_TRUE(game.isShown(ScreenName::optionsWindow));
+
+    game.choose("highscores");
+    ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
+    game.type("Bo");
+    game.key(host::Key::enter);
+    ASSERT_TRUE(reachError());
+    EXPECT_EQ(message(), BGUI::localText("connectionerror"));
+    EXPECT_EQ(OnlineProfile::getName(), "Finn");
+    expectWayBack();
+}
+
+TEST_F(ScoreWindowsTest, NumbersEachErrorAndChangesNoTime)
+{
+    using support::LoopbackServer;
+    const auto ok = [](const std::string& body) { return LoopbackServer::answer("200 OK", body); };
+    const std::string limits = firstLevelLimit + "</highscorelimits>";
+    const std::string broken = LoopbackServer::answer("500 Oops", limits);
+    const std::string cut = ok(limits + "  ").substr(0, ok(limits).size() + 1);
+    const struct {
+        const char* path;
+        std::string answer;
+        int code;
+    } cases[] = {
+        {"validprofilename.htm", ok("valid\n"), 22},
+        {"validprofilename.htm", "", 23},
+        {"gethighscorelimits.htm", ok(firstLevelLimit), 100},
+        {"gethighscorelimits.htm", ok("<html/>"), 101},
+        {"gethighscorelimits.htm", broken, 102},
+        {"gethighscorelimits.htm", cut, 102},
+        {"getprofilescores.htm", ok("<highscores><a>"), 24},
+        {"getprofilescores.htm", ok(""), 25},
+        {"getprofilescores.htm", broken, 26},
+        {"setprofilescores.htm", ok("no"), 27},
+        {"setprofilescores.htm", broken, 28},
+        {"getlevelrank.htm", ok("rank:x"), 10},
+        {"getlevelrank.htm", ok("x"), 11},
+        {"getlevelrank.htm", broken, 12},
+        {"getlevelscores.htm", ok("<highscores>"), 13},
+        {"getlevelscores.htm", ok("x"), 14},
+        {"getlevelscores.htm", broken, 15},
+    };
+
+    OnlineProfile::store(42, "Finn");
+    Player::win("sink1part1", 25000);
+    for (const auto& [path, answer, code] : cases) {
+        SCOPED_TRACE(code);
+        answerWell();
+        server.answerRaw(path, answer);
+        game.choose("highscores");
+        ASSERT_TRUE(reachError());
+        game.wait(0.5);
+        EXPECT_TRUE(message().ends_with(" (Code:" + std::to_string(code) + ")")) << message();
+        EXPECT_EQ(bestTime(firstLevel), 25000);
+        if (code == 15)
+            game.look("score_error");
+        game.choose("cancel");
+        ASSERT_TRUE(game.isShown(ScreenName::optionsWindow));
+    }
+}
+
+TEST_F(ScoreWindowsTest, ReportsAServerThatRefusesTheConnection)
+{
+    const std::string closed = FakeServer().address();
+    host::device::setSettings({{"scores", closed}});
+    OnlineProfile::store(42, "Finn");
+    game.choose("highscores");
+    ASSERT_TRUE(reachError());
+    EXPECT_TRUE(message().ends_with("(Code:23)"));
+    expectWayBack();
+}
+
+TEST_F(ScoreWindowsTest, KeepsRunningWhileTheServerStallsAndDropsItsLateReply)
+{
+    OnlineProfile::store(42, "Finn");
+    Player::win("sink1part1", 25000);
+    server.answer("gethighscorelimits.htm", firstLevelLimit + "</highscorelimits>");
+    server.stall("gethighscorelimits.htm");
+    game.choose("highscores");
+    ASSERT_TRUE(game.exchangeUntil([&] { return server.paths().size() == 2; }));
+
+    std::set<std::string> messages;
+    for (int frame = 0; frame < 60; ++frame) {
+        game.exchange(1);
+        messages.insert(message());
+    }
+    EXPECT_EQ(messages.size(), 3u);
+    game.look("score_waiting");
+    expectWayBack();
+
+    server.release();
+    game.exchange(50);
+    EXPECT_EQ(bestTime(firstLevel), 25000);
+    EXPECT_EQ(server.paths().size(), 2u);
+}
+
+TEST_F(ScoreWindowsTest, LeavesTheOptionsTheirWayBackToThePausedGame)
+{
+    game.screen<OptionsWindow>(ScreenName::optionsWindow).setFromWindow(FromWindow::pauseWindow);
+    ASSERT_TRUE(signIn());
+    game.choose("ok");
+    game.tap(game.shown("ok"));
+    EXPECT_TRUE(game.screen(ScreenName::gamePaused).isAlwaysActive());
+    EXPECT_FALSE(game.screen(ScreenName::mainMenu).isAlwaysActive());
+}
+
+TEST_F(ScoreWindowsTest, ShowsAnErrorWhenTheNextWindowIsMissing)
+{
+    board().setName("elsewhere");
+    OnlineProfile::store(42, "Finn");
+    game.choose("highscores");
+    ASSERT_TRUE(reachError());
+    expectWayBack();
+}
+
+TEST_F(ScoreWindowsTest, ScriptsPostWithoutWaiting)
+{
+    const std::string level = "<levelname>a</levelname><leveltype>one</leveltype></request>";
+    const std::pair<std::string, std::multiset<std::string>> cases[] = {
+        {"printWebsite('" + server.address() + "/any')", {"some@text"}},
+        {"validProfileName('A&B')", {"<request><profilename>A&amp;B</profilename></request>"}},
+        {"createProfile({})", {"<request><profilename></profilename></request>"}},
+        {"changeProfileName(42.0, 'Bo')",
+         {"<request><profileid>42</profileid><newprofilename>Bo</newprofilename></request>"}},
+        {"getLevelRank('007', 'a', 'one')", {"<request><profileid>007</profileid>" + level}},
+        {"getLevelScores(0.5, 14.4, 'a', 'one')",
+         {"<request><startrank>1</startrank><endrank>14</endrank>" + level}},
+        {"submitScores(7)",
+         {"<request><profileid>7</profileid></request>",
+          R"(<updatescores><profile profileid="7"><levelscore levelname="ant_explode1" )"
+          R"(leveltype="one" score="100" /><levelscore levelname="ant_explode1" leveltype="two" )"
+          R"(score="200" /></profile></updatescores>)"}},
+    };
+    for (const auto& entry : cases) {
+        server.forget();
+        EXPECT_EQ(support::evalLua(entry.first + " == ''"), "true");
+        ASSERT_TRUE(
+            game.exchangeUntil([&] { return server.bodies().size() == entry.second.size(); }));
+        const Texts bodies = server.bodies();
+        EXPECT_EQ(std::multiset(bodies.begin(), bodies.end()), entry.second) << entry.first;
+    }
+}

@@ -1,0 +1,199 @@
+#include "online/OnlineGame.h"
+
+#include "host/Image.h"
+#include "online/promotion/SplashAdWindow.h"
+#include "online/promotion/SplashAds.h"
+
+#include <random>
+
+using BGUI::SplashAds;
+using BGUI::SplashHistory;
+using State = SplashAds::State;
+
+namespace {
+
+// Half-transparent orange. The noise in the top rows keeps the file from being tiny.
+std::string makePng(int width, int height, int noisyRows = 20)
+{
+    host::Image image{width, height, 4};
+    std::minstd_rand noise;
+    for (int i = 0; i < width * height; ++i) {
+        const auto blue = static_cast<std::uint8_t>(i < noisyRows * width ? noise() : 0);
+        image.pixels.insert(image.pixels.end(), {240, 120, blue, 128});
+    }
+    return host::encodePng(image);
+}
+
+std::string chosenName(const std::string& ads, SplashHistory& history)
+{
+    const auto ad = parseInfoXML("<splashes>" + ads + "</splashes>", history);
+    return ad ? ad->name : "-";
+}
+
+class SplashAdsTest : public testing::Test {
+protected:
+    void offer(const std::string& picture)
+    {
+        server.answer("ads/splash_release.xml",
+                      R"(<splashes><splash splashname="sale" url=")" + picture + R"("><buttons>
+            <button x1="10" y1="20" x2="110" y2="70" action="url" url="https://shop.example/a"/>
+            <button x1="150" x2="250" y2="100" action="url" url="file:///etc/passwd"/>
+            <button x1="300" x2="400" y2="100" action="close"/>
+            <button x1="2147483647" x2="-2147483648" y1="-2147483648" y2="2147483647"/>
+            </buttons></splash></splashes>)");
+    }
+
+    State runAgain()
+    {
+        server.forget();
+        game.restart();
+        const auto state = [] { return SplashAds::instance().getState(); };
+        EXPECT_TRUE(game.exchangeUntil(
+            [&] { return state() != State::loadingList && state() != State::loadingPicture; }));
+        return state();
+    }
+
+    FakeServer server;
+    OnlineGame game{{{"ads", server.address() + "/ads"}}};
+};
+
+}
+
+TEST_F(SplashAdsTest, ShowsAnAdFromTheSecondRunOnAndFollowsItsButtons)
+{
+    offer("sale.png");
+    server.answer("ads/sale.png", makePng(400, 100));
+    EXPECT_EQ(SplashAds::instance().getState(), State::idle);
+
+    ASSERT_EQ(runAgain(), State::showing);
+    ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
+    game.click(100, 370);
+    game.key(host::Key::escape);
+    EXPECT_EQ(game.log.count("opening"), 0) << "too early";
+    EXPECT_TRUE(game.isShown(ScreenName::splashAd));
+
+    game.wait(0.4);
+    const BGUI::Window& area = *game.screen(ScreenName::splashAd).getChildren().back();
+    EXPECT_EQ((std::array{area.getLeft(), area.getTop(), area.getPixWidth(), area.getPixHeight()}),
+              (std::array{35, 309, 251, 125}));
+    game.press(100, 370);
+    game.keepPicture("splash_ad");
+    const host::Image& frame = game.headless.frame();
+    EXPECT_NEAR(frame.pixels[std::size_t((450 * frame.width + 512) * frame.channels)], 120, 2)
+        << "the colour is multiplied by its alpha once";
+    game.release(100, 370);
+    game.click(512, 400);
+    EXPECT_EQ(game.log.count("opening https://shop.example/a"), 1);
+    EXPECT_EQ(game.log.count("opening"), 1);
+
+    game.click(900, 400);
+    ASSERT_TRUE(game.waitFor(ScreenName::mainMenu));
+    EXPECT_FALSE(SplashAds::instance().getSplashImage());
+    game.choose("optionsbutton");
+    EXPECT_TRUE(game.isShown(ScreenName::optionsWindow));
+
+    EXPECT_EQ(runAgain(), State::finished) << "it was to be shown once";
+    EXPECT_EQ(server.paths().size(), 1u);
+}
+
+TEST_F(SplashAdsTest, TheBackKeyDismissesAnAdAndAWindowWithoutOneLeavesByItself)
+{
+    offer("sale.png");
+    server.answer("ads/sale.png", makePng(400, 100));
+    ASSERT_EQ(runAgain(), State::showing);
+    ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
+    game.wait(0.4);
+    game.key(host::Key::escape);
+    ASSERT_TRUE(game.waitFor(ScreenName::mainMenu));
+
+    auto& window = game.screen<SplashAdWindow>(ScreenName::splashAd);
+    game.screen(ScreenName::mainMenu).setVisible(false);
+    window.init();
+    window.setVisible(true);
+    game.draw();
+    EXPECT_TRUE(game.waitFor(ScreenName::mainMenu));
+}
+
+TEST_F(SplashAdsTest, ShowsNothingWithoutAUsablePicture)
+{
+    const std::string tiny = makePng(8, 8, 0);
+    server.answer("ads/tiny.png", tiny + std::string(4095 - tiny.size(), 0));
+    server.answer("ads/enough.png", tiny + std::string(4096 - tiny.size(), 0));
+    server.answer("ads/wide.png", makePng(4097, 2));
+    server.answer("ads/text.png", std::string(5000, 'x'));
+    server.answer("outside.png", makePng(400, 100));
+
+    EXPECT_EQ(runAgain(), State::failed) << "there is no list";
+    for (const char* picture : {"tiny.png", "wide.png", "text.png", "none.png", "../outside.png"}) {
+        offer(picture);
+        EXPECT_EQ(runAgain(), State::failed) << picture;
+    }
+    offer("enough.png");
+    EXPECT_EQ(runAgain(), State::showing) << "failures don't count as showings";
+}
+
+TEST_F(SplashAdsTest, ChoosesTheFirstAdThatIsMeantForThisDevice)
+{
+    const std::pair<const char*, bool> cases[] = {
+        {"", true},
+        {"<showonlywhen/><dontshowwhen/>", true},
+        {"<showonlywhen><device>phone</device><device>tablet</device></showonlywhen>", true},
+        {"<showonlywhen><game>morvimarine</game><os>android</os><version>full</version>"
+         "<internet>unknown</internet></showonlywhen>",
+         true},
+        {"<showonlywhen><device>tablet</device><os>other</os></showonlywhen>", false},
+        {"<showonlywhen><os>Android</os></showonlywhen>", false},
+        {"<showonlywhen><os> android</os></showonlywhen>", false},
+        {"<showonlywhen><os/></showonlywhen>", false},
+        {"<showonlywhen/><showonlywhen><os>other</os></showonlywhen>", true},
+        {"<dontshowwhen><device>phone</device></dontshowwhen>", true},
+        {"<dontshowwhen><os>other</os><store>googleplay</store></dontshowwhen><showonlywhen/>",
+         false},
+    };
+    for (const auto& [conditions, passes] : cases) {
+        SplashHistory history;
+        EXPECT_EQ(chosenName("<splash splashname='a'>" + std::string(conditions) +
+                                 "</splash><splash splashname='b'/>",
+                             history),
+                  passes ? "a" : "b")
+            << conditions;
+    }
+
+    SplashHistory history;
+    EXPECT_FALSE(parseInfoXML("<splashes><splash splashname='cut'/>", history));
+}
+
+TEST_F(SplashAdsTest, SpreadsAdsOverRuns)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"<splash splashname='a' showtimes='2' showfrequency='3'/>", "a--a----"},
+        {"<splash splashname='a' showtimes='9' showfrequency='3'/>"
+         "<splash splashname='a' showtimes='9' showfrequency='3'/>",
+         "a--a--a-"},
+        {"<splash splashname='a' showtimes='3' showfrequency='2'/>"
+         "<splash splashname='b' showtimes='2' showfrequency='4'/>",
+         "aba-ab--"},
+    };
+    for (const auto& [ads, expected] : cases) {
+        SplashHistory().writeXML();
+        std::string shown;
+        while (shown.size() < 8) {
+            SplashHistory history;
+            history.readXML();
+            const std::string name = chosenName(ads, history);
+            if (name != "-")
+                history.messageShowing(name);
+            history.writeXML();
+            shown += name;
+        }
+        EXPECT_EQ(shown, expected) << ads;
+    }
+}
+
+TEST(SplashListTest, KeepsPicturesBelowTheServersFolder)
+{
+    for (const char* path : {"a.png", "2026/a..b.png", "a.png?from=/../"})
+        EXPECT_TRUE(BGUI::staysBelowServer(path)) << path;
+    for (const char* path : {"../a.png", "a/../../b", "%2E%2e/a", "..%2fa", "..\\a", "..?a", ".."})
+        EXPECT_FALSE(BGUI::staysBelowServer(path)) << path;
+}
