@@ -1,5 +1,6 @@
 #include "entities/ElementEntity.h"
 
+#include "core/math/Vectors.h"
 #include "core/math/Angles.h"
 #include "core/math/Numbers.h"
 #include "core/time/Timer.h"
@@ -8,23 +9,12 @@
 
 #include <algorithm>
 
+using BGUI::angleBetween;
 using BGUI::angleDifference;
 using BGUI::Timer;
 using BGUI::Vector2d;
 
 namespace {
-
-double angleBetween(double a, double b)
-{
-    return std::abs(angleDifference(a, b));
-}
-
-Vector2d unitVector(double degrees)
-{
-    Vector2d direction;
-    direction.setPolar(1, degrees);
-    return direction;
-}
 
 // Returns 0 for a heading that points to the right, and 180 otherwise.
 double sideOf(double heading)
@@ -106,9 +96,7 @@ void ElementEntity::goToPos(const Vector2d& target, double maxSpeed, double acce
 
     // An entity that is too fast doesn't brake, but it can't speed up either.
     const double limit = std::max(size.width * maxSpeed, velocity.getR());
-    Vector2d next = velocity + direction * (size.width * accel * Timer::dt);
-    if (const double speed = next.getR(); speed > limit)
-        next *= limit / speed;
+    const Vector2d next = cutToLength(velocity + direction * (size.width * accel * Timer::dt), limit);
 
     if (const Vector2d change = next - velocity; change.getR() > 0.1)
         applyAccelDirection(change, 1 / Timer::dt);
@@ -123,14 +111,14 @@ Vector2d ElementEntity::turnAndAim(const Vector2d& way, bool onlyWhenFacing)
     if (steering.moveToTurn) {
         const double circumference = steering.turnRadius * size.height * 6.28;
         turnToAngle(target, 1000, getVel().getR() * 360 / circumference);
-        return unitVector(getBodyAngle());
+        return BGUI::polar(1, getBodyAngle());
     }
 
     const double heading = getBodyAngle();
     turnToAngle(target, steering.angularAccel, steering.maxAngularVel);
     const bool mayThrust = !onlyWhenFacing || steering.limitToHorizontal ||
                            angleBetween(target, heading) < facingTolerance;
-    return mayThrust ? unitVector(heading) : Vector2d();
+    return mayThrust ? BGUI::polar(1, heading) : Vector2d();
 }
 
 void ElementEntity::turnToAngle(double target, double angularAccel, double maxAngularVel)

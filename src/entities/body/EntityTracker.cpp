@@ -1,5 +1,6 @@
 #include "entities/body/EntityTracker.h"
 
+#include "core/math/Vectors.h"
 #include "core/math/Angles.h"
 #include "entities/ElementEntity.h"
 #include "entities/body/Touches.h"
@@ -11,16 +12,8 @@
 
 #include <algorithm>
 
+using BGUI::angleBetween;
 using BGUI::Vector2d;
-
-namespace {
-
-double angleBetween(double a, double b)
-{
-    return std::abs(BGUI::angleDifference(a, b));
-}
-
-}
 
 void EntityTracker::update(ElementEntity& entity)
 {
@@ -119,10 +112,8 @@ bool EntityTracker::beenHereInversed(const Vector2d& pos, double angle, double r
     const auto funnel = [&](double frontY, double frontHalf, double backY, double backHalf) {
         std::array<Vector2d, 4> corners = {
             {{-frontHalf, frontY}, {frontHalf, frontY}, {backHalf, backY}, {-backHalf, backY}}};
-        for (Vector2d& corner : corners) {
-            corner.rotatePoint(angle - 90);
-            corner += pos;
-        }
+        for (Vector2d& corner : corners)
+ corner = pos + rotated(corner, angle - 90);
         return Trapezoid(corners);
     };
     const Trapezoid behind = funnel(-1, radius, 29, radius + 30);

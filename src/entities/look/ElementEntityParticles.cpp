@@ -1,5 +1,6 @@
 #include "entities/ElementEntity.h"
 
+#include "core/math/Vectors.h"
 #include "core/math/Geometry.h"
 #include "core/math/Numbers.h"
 #include "core/math/RandomNumbers.h"
@@ -29,9 +30,7 @@ constexpr double bitSize = 5;
 
 Vector2d randomVelocity(double leastSpeed, double mostSpeed)
 {
-    Vector2d velocity;
-    velocity.setPolar(randomDouble(leastSpeed, mostSpeed), randomDouble(0, 360));
-    return velocity;
+    return BGUI::polar(randomDouble(leastSpeed, mostSpeed), randomDouble(0, 360));
 }
 
 bool oneTimeInFour()

@@ -1,5 +1,6 @@
 #include "entities/look/VisualRepGoo.h"
 
+#include "core/math/Vectors.h"
 #include "core/math/Angles.h"
 #include "core/math/RandomNumbers.h"
 #include "core/time/Timer.h"
@@ -132,8 +133,7 @@ void VisualRepGoo::updateAnimPos(const ElementEntity& entity, bool animate)
         lookAt(*target);
 
     for (const int i : {0, 1}) {
-        Vector2d glance;
-        glance.setPolar(0.06 * width * (pose.oneEye ? oneEyeScale : 1), pose.pupilAngles[i]);
+        const Vector2d glance = BGUI::polar(0.06 * width * (pose.oneEye ? oneEyeScale : 1), pose.pupilAngles[i]);
         sprites[pupil + i].setPos(onHead(getEyeOffset(i, width) + glance));
         sprites[pupil + i].angle = 45;
     }
@@ -181,8 +181,7 @@ Vector2d VisualRepGoo::getEyeOffset(int index, double width) const
 
 Vector2d VisualRepGoo::onHead(Vector2d offset) const
 {
-    offset.rotatePoint(pose.headAngle);
-    return pos + offset;
+    return pos + rotated(offset, pose.headAngle);
 }
 
 void VisualRepGoo::lookAt(const Vector2d& target)

@@ -1,5 +1,6 @@
 #include "entities/ElementEntity.h"
 
+#include "core/math/Vectors.h"
 #include "audio/EntityYumYumSound.h"
 #include "core/math/Angles.h"
 #include "core/time/Timer.h"
@@ -14,17 +15,8 @@
 #include <algorithm>
 
 using BGUI::angleDifference;
+using BGUI::rotated;
 using BGUI::Vector2d;
-
-namespace {
-
-Vector2d rotated(Vector2d point, double degrees)
-{
-    point.rotatePoint(degrees);
-    return point;
-}
-
-}
 
 void ElementEntity::eatEntity(const Pointer& prey)
 {

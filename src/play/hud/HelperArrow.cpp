@@ -1,5 +1,6 @@
 #include "play/hud/HelperArrow.h"
 
+#include "core/math/Vectors.h"
 #include "core/math/RandomNumbers.h"
 #include "core/time/Timer.h"
 #include "entities/ElementEntity.h"
@@ -13,6 +14,7 @@
 
 #include <algorithm>
 
+using BGUI::polar;
 using BGUI::Timer;
 using BGUI::Vector2d;
 
@@ -21,13 +23,6 @@ namespace {
 double cornerAngle(const Vector2d& point)
 {
     return BGUI::wrapAngle(point.getTheta());
-}
-
-Vector2d polar(double length, double angle)
-{
-    Vector2d vector;
-    vector.setPolar(length, angle);
-    return vector;
 }
 
 // Moves two opposite sides of the reticle a little inward, but keeps room for both corners.

@@ -1,5 +1,6 @@
 #include "world/physics/LookAhead.h"
 
+#include "core/math/Vectors.h"
 #include "core/math/Numbers.h"
 #include "graphics/Shapes.h"
 #include "profile/DeveloperSwitches.h"
@@ -10,17 +11,8 @@
 
 #include <box2d/b2_body.h>
 
+using BGUI::rotated;
 using BGUI::Vector2d;
-
-namespace {
-
-Vector2d rotated(Vector2d v, double degrees)
-{
-    v.rotatePoint(degrees);
-    return v;
-}
-
-}
 
 LookAhead::LookAhead(const EntitySearcher& searcher, double seconds, double minimum)
 {
