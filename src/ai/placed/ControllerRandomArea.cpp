@@ -11,6 +11,12 @@ std::shared_ptr<EntityController> ControllerRandomArea::clone() const
     return std::make_shared<ControllerRandomArea>(*this);
 }
 
+void ControllerRandomArea::postAddElement()
+{
+    chooseDestination();
+    chooseDirection();
+}
+
 void ControllerRandomArea::chooseDestination()
 {
     destination = definedArea->getRandomPoint();

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "core/math/Vector2d.h"
+#include "ai/placed/VaryingDirection.h"
 #include "entities/control/EntityController.h"
 
 class ElementDefinedArea;
 
-// Roams from one random point of a defined area to the next.
-class ControllerRandomArea : public EntityController {
+// Roams from one random point of a defined area to the next. Its direction does not steer it.
+class ControllerRandomArea : public EntityController, public VaryingDirection {
 public:
     explicit ControllerRandomArea(std::shared_ptr<const ElementDefinedArea> area) // not null
         : EntityController(0.5, 1),
@@ -15,7 +16,7 @@ public:
 
     Type getType() const override { return Type::randomArea; }
     std::shared_ptr<EntityController> clone() const override;
-    void postAddElement() override { chooseDestination(); }
+    void postAddElement() override;
     double getPriority() const override { return getEffectivePriority(); }
     void doControl() override;
 
