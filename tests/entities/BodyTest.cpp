@@ -334,6 +334,28 @@ TEST_F(BodyTest, ACreatureSqueezesBackThroughAGapOnlyIfItCameThatWay)
     }
 }
 
+TEST_F(BodyTest, ACreatureWithAPolygonForABodySqueezesBackThroughAGap)
+{
+    const Entity kind = ball();
+    const auto diamond = std::make_shared<ShapeDefConPoly>();
+    for (const Vector2d corner : {Vector2d(-0.5, 0), {0, -0.25}, {0.5, 0}, {0, 0.25}})
+        diamond->addPoint(corner, true);
+    kind->getCollisionShapes().getShapes() = {diamond};
+    kind->setAspectRatio(0.5);
+    kind->setFixedRotation(true);
+    kind->setLinearDampingWater(1);
+    kind->createEntityTracker();
+    addRock({0, -42}, 40);
+    addRock({0, 42}, 40);
+    const Entity player = pond.add(*kind, {-60, 0}, 100);
+    for (int x = 100; x > -60; x -= 5)
+        player->getEntityTracker()->updatePos({double(x), 0}, 80);
+    push(*player, {200, 0});
+
+    wait(3);
+    EXPECT_GT(player->getPos().x, 100);
+}
+
 TEST(EntityTracker, TheTrailDropsItsOldestPoints)
 {
     const auto tracker = std::make_unique<EntityTracker>();

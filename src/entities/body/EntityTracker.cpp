@@ -15,6 +15,17 @@
 using BGUI::angleBetween;
 using BGUI::Vector2d;
 
+namespace {
+
+// The players' bodies are polygons, and with a radius of 0 no trail would ever count.
+double halfThickness(const ElementEntity& entity)
+{
+    const double radius = EntityTracker::getNonSensorCircleRadius(entity);
+    return radius > 0 ? radius : entity.getHeight() / 2;
+}
+
+}
+
 void EntityTracker::update(ElementEntity& entity)
 {
     constexpr double squeezedWidth = 0.8;
@@ -26,7 +37,7 @@ void EntityTracker::update(ElementEntity& entity)
     updatePos(pos, entity.getWidth());
 
     const std::optional<double> direction = findSqueezeDirection(entity);
-    if (direction && beenHereInversed(pos, *direction, getNonSensorCircleRadius(entity))) {
+    if (direction && beenHereInversed(pos, *direction, halfThickness(entity))) {
         squeeze = {true, entity.widthToArea(squeezedWidth * entity.getWidth()), pos, *direction};
         entity.calcOtherVars();
     }
