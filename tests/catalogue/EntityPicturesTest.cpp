@@ -1,4 +1,6 @@
 #include "catalogue/Catalogue.h"
+#include "entities/look/VisualRepImages.h"
+#include "entities/look/VisualRepGoo.h"
 #include "core/Display.h"
 #include "core/text/Languages.h"
 #include "core/text/StringTable.h"
@@ -187,6 +189,44 @@ TEST_F(EntityPicturesTest, WeedWavesAtTheTopAndOutOfStepWithItsNeighbours)
     EXPECT_TRUE(draw("weed2") != before);
     EXPECT_NE(weed.getGridPoint(3, 0), tip);
     EXPECT_EQ(weed.getGridPoint(3, 7), foot);
+}
+
+// No definition of the catalogue has these looks, but scripts and the editor can give them.
+TEST_F(EntityPicturesTest, EveryKindOfLookIsDrawnAndCastsItsShadow)
+{
+    const std::function<void(ElementEntity&)> looks[] = {
+        [](ElementEntity& entity) { entity.setImageName("doubloon"); },
+        [](ElementEntity& entity) { entity.setAnimationName("goo"); },
+        [](ElementEntity& entity) { entity.addVisualRep(std::make_unique<VisualRepGoo>()); },
+        [](ElementEntity& entity) {
+            auto images = std::make_unique<VisualRepImages>();
+            images->addImage("humanskull");
+            entity.addVisualRep(std::move(images));
+        },
+    };
+    Options::instance().setHighDetail(true);
+    lookAt({0, 600}, 1);
+
+    Vector2d pos = {-380, 560};
+    for (const auto& giveLook : looks) {
+        ElementEntity kind;
+        kind.setNaturalWidth(160);
+        kind.setNaturalDiameter(300);
+        kind.setShadowOffsetEnt({0.2, 0.4});
+        giveLook(kind);
+        kind.setNeededImages();
+        BGUI::ImageMaps::instance().loadUnloadNeeded();
+        const std::vector<std::uint8_t> without = draw("looks");
+
+        const Entity entity = pond.add(kind, pos, 200);
+        entity->initActiveVisualRep();
+        const std::vector<std::uint8_t> plain = draw("looks");
+        EXPECT_TRUE(plain != without) << pos.x;
+
+        entity->setShadowType(ElementEntity::selfShadow);
+        EXPECT_TRUE(draw("looks") != plain) << pos.x;
+        pos.x += 250;
+    }
 }
 
 // The data maker measures the same drawings in its own way.

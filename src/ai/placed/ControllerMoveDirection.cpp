@@ -11,6 +11,6 @@ std::shared_ptr<EntityController> ControllerMoveDirection::clone() const
 void ControllerMoveDirection::doControl()
 {
     updateDirection();
-    entity->goToPos(entity->getPos() + steering::polar(100, getDirection()), getMaxSpeed(), getAccel(),
-                    true);
+    entity->goToPos(entity->getPos() + steering::polar(100, getDirection()), getMaxSpeed(),
+                    getAccel(), true);
 }

@@ -96,7 +96,8 @@ void ElementEntity::goToPos(const Vector2d& target, double maxSpeed, double acce
 
     // An entity that is too fast doesn't brake, but it can't speed up either.
     const double limit = std::max(size.width * maxSpeed, velocity.getR());
-    const Vector2d next = cutToLength(velocity + direction * (size.width * accel * Timer::dt), limit);
+    const Vector2d next =
+        cutToLength(velocity + direction * (size.width * accel * Timer::dt), limit);
 
     if (const Vector2d change = next - velocity; change.getR() > 0.1)
         applyAccelDirection(change, 1 / Timer::dt);

@@ -124,7 +124,7 @@ bool EntityTracker::beenHereInversed(const Vector2d& pos, double angle, double r
         std::array<Vector2d, 4> corners = {
             {{-frontHalf, frontY}, {frontHalf, frontY}, {backHalf, backY}, {-backHalf, backY}}};
         for (Vector2d& corner : corners)
- corner = pos + rotated(corner, angle - 90);
+            corner = pos + rotated(corner, angle - 90);
         return Trapezoid(corners);
     };
     const Trapezoid behind = funnel(-1, radius, 29, radius + 30);

@@ -133,7 +133,8 @@ void VisualRepGoo::updateAnimPos(const ElementEntity& entity, bool animate)
         lookAt(*target);
 
     for (const int i : {0, 1}) {
-        const Vector2d glance = BGUI::polar(0.06 * width * (pose.oneEye ? oneEyeScale : 1), pose.pupilAngles[i]);
+        const Vector2d glance =
+            BGUI::polar(0.06 * width * (pose.oneEye ? oneEyeScale : 1), pose.pupilAngles[i]);
         sprites[pupil + i].setPos(onHead(getEyeOffset(i, width) + glance));
         sprites[pupil + i].angle = 45;
     }
