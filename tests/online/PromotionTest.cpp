@@ -7,6 +7,7 @@
 #include "host/Image.h"
 #include "online/promotion/SiblingGames.h"
 #include "online/promotion/SplashAds.h"
+#include "play/GameWindow.h"
 #include "play/dialogs/VictoryWindow.h"
 #include "support/RunLua.h"
 
@@ -54,6 +55,33 @@ TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
         game.choose("maybelater");
         EXPECT_TRUE(game.isShown(ScreenName::levelSelect));
     }
+}
+
+TEST(PromotionTest, StandsBetweenAVictoryAndTheMap)
+{
+    OnlineGame game(std::map<std::string, std::string>{{"store.qv2", "https://shop.example/2"}});
+    support::TestLevel level("sink1part1");
+    level.addSubLevel("only").triggerArea = 2050;
+    level.addStart({0, 500}, 2000);
+    level.addEntity("fish_base", {200, 500}, 1500);
+    level.save();
+    LevelProgress::instance().setVictoriesUntilNag(1);
+
+    for (const char* button : {"playbutton", "sink1part1", "playlevelwindowplaybutton"})
+        game.choose(button);
+    game.press(800, 384);
+    ASSERT_TRUE(game.waitUntil([] { return GameWindow::find()->isWon(); }, 10));
+    game.release(800, 384);
+    ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
+    game.choose("continue");
+
+    ASSERT_TRUE(game.isShown(ScreenName::genericNagScreen));
+    game.choose("getothergame");
+    EXPECT_EQ(game.log.count("opening https://shop.example/2"), 1);
+    game.choose("maybelater");
+    ASSERT_TRUE(game.isShown(ScreenName::levelSelect));
+    game.choose("sink1part1");
+    EXPECT_TRUE(game.findShown("playlevelwindowplaybutton"));
 }
 
 TEST(PromotionTest, HasAllTextsOfEveryGame)

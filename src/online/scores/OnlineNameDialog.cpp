@@ -23,7 +23,7 @@ OnlineNameDialog::OnlineNameDialog(const std::string& windowName, const std::str
     nameInput->setCharacterLimit(characterLimit);
     nameInput->setListener(this);
 
-    alreadyUsedLabel = &addLabel(localText("alreadyusedprofilelabel"), Placement::top(142));
+    alreadyUsedLabel = &addLabel(localText("alreadyusedprofilelabel"), Placement::top(150));
     alreadyUsedLabel->setName("alreadyusedprofilelabel");
     alreadyUsedLabel->setVisible(false);
 
