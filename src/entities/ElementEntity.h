@@ -418,6 +418,7 @@ public:
     void setApplyForceOnlyInWater(bool on) { steering.applyForceOnlyInWater = on; }
     bool getSidescrollAnimation() const { return steering.sidescroll; }
     bool getDirectedTravel() const override { return steering.directedTravel; }
+    bool getMoveToTurn() const { return steering.moveToTurn; }
     double getTurnRadius() const { return steering.turnRadius; }
     double getMaxAngularVel() const { return steering.maxAngularVel; }
     double getAngularAccel() const { return steering.angularAccel; }

@@ -3,6 +3,7 @@
 #include "graphics/images/ImageMaps.h"
 #include "graphics/sprites/AnimationDefs.h"
 #include "world/ElementEngine.h"
+#include "world/Level.h"
 #include "world/LevelRecords.h"
 #include "world/elements/ElementDecoration.h"
 
@@ -42,13 +43,18 @@ void ElementEngine::readBinary(BGUI::BinaryFile& file, int version, Level& ofLev
     records.version = version;
 
     const int cellCount = file.readCount(sizeof(std::int32_t));
-    for (int i = 0; i < cellCount; ++i)
-        records.cells.push_back(BGUI::ImageMaps::instance().getPair(file.readString()));
+    for (int i = 0; i < cellCount; ++i) {
+        const std::string name = file.readString();
+        records.hasUnknownNames |= !BGUI::ImageMaps::instance().pairExists(name);
+        records.cells.push_back(BGUI::ImageMaps::instance().getPair(name));
+    }
 
     if (file.readInt() != getNumLayers())
         file.setFailed(); // it doesn't belong to the XML file that the layers are from
     for (const auto& layer : layers)
         layer->readBinary(file, records, ofLevel);
+    if (records.hasUnknownNames)
+        ofLevel.setIncomplete();
 }
 
 void ElementEngine::writeBinary(BGUI::BinaryFile& file, int version) const

@@ -96,6 +96,7 @@ std::shared_ptr<LevelEntity> makeEntity(BGUI::BinaryFile& file, LevelRecords& re
     }
     const std::shared_ptr<LevelEntity> definition = definitions->findDefinition(name);
     if (!definition) {
+        records.hasUnknownNames = true;
         definitions->createPlainEntity()->readBinary(file, records);
         host::log(host::LogPriority::warning, "level", "there is no entity \"" + name + "\"");
         return nullptr;

@@ -35,6 +35,7 @@ bool Level::load(const std::string& name, bool editing)
     const bool isWhole = readNewXML(path + ".xml") && readBinary(path + ".bin");
     filename = name;
     if (!isWhole) {
+        setIncomplete();
         removeContent();
         host::log(host::LogPriority::warning, "level", path + " is missing or damaged");
         return false;
@@ -60,6 +61,7 @@ bool Level::save(const std::string& name)
     if (!writeBinary(path + ".bin") || !writeNewXML(path + ".xml"))
         return false; // a full disk mostly stops the larger one, and then both old ones are left
     filename = name;
+    complete = true;
     return true;
 }
 
@@ -136,6 +138,18 @@ void Level::setMeterPerPix(double metres)
 {
     if (metres > 1e-19 && std::isfinite(metres))
         meterPerPix = metres;
+}
+
+void Level::swapPlaceInMultiLevel(Level& other)
+{
+    std::swap(meterPerPix, other.meterPerPix);
+    std::swap(posOnNextMulti, other.posOnNextMulti);
+    std::swap(triggerArea, other.triggerArea);
+    std::swap(triggerSpecial, other.triggerSpecial);
+    std::swap(goToStart, other.goToStart);
+    std::swap(goToStartOnResume, other.goToStartOnResume);
+    std::swap(editorOpacity, other.editorOpacity);
+    std::swap(editorTransferOpacity, other.editorTransferOpacity);
 }
 
 void Level::initPostLoadVars(bool editing)

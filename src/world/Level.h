@@ -44,6 +44,11 @@ public:
     // nothing stands in the level.
     bool load(const std::string& name, bool editing);
     [[nodiscard]] bool save(const std::string& name);
+
+    // False if loading failed or met names that the game doesn't know. Saving would then lose data.
+    bool isComplete() const { return complete; }
+    void setIncomplete() { complete = false; }
+
     const std::string& getFilename() const { return filename; }
     void setFilename(const std::string& name) { filename = name; }
 
@@ -85,6 +90,7 @@ public:
     int triggerSpecial = -1;     // or, from 0 on, the number of special meals that does
     bool goToStart = false;      // players enter at the player starts, whatever their place before
     bool goToStartOnResume = false;
+    void swapPlaceInMultiLevel(Level& other); // these values, and the editor's two opacities
 
     // For the play window.
     bool checkNothingSmaller = true; // the level is lost when nothing smaller is left to eat
@@ -154,6 +160,7 @@ private:
     static void describe(Self& self, const Attributes& attributes);
 
     std::string filename;
+    bool complete = true;
     std::unique_ptr<PathEngine> pathEngine;
     std::unique_ptr<DefinedAreaEngine> definedAreaEngine;
     std::unique_ptr<LevelWater> waveEngine;

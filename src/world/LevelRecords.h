@@ -17,6 +17,7 @@ struct LevelRecords {
     int lastPosY = 0;
     int lastPriority = 0;
 
+    bool hasUnknownNames = false; // of a definition, a cell or an animation
     std::size_t pathSamples = 0; // of all paths read so far
 
     std::vector<const BGUI::ImageMapCellPair*> cells; // the file's table, while it is read

@@ -316,6 +316,14 @@ bool MultiLevel::moveLevelDown(int i)
     return moveLevelUp(i + 1);
 }
 
+void MultiLevel::swapContents(int i, int j)
+{
+    if (!getLevel(i) || !getLevel(j))
+        return;
+    std::swap(levels[i], levels[j]);
+    levels[i]->swapPlaceInMultiLevel(*levels[j]);
+}
+
 std::string MultiLevel::victoryTypeIntToString(int type)
 {
     switch (type) {

@@ -73,6 +73,7 @@ public:
     std::unique_ptr<Level> removeLevel(int i);
     bool moveLevelUp(int i); // towards the front; false when it can't
     bool moveLevelDown(int i);
+    void swapContents(int i, int j); // scale, position and triggers stay at their indices
 
     int getTimeLimit() const { return timeLimit; } // seconds, as the medal times
     int getGoldTime() const { return goldTime; }

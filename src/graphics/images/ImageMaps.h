@@ -24,6 +24,7 @@ class ImageMaps : public Singleton<ImageMaps> {
 public:
     // An unknown name gives the pair "0null", whose map draws nothing. Never none.
     const ImageMapCellPair* getPair(std::string_view name) const;
+    const auto& getPairs() const { return pairs; } // by name
     bool pairExists(std::string_view name) const { return pairs.contains(name); }
     bool imageMapCellExists(std::string_view name) const { return pairExists(name); }
 

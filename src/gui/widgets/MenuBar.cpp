@@ -22,6 +22,7 @@ void MenuBar::addItem(const std::string& title, PopupMenu* menu)
     }
 
     auto button = std::make_unique<MenuButton>();
+    button->setName(title);
     button->setText(title);
     button->setPixAlPos(x, 0);
     button->setListener(this);

@@ -231,6 +231,7 @@ void ElementDecoration::readPicture(BGUI::BinaryFile& file, LevelRecords& record
     case newAnimation:
         records.lastCell = -1;
         setAnimationName(file.readString());
+        records.hasUnknownNames |= !sprite;
         break;
     default:
         setOwnSprite(nullptr);
