@@ -1,6 +1,6 @@
 #include "app/Editors.h"
 
-#include "editor/EditorScreen.h"
+#include "editor/LevelEditor.h"
 #include "gui/Manager.h"
 #include "gui/ScreenNames.h"
 #include "host/Engine.h"
@@ -17,7 +17,7 @@ std::unique_ptr<EditorScreen> make()
 
 // The main menu shows a developer button for each of these.
 const std::map<std::string, std::unique_ptr<EditorScreen> (*)()> makers = {
-    // {ScreenName::levelEditor, make<LevelEditor>},
+    {ScreenName::levelEditor, make<LevelEditor>},
 };
 
 }

@@ -18,7 +18,7 @@ struct LevelRecords {
     int lastPriority = 0;
 
     bool hasUnknownNames = false; // of a definition, a cell or an animation
-    std::size_t pathSamples = 0; // of all paths read so far
+    std::size_t pathSamples = 0;  // of all paths read so far
 
     std::vector<const BGUI::ImageMapCellPair*> cells; // the file's table, while it is read
     std::map<std::string, int> cellIndices;           // and while it is written

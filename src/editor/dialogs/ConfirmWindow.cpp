@@ -1,23 +1,18 @@
 #include "editor/dialogs/ConfirmWindow.h"
 
-#include "gui/scrolling/TextBox.h"
-
 using namespace BGUI;
 
 ConfirmWindow::ConfirmWindow(Window& parent)
     : Form(parent, "confirmwindow", "", 380, 150),
-      message(widgets.add<TextBox>(Place::top(10), alignCentre, alignCentre)),
+      message(widgets.addText(Place::top(10), 350, 85)),
       yesButton(widgets.addButton(localText("yes"), Place::bottomLeft(20, 20), 100,
-                                  [this] { answer(yesAction); })),
+                                  [this] { closeAndRun(yesAction); })),
       noButton(widgets.addButton(localText("no"), Place::bottomRight(20, 20), 100,
-                                 [this] { answer(noAction); })),
+                                 [this] { closeAndRun(noAction); })),
       okButton(widgets.addButton("Ok", Place::bottom(20), 100, [this] { close(); }))
 {
     setAlwaysOnTop(true);
     setDraggable(false);
-    message.setFont(FontSlot::menu);
-    message.setPixSize(350, 85);
-    message.setBackColour(1, 1, 1, 0);
     message.setText("no text");
 }
 
@@ -40,13 +35,6 @@ void ConfirmWindow::show(const std::string& text, bool isQuestion)
     noButton.setVisible(isQuestion);
     okButton.setVisible(!isQuestion);
     open();
-}
-
-void ConfirmWindow::answer(Widgets::Action action)
-{
-    close();
-    if (action)
-        action();
 }
 
 void ConfirmWindow::setLabelText(const std::string& text)

@@ -2,10 +2,6 @@
 
 #include "editor/forms/Form.h"
 
-namespace BGUI {
-class TextBox;
-}
-
 // The editors' yes-or-no question, and their message box. It dims the screen, and closes itself
 // before it runs the answer's action, so that action may ask again.
 class ConfirmWindow : public Form {
@@ -22,7 +18,6 @@ public:
 
 private:
     void show(const std::string& text, bool isQuestion);
-    void answer(Widgets::Action action);
 
     BGUI::TextBox& message;
     BGUI::MenuButton& yesButton;

@@ -92,8 +92,16 @@ void Form::open()
     getParent()->moveChildToTop(this);
 }
 
+void Form::closeAndRun(Widgets::Action action)
+{
+    close();
+    if (action)
+        action();
+}
+
 void Form::makePanel(int x, int y)
 {
+    panel = true;
     setFullScreenContains(false);
     setPixAlPos(x, y);
 }

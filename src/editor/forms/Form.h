@@ -29,6 +29,7 @@ public:
 
     // A panel stays open beside the work, and takes only the presses that hit it.
     void makePanel(int x, int y);
+    bool isPanel() const { return panel; }
 
     void addFields(std::vector<Field> table);
     void clearFields();
@@ -44,6 +45,8 @@ public:
     bool store();
 
 protected:
+    void closeAndRun(Widgets::Action action); // the action may open the form again
+
     Widgets widgets{*this}; // for everything that is not a field
 
 private:
@@ -58,4 +61,5 @@ private:
 
     Widgets fieldWidgets{*this};
     std::vector<Row> rows;
+    bool panel = false;
 };

@@ -34,6 +34,15 @@ Label& Widgets::addLabel(const std::string& text, Place place)
     return label;
 }
 
+TextBox& Widgets::addText(Place place, int width, int height)
+{
+    auto& box = add<TextBox>(place, Window::alignCentre, Window::alignCentre);
+    box.setFont(FontSlot::menu);
+    box.setPixSize(width, height);
+    box.setBackColour(1, 1, 1, 0);
+    return box;
+}
+
 MenuButton& Widgets::addButton(const std::string& caption, Place place, int width, Action action)
 {
     auto& button = add<MenuButton>(place);

@@ -5,6 +5,7 @@
 #include "gui/buttons/MenuButton.h"
 #include "gui/buttons/ToggleButtonGroup.h"
 #include "gui/scrolling/ListBox.h"
+#include "gui/scrolling/TextBox.h"
 #include "gui/widgets/Dialog.h"
 #include "gui/widgets/Label.h"
 #include "gui/widgets/TextInput.h"
@@ -39,6 +40,7 @@ public:
     }
 
     BGUI::Label& addLabel(const std::string& text, Place place);
+    BGUI::TextBox& addText(Place place, int width, int height); // wrapped and centred
     BGUI::MenuButton& addButton(const std::string& caption, Place place, int width, Action action);
     BGUI::CheckBox& addCheckBox(const std::string& caption, Place place, bool ticked = false);
     BGUI::TextInput& addInput(const std::string& name, Place place, int width, Action onTyped = {});

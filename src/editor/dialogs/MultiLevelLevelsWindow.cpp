@@ -1,0 +1,159 @@
+#include "editor/dialogs/MultiLevelLevelsWindow.h"
+
+#include "editor/LevelEditor.h"
+#include "editor/LevelFiles.h"
+#include "world/Level.h"
+#include "world/MultiLevel.h"
+
+namespace {
+
+constexpr int firstRowY = 35;
+constexpr int nameWidth = 170;
+
+struct Column {
+    const char* header;
+    Field::Kind kind;
+    int x;
+    int width;
+    double (*get)(const Level&);
+    void (*set)(Level&, double);
+};
+
+template <auto member>
+constexpr Column column(const char* header, Field::Kind kind, int x, int width)
+{
+    const auto set = [](Level& level, double value) {
+        if constexpr (std::is_same_v<decltype(member), int Level::*>)
+            level.*member = BGUI::roundToInt(value);
+        else
+            level.*member = value;
+    };
+    return {header, kind, x, width, [](const Level& level) { return double(level.*member); }, set};
+}
+
+template <double BGUI::Vector2d::*axis>
+constexpr Column positionColumn(const char* header, int x)
+{
+    const auto get = [](const Level& level) { return level.getPosOnNextMulti().*axis; };
+    const auto set = [](Level& level, double value) {
+        BGUI::Vector2d pos = level.getPosOnNextMulti();
+        pos.*axis = value;
+        level.setPosOnNextMulti(pos);
+    };
+    return {header, Field::integer, x, 70, get, set};
+}
+
+constexpr Column columns[] = {
+    column<&Level::editorOpacity>("Opacity", Field::slider, 200, 70),
+    column<&Level::editorTransferOpacity>("Transfer", Field::slider, 280, 70),
+    {"MeterPerPix", Field::scientific, 360, 90, [](const Level& l) { return l.getMeterPerPix(); },
+     [](Level& l, double metres) { l.setMeterPerPix(metres); }},
+    positionColumn<&BGUI::Vector2d::x>("posX", 460),
+    positionColumn<&BGUI::Vector2d::y>("posY", 540),
+    column<&Level::triggerArea>("trigArea", Field::integer, 620, 70),
+    column<&Level::triggerSpecial>("trigSpec", Field::integer, 700, 70),
+    column<&Level::goToStart>("toStart", Field::checkBox, 780, 0),
+    column<&Level::goToStartOnResume>("toStartResume", Field::checkBox, 840, 0),
+};
+
+}
+
+MultiLevelLevelsWindow::MultiLevelLevelsWindow(LevelEditor& editor)
+    : Form(editor, "multilevellevels", "", 970, 340),
+      editor(editor),
+      levelButtons(widgets.addGroup(
+          {}, {20, firstRowY}, nameWidth,
+          [this] { this->editor.setCurrentLevelIndex(levelButtons.getSelectedIndex()); })),
+      addLevelWindow(editor, "addlevel", "Add Level", "Add", levelFiles::levelFolder()),
+      confirmWindow(editor)
+{
+    for (const Column& column : columns)
+        widgets.addLabel(column.header, {column.x, 12});
+
+    widgets.addButton("Add", Place::bottomLeft(20, 50), 70, [this] { askToAdd(); });
+    widgets.addButton("Remove", Place::bottomLeft(20, 20), 70, [this] { askToRemove(); });
+    widgets.addButton("Up", Place::bottomLeft(100, 50), 70, [this] { moveCurrent(-1); });
+    widgets.addButton("Down", Place::bottomLeft(100, 20), 70, [this] { moveCurrent(1); });
+    widgets.addButton("Apply", Place::bottomRight(20, 20), 70, [this] { store(); });
+    widgets.addButton("Ok", Place::bottomRight(100, 20), 70, [this] {
+        store();
+        close();
+    });
+}
+
+void MultiLevelLevelsWindow::setVars()
+{
+    rebuild();
+    setCenterY();
+    open();
+}
+
+void MultiLevelLevelsWindow::rebuild()
+{
+    const MultiLevel& multiLevel = *editor.getMultiLevel();
+    const int count = multiLevel.getNumLevels();
+    const int spacing = count <= 20 ? 25 : 20;
+
+    clearFields();
+    levelButtons.clear();
+    for (int i = 0; i < count; ++i) {
+        Widgets::addToGroup(levelButtons, multiLevel.getLevel(i)->getFilename(), i * spacing,
+                            nameWidth);
+        levelButtons.getButton(i)->setPixHeight(spacing - 1);
+        addRow(i, firstRowY + i * spacing);
+    }
+    levelButtons.setFitSize();
+    levelButtons.setSelectedIndex(editor.getCurrentLevelIndex());
+    setPixHeight(20 + spacing * count + 130);
+    load();
+}
+
+void MultiLevelLevelsWindow::addRow(int index, int y)
+{
+    const auto level = [this, index]() -> Level& {
+        return *editor.getMultiLevel()->getLevel(index);
+    };
+    for (const Column& column : columns) {
+        const Binding value = bindTo([level, &column] { return column.get(level()); },
+                                     [level, &column](double v) { column.set(level(), v); });
+        const int drop = column.kind == Field::slider ? 0 : 2;
+        addFields({{"", column.kind, {column.x, y + drop, column.width}, value}});
+    }
+}
+
+void MultiLevelLevelsWindow::updateSelf()
+{
+    Form::updateSelf();
+    editor.setMultiLevelChanged();
+    store();
+}
+
+void MultiLevelLevelsWindow::askToAdd()
+{
+    addLevelWindow.ask("", [this](const std::string& name) {
+        editor.addSubLevel(name);
+        rebuild();
+    });
+}
+
+void MultiLevelLevelsWindow::askToRemove()
+{
+    const int index = levelButtons.getSelectedIndex();
+    const Level* level = editor.getMultiLevel()->getLevel(index);
+    if (!level)
+        return;
+    confirmWindow.ask("Do you want to remove " + level->getFilename() + "?", [this, index] {
+        editor.removeSubLevel(index);
+        rebuild();
+    });
+}
+
+void MultiLevelLevelsWindow::moveCurrent(int step)
+{
+    store();
+    const int index = levelButtons.getSelectedIndex();
+    MultiLevel& multiLevel = *editor.getMultiLevel();
+    if (step < 0 ? multiLevel.moveLevelUp(index) : multiLevel.moveLevelDown(index))
+        editor.setCurrentLevelIndex(index + step);
+    rebuild();
+}

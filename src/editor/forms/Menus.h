@@ -1,0 +1,33 @@
+#pragma once
+
+#include "editor/forms/Widgets.h"
+
+namespace BGUI {
+class MenuBar;
+class PopupMenu;
+}
+
+// A menu bar made from tables. An entry has its first caption as its window name.
+class Menus {
+public:
+    struct Item {
+        std::string caption;
+        Widgets::Action action;
+        std::function<bool()> isEnabled;     // always, if this is empty
+        std::function<bool()> isChecked;     // never, if this is empty
+        std::function<std::string()> detail; // follows the caption
+    };
+
+    explicit Menus(BGUI::Window& parent);
+    ~Menus();
+
+    void add(const std::string& title, std::vector<Item> items);
+    void refresh(); // asks every entry for its state
+    bool isOpen() const;
+
+private:
+    Widgets widgets;
+    BGUI::MenuBar& bar;
+    std::vector<std::unique_ptr<BGUI::PopupMenu>> popups;
+    std::vector<std::pair<std::unique_ptr<BGUI::MenuButton>, Item>> entries;
+};

@@ -1,0 +1,68 @@
+#include "editor/commands/CommandComposite.h"
+#include "editor/commands/CommandHistory.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class CommandHistoryTest : public testing::Test {
+protected:
+    // Notes its letter when it runs, and a minus before it when it is undone.
+    struct Step : Command {
+        Step(CommandHistoryTest& test, const char* letter) : test(test) { setName(letter); }
+
+        bool execute() override
+        {
+            const bool works = getName() != test.failing;
+            test.trace += works ? getName() : "";
+            return works;
+        }
+        void undo() override { test.trace += "-" + getName(); }
+
+        CommandHistoryTest& test;
+    };
+
+    std::unique_ptr<Step> step(const char* letter) { return std::make_unique<Step>(*this, letter); }
+
+    CommandHistory history;
+    std::string trace;
+    std::string failing = "X";
+};
+
+TEST_F(CommandHistoryTest, ANewCommandEndsTheRedosUnlessItFails)
+{
+    history.addAndExecute(step("A"));
+    history.addAndExecute(step("B"));
+    history.undo();
+    EXPECT_FALSE(history.addAndExecute(step("X")));
+    EXPECT_EQ(history.getRedoName(), "B");
+
+    history.undo();
+    history.undo();
+    history.addAndExecute(step("C"));
+    history.redo();
+    EXPECT_EQ(trace, "AB-B-AC");
+    EXPECT_FALSE(history.redoAvailable());
+}
+
+TEST_F(CommandHistoryTest, ARedoThatFailsStaysToBeDoneAndUndoingCountsAsAChange)
+{
+    history.addAndExecute(step("A"));
+    history.resetChangesMade();
+    history.undo();
+    EXPECT_TRUE(history.getChangesMade());
+
+    failing = "A";
+    history.redo();
+    EXPECT_FALSE(history.undoAvailable());
+    EXPECT_EQ(history.getRedoName(), "A");
+}
+
+TEST_F(CommandHistoryTest, ACompositeThatFailsTakesBackItsEarlierParts)
+{
+    EXPECT_FALSE(history.run<CommandComposite>("All", step("A"), step("B"), step("X")));
+    EXPECT_EQ(trace, "AB-B-A");
+    EXPECT_FALSE(history.undoAvailable());
+}
+
+}

@@ -1,0 +1,194 @@
+#include "editor/EditorTest.h"
+#include "editor/dialogs/ColourPickerWindow.h"
+#include "entities/EntityEmitter.h"
+#include "entities/control/ControllerRecords.h"
+#include "world/elements/ElementDecoration.h"
+
+namespace {
+
+using DialogsTest = EditorTest;
+
+TEST_F(DialogsTest, EveryDialogFitsTheScreenAndItsWidgetsDoNotOverlap)
+{
+    const auto visit = [&](const std::string& name, const char* closer = "Cancel") {
+        inspect(name);
+        hit(name, closer);
+        EXPECT_FALSE(findShown(name));
+    };
+
+    for (const auto& [mode, name] : {std::pair{"Goo Start", "goostartproperties"},
+                                     {"Wall", "wallproperties"},
+                                     {"DefinedArea", "definedareaproperties"},
+                                     {"Path", "pathproperties"},
+                                     {"Water", "waterproperties"}}) {
+        paint(mode, 850, 500);
+        openProperties();
+        visit(name);
+    }
+    inspect("selectfilter");
+
+    paint("Decoration", 850, 300);
+    openProperties();
+    hit("Image");
+    visit("cellanimation");
+    hit("Colour");
+    visit("colourpicker");
+    visit("decorationproperties");
+
+    paint("Entity", 850, 650);
+    openProperties();
+    for (const auto& [box, name] : {std::pair{"Follow Path", "pathfollow"},
+                                    {"Random Area", "randomarea"},
+                                    {"Move Direction", "movedirection"},
+                                    {"Emitter", "entityemitter"}}) {
+        hit(box);
+        hit(std::string("Edit ") + box);
+        visit(name);
+    }
+    visit("Entityproperties");
+
+    const auto visitMenu = [&](const char* title, const char* entry, const char* name) {
+        menu(title, entry);
+        visit(name);
+    };
+    visitMenu("Layers", "Layer Properties...", "layerproperties");
+    visitMenu("File", "Level Properties", "levelproperties");
+    visitMenu("View", "Grid Properties...", "gridproperties");
+    visitMenu("File", "Save Level As...", "savelevel");
+    visitMenu("File", "Load Level...", "loadlevel");
+    visitMenu("File", "Load MultiLevel...", "loadmultilevel");
+    visitMenu("File", "Exit", "closinglevelsave");
+
+    writeLevel("pond", 3);
+    editor().loadMultiLevel("pond");
+    visitMenu("File", "Save MultiLevel As...", "savemultilevel");
+    visitMenu("MultiLevels", "properties", "multilevelproperties");
+    menu("MultiLevels", "levels");
+    hit("Add");
+    visit("addlevel");
+    hit("Remove");
+    visit("confirmwindow", BGUI::localText("no").c_str());
+    visit("multilevellevels", "Ok");
+}
+
+TEST_F(DialogsTest, AFieldTakesTextBeyondItsBoxAndAnEmptyLayerNameIsRefused)
+{
+    menu("Layers", "Layer Properties...");
+    fill("Layer Name", "");
+    hit("Ok");
+    ASSERT_TRUE(findShown("layerproperties"));
+
+    const std::string longName = std::string(60, 'w') + " the end";
+    fill("Layer Name", longName);
+    look("editor_long_text");
+    fill("Parallax X", std::string(400, '9'));
+    fill("Parallax Y", "0.x5");
+    hit("Ok");
+    EXPECT_EQ(editor().getLayer(0)->getName(), longName);
+    EXPECT_EQ(editor().getLayer(0)->getParallaxX(), 1);
+    EXPECT_EQ(editor().getLayer(0)->getParallaxY(), 0.5);
+}
+
+TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
+{
+    const auto record = std::make_shared<ContVarPathFollow>();
+    record->type = 5;
+    addFish({300, 0})->setContVarPathFollow(record);
+    const auto followed = [&] { return *selected<ElementEntity>().getContVarPathFollow(); };
+    const auto editPath = [&] {
+        openProperties();
+        hit("Edit Follow Path");
+        fill("Path:", "loop");
+        hit("Ok");
+    };
+
+    editPath();
+    hit("Cancel");
+    EXPECT_EQ(followed().pathName, "");
+
+    editPath();
+    hit("Emitter");
+    hit("Edit Emitter");
+    fill("MaxEntities:", "4");
+    hit("Ok");
+    hit("Ok");
+    EXPECT_EQ(followed().pathName, "loop");
+    EXPECT_EQ(followed().type, 5); // no row was selected
+    EXPECT_EQ(selected<ElementEntity>().getEntityEmitter()->settings.maxEntities, 4);
+
+    control('Z');
+    EXPECT_EQ(followed().pathName, "");
+    EXPECT_FALSE(selected<ElementEntity>().hasEntityEmitter());
+}
+
+TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
+{
+    paint("Decoration", 850, 300);
+    openProperties();
+    const auto pickCyan = [&] {
+        hit("Colour");
+        stroke(300, 300, 600, 100); // beyond the square's top right corner
+        stroke(440, 200, 440, 288); // the middle of the hue bar
+        fill("A", "2");
+    };
+
+    pickCyan();
+    hit("Cancel");
+    hit("Ok");
+    EXPECT_EQ(selected<ElementDecoration>().getColour(), BGUI::Colour());
+
+    control('I');
+    pickCyan();
+    hit("Ok");
+    hit("Ok");
+    EXPECT_EQ(selected<ElementDecoration>().getColour(), BGUI::Colour(0, 1, 1, 1));
+}
+
+TEST_F(DialogsTest, AStartsWidthFollowsItsAreaAndCreatureAndNoAreaIsRefused)
+{
+    paint("Goo Start", 850, 300);
+    openProperties();
+    pickRow("Default Entity Type:", "goldfish");
+    fill("Area:", "0");
+    hit("Ok");
+    fill("Area:", "3000");
+    hit("Ok");
+    EXPECT_DOUBLE_EQ(selected<ElementGooStart>().getHeight(),
+                     ElementEntityDefs::instance().getDef("goldfish")->areaToWidth(3000));
+}
+
+TEST_F(DialogsTest, TheLevelsDialogWritesOnlyChangedFieldsAndAddsOnlyLevelsThatExist)
+{
+    writeLevel("pond", 2);
+    editor().loadMultiLevel("pond");
+    MultiLevel& pond = *editor().getMultiLevel();
+    pond.getLevel(0)->setMeterPerPix(0.0333);
+    pond.getLevel(0)->setPosOnNextMulti({1.5, 2.5});
+
+    menu("MultiLevels", "levels");
+    const BGUI::Window& dialog = shown("multilevellevels");
+    click(dialog.getLeft() + 520, dialog.getTop() + 45); // posX of the first row
+    step();
+    type("0");
+    step();
+    EXPECT_DOUBLE_EQ(pond.getLevel(0)->getMeterPerPix(), 0.0333);
+    EXPECT_EQ(pond.getLevel(0)->getPosOnNextMulti(), BGUI::Vector2d(20, 2.5));
+
+    addSubLevel("");
+    addSubLevel("nowhere");
+    EXPECT_EQ(message(), "There is no level \"nowhere\".");
+    hit("Ok");
+    hit("Down");
+    EXPECT_EQ(editor().getCurrentLevelIndex(), 1);
+    EXPECT_EQ(editor().getLevel()->getFilename(), "pond_0");
+
+    for (const char* name : {"pond_0", "pond_1"}) {
+        hit("Remove");
+        EXPECT_EQ(message(), std::string("Do you want to remove ") + name + "?");
+        hit(BGUI::localText("yes"));
+    }
+    EXPECT_FALSE(editor().getLevel());
+    EXPECT_TRUE(findShown("multilevellevels"));
+}
+
+}

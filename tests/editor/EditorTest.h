@@ -1,0 +1,132 @@
+#pragma once
+
+#include "core/files/XmlDocument.h"
+#include "core/files/XmlElement.h"
+#include "editor/LevelEditor.h"
+#include "editor/LevelFiles.h"
+#include "editor/commands/ElementCommands.h"
+#include "editor/dialogs/ConfirmWindow.h"
+#include "support/EditorDriver.h"
+#include "support/RunLua.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+// The level editor on a new level with one layer. The middle of the screen, (512, 384), is the origin.
+class EditorTest : public testing::Test, public support::EditorDriver {
+protected:
+    static constexpr char fish[] = "clownfish_base";
+
+    EditorTest()
+    {
+        writeLevel("sink1part1", 1);
+        openEditor(ScreenName::levelEditor);
+        menu("File", "New Level");
+        menu("Layers", "Add Layer");
+    }
+
+    LevelEditor& editor() { return screen<LevelEditor>(ScreenName::levelEditor); }
+    CommandHistory& history() { return editor().getCommandHistory(); }
+    const Selection& selection() { return editor().getSelection(); }
+
+    template <class Kind>
+    Kind& selected()
+    {
+        return dynamic_cast<Kind&>(*selection().at(0).element);
+    }
+
+    void menu(const std::string& title, const std::string& entry)
+    {
+        hit(title);
+        hit(title + " menu", entry);
+    }
+
+    void tool(const std::string& name) { hit("tools", name); }
+
+    void paint(const std::string& mode, int x, int y)
+    {
+        tool("Paint");
+        hit("paintmodes", mode);
+        if (mode == "Entity")
+            pickRow("entities", fish);
+        else if (mode == "Decoration")
+            pickRow("Cells", "starfull");
+        click(x, y);
+    }
+
+    // Creates a fish without the pointer, and selects it.
+    ElementEntity::Pointer addFish(const BGUI::Vector2d& pos, double area = 900, int layer = 0)
+    {
+        const auto entity = support::TestLevel::makeEntity(fish, area);
+        entity->setPos(pos);
+        entity->calcOtherVars();
+        history().run<CommandCreateElements>(editor(), Selection{{entity, layer}});
+        return entity;
+    }
+
+    void openProperties()
+    {
+        tool("Select");
+        control('I');
+    }
+
+    void saveAs(const std::string& name)
+    {
+        menu("File", editor().getMultiLevel() ? "Save MultiLevel As..." : "Save Level As...");
+        fill("Filename", name);
+        hit("Save");
+    }
+
+    void addSubLevel(const std::string& name) // in the open dialog
+    {
+        hit("multilevellevels", "Add");
+        fill("Filename", name);
+        hit("addlevel", "Add");
+    }
+
+    std::string message()
+    {
+        const auto* window = dynamic_cast<ConfirmWindow*>(findShown("confirmwindow"));
+        return window ? window->getLabelText() : "";
+    }
+
+    int countElements() { return editor().getElementEngine()->getNumElements(); }
+
+    static std::string levelFile(const std::string& file)
+    {
+        return host::files::read(levelFiles::levelFolder() + file);
+    }
+
+    // Describes all that a level's files hold, whatever the order of its elements in memory.
+    static std::multiset<std::string> contentOf(const Level& level)
+    {
+        std::multiset<std::string> content;
+        const std::string path = BGUI::Pathnames::instance().getPreferences() + "content.xml";
+        const auto addFile = [&](const std::string& prefix) {
+            std::istringstream lines(host::files::read(path));
+            for (std::string line; std::getline(lines, line);)
+                content.insert(prefix + line);
+        };
+        EXPECT_TRUE(level.writeNewXML(path));
+        addFile("");
+
+        const ElementEngine& engine = *level.getElementEngine();
+        for (int i = 0; i < engine.getNumLayers(); ++i) {
+            ElementEngine::Elements elements;
+            engine.getLayer(i)->getAllElements(elements);
+            std::ranges::stable_sort(elements, ElementVisualCmp);
+            BGUI::XmlElement root("layer");
+            for (const auto& element : elements) {
+                BGUI::XmlElement child("element");
+                element->writeXML(child);
+                root.insertEndChild(child);
+            }
+            BGUI::XmlDocument document;
+            document.setRoot(root);
+            EXPECT_TRUE(document.saveFile(path));
+            addFile(std::to_string(i) + engine.getLayer(i)->getName());
+        }
+        return content;
+    }
+};

@@ -1,0 +1,193 @@
+#include "editor/EditorTest.h"
+#include "editor/LevelReports.h"
+#include "graphics/images/ImageMaps.h"
+#include "support/FullDisk.h"
+
+namespace {
+
+class FilesTest : public EditorTest {
+protected:
+    void answer(const char* key) { hit(BGUI::localText(key)); }
+
+    // Writes a level that holds one fish and one entity of a definition that doesn't exist.
+    static void writeLevelWithStranger()
+    {
+        support::TestLevel level("odd");
+        level.addSubLevel("odd1");
+        level.addEntity(fish, {0, 300}, 500);
+        level.addEntity(fish, {0, 400}, 500).setName("stranger", false);
+        level.save();
+    }
+};
+
+TEST_F(FilesTest, LeavingAsksForANameAndWaitsForAGoodSave)
+{
+    menu("File", "Exit");
+    hit("Save");
+    fill("Filename", "../outside");
+    hit("Save");
+    EXPECT_EQ(message(), "\"../outside\" is not a plain file name.");
+    hit("Ok");
+
+    const auto leaveAs = [&](const char* name) {
+        menu("File", "Exit");
+        hit("Save");
+        fill("Filename", name);
+        hit("Save");
+    };
+    {
+        const support::FullDisk full;
+        leaveAs("mine");
+    }
+    EXPECT_EQ(message(), "\"mine\" could not be saved.");
+    hit("Ok");
+
+    const std::string other = levelFile("sink1part1_0.bin");
+    leaveAs("sink1part1_0");
+    answer("no");
+    EXPECT_EQ(levelFile("sink1part1_0.bin"), other);
+    EXPECT_TRUE(editor().isVisible());
+    EXPECT_TRUE(editor().needClosingSaveWindow());
+
+    leaveAs("mine");
+    EXPECT_TRUE(waitFor(ScreenName::mainMenu));
+    EXPECT_TRUE(levelFiles::load("mine")->isComplete());
+}
+
+TEST_F(FilesTest, ClosingTheWindowIsHeldBackWhileSomethingIsUnsaved)
+{
+    headless.engine.requestClose();
+    step(2);
+    EXPECT_FALSE(headless.engine.isEnding());
+    hit("closinglevelsave", "Cancel");
+
+    saveAs("mine");
+    EXPECT_FALSE(editor().holdBackClose());
+}
+
+TEST_F(FilesTest, LoadingAsksAfterAChangeToAnotherSubLevelClosesDialogsAndWorksWithoutALevel)
+{
+    writeLevel("pond", 2);
+    editor().loadMultiLevel("pond");
+    addFish({});
+    editor().setCurrentLevelIndex(1);
+    EXPECT_TRUE(selection().empty());
+
+    menu("File", "Level Properties");
+    menu("File", "New MultiLevel");
+    hit("Don't Save");
+    EXPECT_FALSE(editor().anySubwindowsOpen());
+
+    menu("File", "Load Level...");
+    pickRow("files", "pond_1");
+    hit("Load");
+    EXPECT_EQ(editor().getLevel()->getFilename(), "pond_1");
+}
+
+TEST_F(FilesTest, ASubLevelThatIsUsedTwiceKeepsTheEditsOfBothPlaces)
+{
+    saveAs("twice");
+    menu("File", "New MultiLevel");
+    for (int i = 0; i < 3; ++i) {
+        editor().addSubLevel("twice");
+        editor().getMultiLevel()->getLevel(i)->triggerArea = i;
+    }
+    for (const int index : {1, 0}) {
+        editor().setCurrentLevelIndex(index);
+        addFish({});
+    }
+    editor().removeSubLevel(0);
+    saveAs("both");
+
+    editor().loadMultiLevel("both");
+    EXPECT_EQ(countElements(), 2);
+    EXPECT_EQ(editor().getLevel()->triggerArea, 1);
+    EXPECT_EQ(editor().getMultiLevel()->getLevel(1)->triggerArea, 2);
+}
+
+TEST_F(FilesTest, AnIncompleteLevelIsNeverWrittenBackWithoutAsking)
+{
+    writeLevelWithStranger();
+    const std::string original = levelFile("odd1.bin");
+    editor().loadMultiLevel("odd");
+    step(2);
+    EXPECT_EQ(message(), "\"odd\" did not load completely.");
+    hit("Ok");
+
+    control('S');
+    addFish({});
+    control('S');
+    answer("no");
+    EXPECT_EQ(levelFile("odd1.bin"), original);
+
+    control('S');
+    answer("yes");
+    EXPECT_NE(levelFile("odd1.bin"), original);
+    EXPECT_FALSE(editor().needClosingSaveWindow());
+}
+
+TEST_F(FilesTest, AMultiLevelThatNamesAFileElsewhereIsRefused)
+{
+    ASSERT_TRUE(host::files::writeAtomic(MultiLevel::levelNameToMultiLevelPath("bad"),
+                                         "<multilevel><level name='../x'/></multilevel>"));
+    editor().loadMultiLevel("bad");
+    EXPECT_EQ(message(), "\"../x\" is not a plain file name.");
+    EXPECT_EQ(editor().getNumLayers(), 1);
+}
+
+TEST_F(FilesTest, TheViewOfALevelIsRememberedInTheNextRun)
+{
+    saveAs("mine");
+    editor().getSpriteCamera().setPos({120, -40});
+    restart();
+    openEditor(ScreenName::levelEditor);
+    editor().loadLevel("mine");
+    EXPECT_EQ(editor().getSpriteCamera().getPos(), BGUI::Vector2d(120, -40));
+}
+
+TEST_F(FilesTest, EveryShippedLevelOpensAndSavesWithoutLoss)
+{
+    host::files::remove(MultiLevel::levelNameToMultiLevelPath("sink1part1")); // the fixture's copy
+    const std::vector<std::string> names = levelFiles::list(levelFiles::multiLevelFolder());
+    ASSERT_GT(names.size(), 1);
+    for (const std::string& name : names) {
+        SCOPED_TRACE(name);
+        const std::string listing = levelFile("multilevels/" + name + ".xml");
+        editor().loadMultiLevel(name);
+        ASSERT_EQ(message(), "");
+        editor().saveCurrentMultiLevel();
+        EXPECT_EQ(levelFile("multilevels/" + name + ".xml"), listing);
+
+        for (int i = 0; i < editor().getMultiLevel()->getNumLevels(); ++i) {
+            const Level& level = *editor().getMultiLevel()->getLevel(i);
+            EXPECT_TRUE(contentOf(*levelFiles::load(level.getFilename())) == contentOf(level));
+        }
+    }
+}
+
+TEST_F(FilesTest, ReportsCoverTheLevelFolderAndResavingSkipsIncompleteLevels)
+{
+    // The shipped levels are only links in this copy of the data, and would slow the test down.
+    std::filesystem::remove_all(host::files::assetRoot() + levelFiles::levelFolder());
+    paint("Entity", 500, 300);
+    click(600, 300);
+    BGUI::CellPairCounts counts;
+    selected<Element>().countPairUse(counts);
+    ASSERT_FALSE(counts.empty());
+    const std::string cell = BGUI::ImageMaps::instance().getPairName(counts.begin()->first);
+    saveAs("mine");
+    writeLevelWithStranger();
+    const std::string original = levelFile("odd1.bin");
+
+    support::runLua("resaveAllLevels() listEntityUseFrequency() listEntityUseSize()");
+    EXPECT_EQ(log.count("odd1: skipped"), 1);
+    EXPECT_EQ(levelFile("odd1.bin"), original);
+    EXPECT_EQ(log.count(cell + ": 2 mine.xml, odd1.xml,"), 1);
+    EXPECT_EQ(log.count("starfull: "), 0);
+
+    EXPECT_EQ(getSharpnessVerdict(110, 100), "Optimal");
+    EXPECT_EQ(getSharpnessVerdict(220, 100), "Very Blurry");
+    EXPECT_EQ(getSharpnessVerdict(55, 100), "Way too much detail");
+}
+
+}

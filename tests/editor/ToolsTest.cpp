@@ -1,0 +1,202 @@
+#include "editor/EditorTest.h"
+#include "profile/DeveloperSwitches.h"
+#include "world/elements/ElementPath.h"
+#include "world/elements/ElementWall.h"
+#include "world/physics/ShapeDefConPoly.h"
+#include "world/physics/ShapeDefs.h"
+
+namespace {
+
+using ToolsTest = EditorTest;
+using BGUI::Vector2d;
+
+void expectAt(const Vector2d& point, double x, double y)
+{
+    EXPECT_NEAR(point.x, x, 1e-6);
+    EXPECT_NEAR(point.y, y, 1e-6);
+}
+
+TEST_F(ToolsTest, ClicksStepThroughOverlappingElementsAndTheDigitKeysAddAndRemove)
+{
+    const std::array stack = {addFish({}), addFish({}), addFish({})};
+    tool("Select");
+    for (int i = 0; i < 4; ++i) {
+        click(512, 384);
+        ASSERT_EQ(selection().size(), 1);
+        EXPECT_EQ(selection()[0].element, stack[i % 3]);
+    }
+
+    holding(Key::digit1, [&] { stroke(400, 300, 600, 450); });
+    EXPECT_EQ(selection().size(), 3);
+    holding(Key(int(Key::digit1) + 1), [&] { click(512, 384); });
+    EXPECT_EQ(selection().size(), 2);
+    click(700, 600);
+    EXPECT_TRUE(selection().empty());
+}
+
+TEST_F(ToolsTest, DragsMoveTurnAndScaleTheSelection)
+{
+    const double width = addFish({-100, 0})->getWidth();
+    addFish({100, 0});
+    tool("Select");
+    stroke(300, 300, 700, 450);
+    const auto right = [&]() -> Element& {
+        return *std::ranges::max(selection(), {}, [](const auto& pair) {
+                    return pair.element->getDrawPriority();
+                }).element;
+    };
+
+    holding(letter('R'), [&] { stroke(562, 384, 512, 334); });
+    expectAt(right().getPos(), 0, -100);
+    EXPECT_NEAR(right().getAngle(), 90, 1e-6);
+
+    holding(letter('T'), [&] { stroke(562, 384, 612, 384); });
+    holding(letter('T'), [&] { stroke(562, 384, 512, 384); }); // to nothing, which is refused
+    expectAt(right().getPos(), 0, -200);
+    EXPECT_NEAR(right().getWidth(), 2 * width, 1e-6);
+
+    press(512, 184);
+    drag(542, 194);
+    look("editor_select");
+    release(542, 194);
+    key(letter('A'));
+    expectAt(right().getPos(), 29, -190);
+}
+
+TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
+{
+    addFish({300, 100});
+    tool("Select");
+    control('X');
+    EXPECT_EQ(history().getUndoName(), "Cut Elements");
+    EXPECT_EQ(countElements(), 0);
+
+    editor().newLevel();
+    control('V');
+    menu("Layers", "Add Layer");
+    hover(532, 374);
+    control('V');
+    control('V');
+    EXPECT_EQ(countElements(), 2);
+    expectAt(selection().at(0).element->getPos(), 20, -10);
+    key(Key::del);
+    EXPECT_EQ(countElements(), 1);
+}
+
+TEST_F(ToolsTest, ASlowPaintDragFillsItsRectangleInOneCommand)
+{
+    paint("Entity", 400, 200);
+    const int width = BGUI::roundToInt(selected<Element>().getWidth());
+    press(400, 400);
+    drag(400 + 2 * width, 400);
+    wait(0.6);
+    look("editor_paint_entity");
+    release(400 + 2 * width, 400);
+    EXPECT_EQ(countElements(), 4);
+    control('Z');
+    EXPECT_EQ(countElements(), 1);
+}
+
+TEST_F(ToolsTest, ThePathToolEditsPointsAndDropsAPathThatIsUndone)
+{
+    paint("Path", 512, 384);
+    tool("Path");
+    history().resetChangesMade();
+    for (const int x : {412, 512, 712})
+        click(x, 284);
+    EXPECT_TRUE(editor().needClosingSaveWindow());
+
+    const BGUI::Path& path = selected<ElementPath>().getPath();
+    hit("Move Point");
+    stroke(532, 284, 512, 244); // the outgoing handle; the incoming one turns with it
+    expectAt(path.getSplinePoint(1).coefOut, 0, -40);
+    expectAt(path.getSplinePoint(1).coefIn, 0, 20);
+    look("editor_path");
+
+    hit("Remove Point");
+    click(712, 334); // just out of reach
+    click(702, 294);
+    hit("Set Entity Size");
+    expectAt(selected<ElementPath>().getPos(), -50, -100);
+    EXPECT_EQ(selected<ElementPath>().getWidth(), 100);
+    EXPECT_EQ(selected<ElementPath>().getHeight(), 3);
+
+    control('Z');
+    control('Z');
+    click(412, 284);
+    EXPECT_EQ(path.getNumSplinePoints(), 2);
+    EXPECT_FALSE(findShown("Set Entity Size"));
+}
+
+TEST_F(ToolsTest, TheWaterToolMovesTheNearestCornerEvenAcrossTheOppositeOne)
+{
+    paint("Water", 512, 384);
+    tool("Water");
+    stroke(632, 284, 900, 500); // just out of reach
+    stroke(615, 280, 712, 234);
+    expectAt(selected<ElementWater>().getWorldTopLeft(), -100, -150);
+    expectAt(selected<ElementWater>().getWorldBottomRight(), 200, 100);
+
+    stroke(412, 234, 812, 584);
+    hit("Set Entity Size");
+    look("editor_water");
+    expectAt(selected<ElementWater>().getPos(), 250, 150);
+    expectAt(selected<ElementWater>().getWorldTopLeft(), 200, 100);
+    expectAt(selected<ElementWater>().getWorldBottomRight(), 300, 200);
+}
+
+TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesInPlace)
+{
+    paint("Wall", 512, 384);
+    tool("Intersection");
+    const auto shape = [&](int i) {
+        return selected<ElementWall>().getShapeDefs()->getShapes().at(i);
+    };
+
+    hit("Add Convex Poly");
+    for (int i = 0; i < 10; ++i)
+        click(612 + int(100 * std::cos(i * 0.6)), 384 + int(100 * std::sin(i * 0.6)));
+    EXPECT_EQ(shape(0)->getCorners().size(), 8);
+    inspect("intersectioneditor");
+
+    hit("Remove Convex Poly");
+    hit("Add Circle");
+    stroke(512, 384, 612, 384);
+    stroke(662, 384, 712, 384);
+    hit("Set Entity Size");
+    expectAt(selected<ElementWall>().getPos(), 100, 0);
+    EXPECT_NEAR(selected<ElementWall>().getWidth(), 200, 1e-6);
+    EXPECT_NEAR(shape(0)->getExtentX1(), -0.5, 1e-6);
+}
+
+TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
+{
+    const SpriteCamera& camera = editor().getSpriteCamera();
+    const auto wheelAt = [&](int x, int y) {
+        hover(x, y);
+        input().mouseWheel(1, {float(x), float(768 - y)});
+    };
+    wheelAt(100, 300);
+    EXPECT_EQ(camera.getZoom(), 1);
+    inspect("cellanimation");
+    wheelAt(600, 300);
+    EXPECT_NEAR(camera.getZoom(), 0.8 * 1.016, 1e-6);
+
+    menu("View", "1:1 Zoom");
+    holding(Key::right, [&] { step(10); });
+    EXPECT_NEAR(camera.getPos().x, 96, 1e-3);
+
+    menu("View", "Show Grid");
+    tool("Ruler");
+    stroke(400, 300, 700, 400);
+    hit("View");
+    look("editor_ruler");
+
+    hit("View menu", "Grid Properties...");
+    wheelAt(600, 300);
+    control('Z');
+    EXPECT_EQ(camera.getZoom(), 1);
+    EXPECT_TRUE(editor().getGrid().show);
+}
+
+}

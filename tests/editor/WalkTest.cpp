@@ -1,0 +1,177 @@
+#include "editor/EditorTest.h"
+#include "play/GameWindow.h"
+#include "profile/DeveloperSwitches.h"
+
+#include <random>
+
+namespace {
+
+using WalkTest = EditorTest;
+
+// The steps of docs/editors.md.
+TEST_F(WalkTest, ANewcomerMakesALevelAndEatsAFishInIt)
+{
+    menu("File", "Level Properties");
+    hit("Sidescrolling");
+    fill("DrawFarBackWaterAfterLayer:", "-1");
+    fill("DrawBackWaterAfterLayer:", "-1");
+    hit("Ok");
+
+    paint("Water", 512, 484);
+    tool("Water");
+    stroke(412, 384, 200, 250);
+    stroke(612, 584, 1000, 740);
+    openProperties();
+    for (const char* box : {"Draw Sky Background", "Draw Water Background", "Draw Front Water"})
+        hit(box);
+    hit("Ok");
+
+    paint("Wall", 600, 680);
+    tool("Intersection");
+    hit("Add Circle");
+
+    paint("Goo Start", 400, 450);
+    paint("Entity", 600, 450);
+    tool("Select");
+    holding(letter('T'), [&] { stroke(800, 450, 620, 450); });
+    control('C');
+    for (const int x : {680, 760}) {
+        hover(x, 450);
+        control('V');
+    }
+    look("editor_newcomer");
+    saveAs("mypond1");
+
+    menu("File", "New MultiLevel");
+    menu("MultiLevels", "levels");
+    addSubLevel("mypond1");
+    hit("Ok");
+    saveAs("mypond");
+    menu("File", "Exit");
+    settle();
+    EXPECT_FALSE(developerSwitches.showCollisionInfo);
+
+    choose("playbutton");
+    key(Key::grave);
+    type("loadLevel('mypond')");
+    key(Key::enter);
+    key(Key::grave);
+    ASSERT_TRUE(waitUntil([&] {
+        settle();
+        return isShown(ScreenName::gameWindow);
+    }));
+
+    GameWindow& play = *GameWindow::find();
+    press(900, 384);
+    EXPECT_TRUE(waitUntil([&] { return play.getEatenEntities().size() > 0; }, 10));
+    keepPicture("editor_newcomer_plays");
+}
+
+// Collects the widgets that a press can reach.
+void findWidgets(BGUI::Window& window, std::vector<BGUI::Window*>& found)
+{
+    for (BGUI::Window* child : window.getChildren()) {
+        if (!child->isVisible())
+            continue;
+        if (child->getChildren().empty() || dynamic_cast<BGUI::ListBox*>(child))
+            found.push_back(child);
+        else
+            findWidgets(*child, found);
+        if (const auto* form = dynamic_cast<Form*>(child); form && !form->isPanel())
+            return;
+    }
+}
+
+// Run it with --gtest_random_seed and --gtest_shuffle for other sequences.
+TEST_F(WalkTest, RandomGesturesKeysAndMenuChoicesKeepTheEditorConsistent)
+{
+    std::filesystem::remove_all(host::files::assetRoot() + levelFiles::levelFolder());
+    writeLevel("pond", 3);
+    const bool isShuffled = testing::GTEST_FLAG(shuffle);
+    std::mt19937 random(isShuffled ? testing::UnitTest::GetInstance()->random_seed() : 1);
+    const auto upTo = [&](std::size_t count) { return int(random() % count); };
+    const auto anyOf = [&]<class T>(std::initializer_list<T> all) {
+        return all.begin()[upTo(all.size())];
+    };
+    const auto anyStroke = [&] {
+        const int x = 350 + 50 * upTo(8);
+        const int y = 250 + 50 * upTo(6);
+        press(x, y);
+        step(upTo(20) == 0 ? 35 : 0);
+        drag(x + 40 * (upTo(7) - 3), y + 40 * (upTo(3) - 1));
+        if (upTo(8) == 0)
+            control(anyOf({'Z', 'I', 'X'}));
+        if (upTo(8) == 0)
+            draw();
+        release(manager().getMouseX(), manager().getMouseY());
+    };
+    const auto tapAnyWidget = [&] {
+        std::vector<BGUI::Window*> widgets;
+        findWidgets(editor(), widgets);
+        const BGUI::Window& widget = *widgets[upTo(widgets.size())];
+        if (widget.getName() != "Exit")
+            tap(widget);
+    };
+    const auto tapIfShown = [&](const char* name) {
+        if (const BGUI::Window* widget = findShown(name))
+            tap(*widget);
+    };
+    const std::function<void()> moves[] = {
+        anyStroke,
+        anyStroke,
+        anyStroke,
+        tapAnyWidget,
+        tapAnyWidget,
+        tapAnyWidget,
+        [&] {
+            holding(anyOf({letter('R'), letter('T'), Key::digit1}), anyStroke);
+        },
+        [&] {
+            control(anyOf({'Z', 'Y', 'C', 'V', 'X', 'I', 'I', 'O', 'L', 'S'}));
+        },
+        [&] {
+            key(anyOf({Key::del, Key::backspace, letter('W'), letter('O'), letter('L')}));
+        },
+        [&] {
+            type(anyOf({"0", "-", "99999999999", ".001", "pond", "pond_1", "/"}));
+        },
+        [&] {
+            input().mouseWheel(anyOf({-1, 1}), {500, 400});
+        },
+        [&] {
+            tapIfShown(anyOf({"Ok", "Cancel", "Don't Save"}));
+        },
+        [&] {
+            tapIfShown(anyOf({"Select", "Paint", "Intersection", "Path", "Water", "Entity"}));
+        },
+        [&] {
+            tapIfShown(anyOf({"File", "Edit", "View", "Layers", "MultiLevels"}));
+            step();
+            const auto& entries = editor().getChildren();
+            for (const BGUI::Window* popup : entries)
+                if (popup->isVisible() && popup->getName().ends_with(" menu")) {
+                    const auto& entry = *popup->getChildren()[upTo(popup->getChildren().size())];
+                    return entry.getName() != "Exit" ? tap(entry) : void();
+                }
+        },
+    };
+
+    for (int i = 0; i < 4000; ++i) {
+        if (editor().getNumLayers() == 0 && upTo(20) == 0)
+            editor().loadMultiLevel("pond");
+        moves[upTo(std::size(moves))]();
+        step();
+        if (i % 40 == 0)
+            draw();
+        if (!editor().isVisible() || editor().getTransition())
+            openEditor(ScreenName::levelEditor);
+
+        for (const auto& [element, layer] : selection()) {
+            ASSERT_EQ(editor().getElementEngine()->findElementLayer(element.get()), layer) << i;
+            ASSERT_EQ(editor().getLayer(layer)->getPriorityTable()[element->getDrawPriority()],
+                      element);
+        }
+    }
+}
+
+}
