@@ -1,5 +1,6 @@
 #include "editor/tools/ToolPath.h"
 
+#include "core/math/Vectors.h"
 #include "editor/LevelEditor.h"
 #include "profile/DeveloperSwitches.h"
 #include "world/elements/ElementPath.h"
@@ -57,9 +58,7 @@ void ToolPath::addPoint()
     SplinePoint point = {pointer, {-handleLength, 0}, {handleLength, 0}};
     if (const int lastIndex = path.getNumSplinePoints() - 1; lastIndex >= 0) {
         SplinePoint last = path.getSplinePoint(lastIndex);
-        Vector2d direction = pointer - last.pos;
-        direction.normalize();
-        last.coefOut = direction * handleLength;
+        last.coefOut = BGUI::normalized(pointer - last.pos) * handleLength;
         point.coefIn = -last.coefOut;
         path.setSplinePoint(lastIndex, last);
     }

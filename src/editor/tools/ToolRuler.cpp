@@ -1,6 +1,7 @@
 #include "editor/tools/ToolRuler.h"
 
 #include "core/math/Numbers.h"
+#include "core/math/Vectors.h"
 #include "editor/LevelEditor.h"
 #include "graphics/Shapes.h"
 #include "graphics/text/Font.h"
@@ -21,8 +22,7 @@ void drawLines(const Vector2d& a, const Vector2d& b, const Colour& colour)
         BGUI::Shapes::instance().drawLine(nullptr, from.x, from.y, to.x, to.y, colour.r, colour.g,
                                           colour.b, colour.a);
     };
-    Vector2d tick = {5, 0};
-    tick.rotatePoint((b - a).getTheta() - 90);
+    const Vector2d tick = BGUI::polar(5, (b - a).getTheta() - 90);
     line(a, b);
     line(a - tick, a + tick);
     line(b - tick, b + tick);

@@ -1,5 +1,6 @@
 #include "editor/tools/ToolSelect.h"
 
+#include "core/math/Vectors.h"
 #include "core/text/Text.h"
 #include "editor/Keys.h"
 #include "editor/LevelEditor.h"
@@ -154,9 +155,7 @@ ToolSelect::Edit ToolSelect::getGestureEdit() const
         return [centre, angle = to.getTheta() - from.getTheta()](Element& element) {
             element.rotateFromCurrent(angle);
             element.calcOtherVars();
-            Vector2d arm = element.getPos() - centre;
-            arm.rotatePoint(angle);
-            element.setPos(centre + arm);
+            element.setPos(centre + BGUI::rotated(element.getPos() - centre, angle));
         };
 
     return [centre, factor = from.getR() > 0 ? to.getR() / from.getR() : 1](Element& element) {

@@ -150,7 +150,7 @@ void MainMenu::addEditorButtons()
         button.setText(editors[i].caption);
         button.setPixSize(150, 20);
         button.setAlign(alignRight, alignTop);
-        button.setPixAlPos(20, 200 + 25 * static_cast<int>(i));
+        button.setPixAlPos(20, 200 + (button.getPixHeight() + 4) * static_cast<int>(i));
         button.setVisible(false);
         button.setListener(this);
         addWindow(&button);
