@@ -56,15 +56,16 @@ void Shapes::drawDashedLine(const SpriteToScreen* mapping, double x1, double y1,
                             double y2, double r, double g, double b, double a)
 {
     constexpr double dash = 5;
+    constexpr double longest = 20000; // pixels; far beyond the screen, and still quick to draw
 
     const Vector2d start = toScreen(mapping, x1, y1);
     const Vector2d line = toScreen(mapping, x2, y2) - start;
     const double length = line.getR();
-    if (length == 0)
+    if (!(length > 0))
         return;
 
     const Vector2d step = line * (dash / length);
-    const int steps = static_cast<int>(length / dash);
+    const int steps = static_cast<int>(std::min(length, longest) / dash);
     for (int i = 0; i < steps; i += 2) {
         const Vector2d from = start + step * i;
         const Vector2d to = from + step;

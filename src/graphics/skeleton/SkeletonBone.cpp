@@ -137,6 +137,11 @@ void SkeletonBone::removeCell(const BGUI::ImageMapCellPair* pair)
         links.erase(found);
 }
 
+void SkeletonBone::removeCell(const ImageBoneLink& link)
+{
+    std::erase_if(links, [&link](const auto& own) { return own.get() == &link; });
+}
+
 void SkeletonBone::setToDefaultPos(ImageBoneLink& link)
 {
     link.angle = 0;

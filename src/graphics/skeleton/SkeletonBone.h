@@ -74,6 +74,7 @@ public:
     ImageBoneLink& addCell(std::unique_ptr<ImageBoneLink> link);
     ImageBoneLink& addCell(const BGUI::ImageMapCellPair* pair, int drawPriority);
     void removeCell(const BGUI::ImageMapCellPair* pair); // the first link that shows it
+    void removeCell(const ImageBoneLink& link);
     static void setToDefaultPos(ImageBoneLink& link);
     void getCellVector(std::vector<ImageBoneLink*>& all) const; // adds its own and all below
     void setNeededImages() const;
