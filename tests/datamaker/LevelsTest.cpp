@@ -8,6 +8,7 @@
 #include "entities/definitions/ElementEntityDefs.h"
 #include "entities/definitions/EntityAICategories.h"
 #include "graphics/images/ImageMaps.h"
+#include "graphics/sprites/AnimationDefs.h"
 #include "host/Image.h"
 #include "support/AssetRoot.h"
 #include "world/DefinedAreaEngine.h"
@@ -79,6 +80,7 @@ protected:
         levelServices = {};
         ElementEntityDefs::deleteInstance();
         EntityAICategories::deleteInstance();
+        BGUI::AnimationDefs::deleteInstance();
         BGUI::ImageMaps::deleteInstance();
     }
 

@@ -3,6 +3,7 @@
 #include "datamaker/world/levels/Plane.h"
 #include "graphics/images/ImageMap.h"
 #include "graphics/images/ImageMaps.h"
+#include "graphics/sprites/AnimationDefs.h"
 #include "world/elements/ElementDecoration.h"
 #include "world/elements/ElementWall.h"
 
@@ -13,6 +14,16 @@ namespace datamaker {
 using BGUI::Vector2d;
 
 namespace {
+
+// Returns the cell of that name, or the first cell of the animation of that name, or null.
+const BGUI::ImageMapCellPair* pairOf(const std::string& name)
+{
+    const auto animation = BGUI::AnimationDefs::get(name);
+    if (animation && animation->getNumFrames() > 0)
+        return animation->getFrame(0)->pair;
+    const BGUI::ImageMaps& maps = BGUI::ImageMaps::instance();
+    return maps.pairExists(name) ? maps.getPair(name) : nullptr;
+}
 
 // A drawing with more pixels than units is sharper, but no larger.
 BGUI::Cell inArtUnits(const BGUI::Cell& cell)
@@ -153,7 +164,10 @@ std::shared_ptr<ElementDecoration> Scenery::place(const std::string& name, const
 {
     const double factor = placing.size * size;
     const auto picture = draft.make<ElementDecoration>(pos);
-    picture->setImageName(name);
+    if (BGUI::AnimationDefs::get(name))
+        picture->setAnimationName(name);
+    else
+        picture->setImageName(name);
     picture->setWidth(find(name)->origWidth * factor);
     picture->calcOtherVars();
     picture->setAngle(placing.flip ? -placing.turn : placing.turn); // a flip mirrors the turn too
@@ -175,7 +189,7 @@ std::vector<BGUI::Outline> Scenery::outlines(const std::string& name, const Vect
                                              const Placing& placing)
 {
     std::vector<BGUI::Outline> placed =
-        silhouettes.outlinesOf(*BGUI::ImageMaps::instance().getPair(name));
+        silhouettes.outlinesOf(*pairOf(name));
     for (BGUI::Outline& corners : placed) {
         for (Vector2d& corner : corners) {
             corner.x *= placing.flip ? -1 : 1;
@@ -204,10 +218,8 @@ WorldBox Scenery::visibleBox() const
 
 const BGUI::Cell* Scenery::find(const std::string& name)
 {
-    const BGUI::ImageMaps& maps = BGUI::ImageMaps::instance();
-    if (maps.pairExists(name)) {
-        const BGUI::ImageMapCellPair& pair = *maps.getPair(name);
-        return &cellsInUnits.try_emplace(name, inArtUnits(*pair.imageMap->getCell(pair.cell)))
+    if (const BGUI::ImageMapCellPair* pair = pairOf(name)) {
+        return &cellsInUnits.try_emplace(name, inArtUnits(*pair->imageMap->getCell(pair->cell)))
                     .first->second;
     }
     draft.fail("there is no word or cell \"" + name + "\": mend the name or draw " + name + ".svg");
