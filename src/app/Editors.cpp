@@ -4,6 +4,9 @@
 #include "gui/Manager.h"
 #include "gui/ScreenNames.h"
 #include "host/Engine.h"
+#include "tools/animation/AnimationEditor.h"
+#include "tools/definitions/ElementEntityDefEditor.h"
+#include "tools/skeleton/SkeletonEditor.h"
 
 #include <map>
 
@@ -18,6 +21,9 @@ std::unique_ptr<EditorScreen> make()
 // The main menu shows a developer button for each of these.
 const std::map<std::string, std::unique_ptr<EditorScreen> (*)()> makers = {
     {ScreenName::levelEditor, make<LevelEditor>},
+    {ScreenName::animationEditor, make<AnimationEditor>},
+    {ScreenName::skeletonEditor, make<SkeletonEditor>},
+    {ScreenName::elementEntityDefEditor, make<ElementEntityDefEditor>},
 };
 
 }

@@ -188,8 +188,7 @@ std::shared_ptr<ElementDecoration> Scenery::place(const std::string& name, const
 std::vector<BGUI::Outline> Scenery::outlines(const std::string& name, const Vector2d& pos,
                                              const Placing& placing)
 {
-    std::vector<BGUI::Outline> placed =
-        silhouettes.outlinesOf(*pairOf(name));
+    std::vector<BGUI::Outline> placed = silhouettes.outlinesOf(*pairOf(name));
     for (BGUI::Outline& corners : placed) {
         for (Vector2d& corner : corners) {
             corner.x *= placing.flip ? -1 : 1;

@@ -1,0 +1,164 @@
+#include "tools/animation/AnimationEditor.h"
+#include "support/RunLua.h"
+#include "tools/ToolsDriver.h"
+
+using BGUI::AnimationDefs;
+using Rows = std::vector<std::string>;
+
+namespace {
+
+class AnimationEditorTest : public testing::Test {
+protected:
+    AnimationEditorTest()
+    {
+        game.openEditor(ScreenName::animationEditor);
+        game.fill("filter", "s*weed*");
+        game.hit("Filter");
+    }
+
+    AnimationEditor& editor() { return game.screen<AnimationEditor>(ScreenName::animationEditor); }
+    void selectFrame(int row) { game.shown<BGUI::ListBox>("frames").setSelected(row); }
+
+    void replace(const std::string& button, const std::string& search, const std::string& with)
+    {
+        game.hit(button);
+        game.fill("Search For:", search);
+        game.fill("Replace With:", with);
+    }
+
+    ToolsDriver game;
+};
+
+}
+
+TEST_F(AnimationEditorTest, ASavedChangeIsTheOnlyOneAndShowsInALevel)
+{
+    ASSERT_TRUE(AnimationDefs::instance().writeXML()); // with every attribute spelled out
+    const std::string before = game.asset("animationdefs.xml");
+    const auto& frames = game.shown("frames");
+    game.click(frames.getLeft() + 20, frames.getTop() + 5);
+    game.fill("Frame Angle:", "-30");
+    game.hit("Set Frame");
+    game.exitEditor();
+    EXPECT_EQ(lostLines(before, game.asset("animationdefs.xml")).size(), 1u);
+
+    game.restart();
+    ASSERT_TRUE(game.screen<GameWindow>(ScreenName::gameWindow).loadLevel("sink1part1", 1, false));
+    const auto weed = AnimationDefs::get("swayingweed1");
+    EXPECT_EQ(weed->getFrame(0)->angle, -30);
+    EXPECT_GT(weed.use_count(), 2) << "the lagoon's scenery plays it";
+}
+
+TEST_F(AnimationEditorTest, AnimationsAreCopiedRenamedAndDeleted)
+{
+    game.control('U');
+    game.control('U');
+    game.control('H');
+    game.control('H');
+    EXPECT_EQ(game.rows("animations"),
+              (Rows{"swayingweed1", "swayingweed1 copy 1", "swayingweed1 copy 2", "swayingweed2"}));
+
+    game.fill("Animation Name:", "swayingweed2"); // taken
+    game.fill("Anim Length:", "0");
+    game.fill("Animation Priority:", "4");
+    game.hit("Set Anim");
+    EXPECT_EQ(AnimationDefs::get("swayingweed1")->getPriority(), 4);
+    EXPECT_GT(AnimationDefs::get("swayingweed1")->getTime(), 0);
+
+    game.hit("Select");
+    game.fill("Animation Name:", "sweed");
+    game.hit("Set Anim");
+    EXPECT_EQ(game.rows("showing"), (Rows{"sweed", "sweed"}));
+
+    game.hit("Play");
+    game.hit("Delete");
+    game.control('U'); // no shortcut while the question is open
+    game.hit("confirmwindow", BGUI::localText("yes"));
+    game.draw();
+    EXPECT_EQ(game.rows("showing"), Rows{});
+    EXPECT_EQ(game.rows("animations").size(), 3u);
+}
+
+TEST_F(AnimationEditorTest, FramesAndThePreviewTimeFollowEachOther)
+{
+    game.pickRow("cells", "seaweed2");
+    game.control('F');
+    game.fill("Anim Length:", "3");
+    game.hit("Set Anim");
+    selectFrame(2);
+    EXPECT_NEAR(editor().getPreviewTime(), 2.001, 1e-9);
+
+    game.hit("Up");
+    EXPECT_EQ(game.rows("frames"), (Rows{"seaweed1", "seaweed2", "seaweed1"}));
+    EXPECT_EQ(game.shown<BGUI::TextInput>("Frame Angle:").getText(), "0");
+    game.fill("Frame Length:", "2");
+    game.hit("Set Frame");
+    EXPECT_EQ(editor().getCurrentFrame()->share, 0.5);
+
+    game.slide("time", 0.8);
+    EXPECT_EQ(editor().getCurrentFrame(), editor().getCurrentAnimation()->getFrame(2));
+
+    game.hit("Play");
+    game.wait(3.5);
+    EXPECT_NEAR(editor().getPreviewTime(), 0.5, 0.1);
+    editor().getCurrentAnimation()->setTime(1e-30);
+    game.step(2);
+    EXPECT_TRUE(editor().isPlaying());
+    editor().getCurrentAnimation()->setLooping(false);
+    game.step(2);
+    EXPECT_FALSE(editor().isPlaying());
+}
+
+TEST_F(AnimationEditorTest, QuickNudgesGrowAndAPauseResetsThem)
+{
+    selectFrame(0);
+    for (int i = 0; i < 32; ++i)
+        game.control('D');
+    EXPECT_EQ(editor().getCurrentFrame()->offsetX, 16 * 1 + 15 * 5 + 25);
+
+    game.wait(0.3);
+    game.holding(host::Key::leftShift, [&] { game.control('D'); });
+    EXPECT_DOUBLE_EQ(editor().getCurrentFrame()->offsetX, 116.01);
+}
+
+TEST_F(AnimationEditorTest, TheSearchDialogsReplaceCellsNamesAndPriorities)
+{
+    selectFrame(1);
+    replace("Search & Replace", "1", "2");
+    game.hit("Only Affect Selected Frame");
+    game.inspect("searchandreplacewindow");
+    game.hit("Replace");
+    EXPECT_EQ(game.rows("frames"), (Rows{"seaweed1", "seaweed2"}));
+
+    game.control('U');
+    replace("Search & Replace All", "weed1", "weed9"); // there is no such cell
+    game.inspect("searchandreplaceallwindow");
+    game.hit("Replace");
+    EXPECT_EQ(game.rows("animations"),
+              (Rows{"swayingweed1 copy 1", "swayingweed2", "swayingweed9"}));
+    EXPECT_EQ(editor().getCurrentAnimation(), AnimationDefs::get("swayingweed9"));
+    EXPECT_EQ(game.rows("frames"), (Rows{"seaweed1", "seaweed2"}));
+
+    editor().getCurrentAnimation()->setPriority(5);
+    replace("Search & Replace Priority", "", "10");
+    game.hit("Add to Priorities");
+    game.inspect("searchandreplacepriority");
+    game.hit("Replace");
+    EXPECT_EQ(editor().getCurrentAnimation()->getPriority(), 15);
+    EXPECT_EQ(editor().getCurrentAnimation()->getFrame(0)->priority, -1);
+    EXPECT_EQ(AnimationDefs::get("swayingweed2")->getPriority(), 0);
+}
+
+TEST_F(AnimationEditorTest, ScriptCommandsMoveTheFramesOfTheShowingAnimations)
+{
+    const auto animation = editor().getCurrentAnimation();
+    animation->setExtent(-10, 30, -5, 5);
+    EXPECT_EQ(support::runLua("centerFramePositionsX() moveFramePositions(1, 0)"), "");
+    EXPECT_FALSE(editor().hasChanges());
+
+    game.control('H');
+    support::runLua("centerFramePositionsX() moveFramePositions(3)");
+    game.control('H');
+    support::runLua("scaleFramePositions(2)");
+    EXPECT_EQ(animation->getFrame(1)->offsetX, -28);
+}

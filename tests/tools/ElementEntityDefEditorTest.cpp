@@ -1,0 +1,109 @@
+#include "tools/definitions/ElementEntityDefEditor.h"
+#include "tools/ToolsDriver.h"
+#include "world/physics/ShapeDefs.h"
+
+using BGUI::Vector2d;
+
+namespace {
+
+class ElementEntityDefEditorTest : public testing::Test {
+protected:
+    ElementEntityDefEditorTest()
+    {
+        game.openEditor(ScreenName::elementEntityDefEditor);
+        game.pickRow("definitions", "shark");
+    }
+
+    ElementEntity& shown() { return *game.shown<ElementEntityDefEditor>().getShown(); }
+    static ElementEntity& definition(const std::string& name)
+    {
+        return *ElementEntityDefs::instance().getDef(name);
+    }
+
+    ToolsDriver game;
+};
+
+}
+
+TEST_F(ElementEntityDefEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
+{
+    const std::string before = game.asset("entityintersections.xml");
+    const double width = definition("shark").getWidth();
+    const double coverage = definition("shark").getAreaCoverage();
+    game.hit("Flip Y");
+    game.hit("MouthEntry");
+    game.hit("Stomach");
+    game.click(512 + 50, 384 - 25);
+    game.click(512, 384); // the button is no longer armed
+    game.draw();
+    game.exitEditor();
+
+    const auto lost = lostLines(before, game.asset("entityintersections.xml"));
+    EXPECT_EQ(lost.size(), 1u) << testing::PrintToString(lost);
+    EXPECT_EQ(definition("shark").getWidth(), width);
+    EXPECT_NEAR(definition("shark").getAreaCoverage(), coverage, coverage / 20);
+    EXPECT_FALSE(definition("shark").getFlipY());
+
+    for (const bool restarts : {false, true}) {
+        if (restarts)
+            game.restart();
+        const ElementEntity& player = *game.loadSharkLevel().getZodiDed(0);
+        EXPECT_TRUE(player.getStomachPos().roughlyEqual({0.1, -0.05}, 1e-3));
+    }
+}
+
+TEST_F(ElementEntityDefEditorTest, ThePanelEditsTheChosenSetOfShapes)
+{
+    for (const auto& [set, corners] : {std::pair("Mouth", 8u), {"HelpArrow", 10u}}) {
+        game.hit(set);
+        game.hit("Add Convex Poly");
+        for (int i = 0; i < 10; ++i)
+            game.click(int(512 + 150 * std::cos(i * 0.6)), int(384 + 150 * std::sin(i * 0.6)));
+        const ElementEntity& shark = definition("shark");
+        const ShapeDefs& shapes =
+            corners == 8 ? shark.getMouthShapes() : shark.getHelperArrowShapes();
+        EXPECT_EQ(shapes.getShapes().back()->getCorners().size(), corners);
+    }
+}
+
+TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefinitionBefore)
+{
+    game.pickRow("definitions", "clownfish_base");
+    game.menu("Edit", "Shadow");
+    game.pickRow("Shadow Type", "shape");
+    game.pickRow("Shadow Shape", "shadowcircle1");
+    game.fill("Opacity", "0.6");
+    EXPECT_EQ(shown().getShadowOpacity(), 0.6);
+    game.inspect("entityshadow");
+    game.hit("Ok");
+
+    game.pickRow("definitions", "shark");
+    const double opacity = shown().getShadowOpacity();
+    game.menu("Edit", "Shadow");
+    game.fill("Opacity", "");
+    EXPECT_EQ(shown().getShadowOpacity(), 0);
+    EXPECT_FALSE(shown().getShadowPair());
+    game.hit("Cancel");
+    EXPECT_EQ(shown().getShadowOpacity(), opacity);
+
+    game.menu("File", "Save");
+    int withShadow = 0;
+    for (const auto& [name, entity] : ElementEntityDefs::instance().getDefs())
+        withShadow += entity->getShadowOpacity() == 0.6;
+    EXPECT_GT(withShadow, 1) << "the variants follow their base";
+}
+
+TEST_F(ElementEntityDefEditorTest, TheReticleDialogDragsTheNearestCorner)
+{
+    for (const bool keeps : {false, true}) {
+        game.menu("Edit", "Reticle");
+        game.hit("Override");
+        game.stroke(340, 270, 512 - 70, 384 - 35);
+        game.inspect("entityreticle");
+        game.hit(keeps ? "Ok" : "Cancel");
+        EXPECT_EQ(shown().getOverrideReticle(), keeps);
+    }
+    EXPECT_NEAR(shown().getReticlePos().left, -0.2, 0.01);
+    EXPECT_NEAR(shown().getReticlePos().top, -0.1, 0.01);
+    EXPECT_EQ(shown().getReticlePos().right, 0.5);
+}

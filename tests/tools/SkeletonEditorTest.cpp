@@ -1,0 +1,231 @@
+#include "tools/skeleton/SkeletonEditor.h"
+#include "support/RunLua.h"
+#include "tools/ToolsDriver.h"
+
+using BGUI::Vector2d;
+using Rows = std::vector<std::string>;
+
+namespace {
+
+class SkeletonEditorTest : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        game.openEditor(ScreenName::skeletonEditor);
+        game.chooseSkeleton("shark");
+        ASSERT_TRUE(editor().getSkeleton());
+    }
+
+    SkeletonEditor& editor() { return game.screen<SkeletonEditor>(ScreenName::skeletonEditor); }
+    SkeletonBone& bone() { return editor().getSelectedBoneState()->getBone(); }
+
+    Vector2d endOf(const std::string& name)
+    {
+        return editor().getViewTransform() * editor().getPose().getBoneState(name)->getEndPos();
+    }
+
+    void dragBy(const Vector2d& from, int x, int y)
+    {
+        game.stroke(int(from.x), int(from.y), int(from.x) + x, int(from.y) + y);
+        game.step();
+    }
+
+    void addCell(const std::string& name)
+    {
+        game.fill("cellselector", name);
+        game.hit("Add Cell");
+    }
+
+    void addKeyAt(double time)
+    {
+        game.slide("timeline", time);
+        game.hit("Add Key");
+    }
+
+    std::vector<int> keyPercents()
+    {
+        std::vector<int> percents;
+        for (const BoneAnimationFrame& frame : *editor().getBoneAnimation())
+            percents.push_back(BGUI::roundToInt(frame.time * 100));
+        return percents;
+    }
+
+    ToolsDriver game;
+};
+
+}
+
+TEST_F(SkeletonEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
+{
+    const std::string before = game.asset("skeletons.bin");
+    dragBy(endOf("tailfin"), 0, 0);
+    EXPECT_EQ(bone().getName(), "tailfin");
+    EXPECT_FALSE(editor().hasChanges()) << "a click only selects";
+
+    game.fill("Length:", "77");
+    game.control('S');
+    const std::string after = game.asset("skeletons.bin");
+    ASSERT_EQ(after.size(), before.size());
+    int changedBytes = 0;
+    for (std::size_t i = 0; i < after.size(); ++i)
+        changedBytes += after[i] != before[i];
+    EXPECT_TRUE(changedBytes > 0 && changedBytes <= 8) << changedBytes;
+
+    for (const bool restarts : {false, true}) {
+        if (restarts)
+            game.restart();
+        const ElementEntity& player = *game.loadSharkLevel().getZodiDed(0);
+        EXPECT_EQ(player.getSkeleton()->getBone("tailfin")->getBaseLength(), 77);
+    }
+}
+
+TEST_F(SkeletonEditorTest, CreaturesThatExistOutliveTheRemovalOfTheirBonesAndCells)
+{
+    const auto fish = support::TestLevel::makeEntity("clownfish_base", 2000);
+    const int bones = fish->getSkeleton()->getNumSubBones();
+    game.chooseSkeleton(fish->getSkeleton()->getName());
+    for (int row = bones - 2; row >= 0; --row) {
+        game.shown<BGUI::ListBox>("bones").setSelected(row);
+        game.hit("Remove Bone");
+    }
+    game.control('S');
+
+    EXPECT_EQ(fish->getSkeleton()->getNumSubBones(), bones);
+    const auto next = support::TestLevel::makeEntity("clownfish_base", 2000);
+    EXPECT_EQ(next->getSkeletonState()->getNumSubBones(), 1);
+    for (const auto& entity : {fish, next})
+        entity->updateAnimOrWavyImage(true);
+}
+
+TEST_F(SkeletonEditorTest, SkeletonsAreChosenCopiedRenamedAndDeleted)
+{
+    game.fill("skeletonselector", "dolph");
+    EXPECT_FALSE(game.findShown("skeletonselectorlist"));
+    game.wait(0.4);
+    game.look("skeleton_matches");
+    const auto& matches = game.shown("skeletonselectorlist");
+    game.click(matches.getLeft() + 10, matches.getTop() + 5);
+    EXPECT_EQ(editor().getSkeleton()->getName(), "dolphin");
+
+    game.hit("Add Skeleton");
+    game.fill("name", " shark ");
+    game.key(host::Key::enter);
+    game.inspect("enterskeletonnamewindow");
+    game.fill("name", " twin ");
+    game.fill("skeletonselector", "shark");
+    game.hit(BGUI::localText("ok"));
+    EXPECT_EQ(editor().getSkeleton()->getName(), "twin");
+    EXPECT_TRUE(editor().getSkeleton()->getBone("jaw_top"));
+
+    game.hit("Edit Name");
+    game.type("2");
+    game.key(host::Key::enter);
+    game.step(2);
+    EXPECT_EQ(SkeletonManager::instance().getSkeleton("twin2"), editor().getSkeleton());
+
+    game.hit("Delete");
+    game.hit("confirmwindow", BGUI::localText("yes"));
+    EXPECT_FALSE(editor().getSkeleton() || SkeletonManager::instance().getSkeleton("twin2"));
+    EXPECT_EQ(game.rows("bones"), Rows{});
+}
+
+TEST_F(SkeletonEditorTest, BonesKeepUniqueNamesAndCellsTheirOrder)
+{
+    game.pickBone("body");
+    game.hit("Remove Bone"); // it has children
+    game.hit("Add Bone");
+    for (const char* typed : {" horn ", "tail1", ""}) {
+        game.fill("Bone Name:", typed);
+        game.key(host::Key::enter);
+        game.step(2);
+        EXPECT_EQ(bone().getName(), "horn");
+    }
+    EXPECT_EQ(game.shown<BGUI::ListBox>("bones").getSelectedString(), "        horn");
+
+    for (const char* cell : {"shell", "no such cell", "starfish", "shell"})
+        addCell(cell);
+    editor().getSelectedBoneLink()->drawPriority += 50;
+    game.hit("Move Back");
+    EXPECT_LT(bone().getCell(2).drawPriority, bone().getCell(1).drawPriority);
+    game.hit("Remove Cell");
+    EXPECT_EQ(game.rows("cells"), (Rows{"shell", "starfish"}));
+}
+
+TEST_F(SkeletonEditorTest, CellsFollowADraggedBoneUnlessPIsHeld)
+{
+    const auto centre = [&] {
+        return editor().getPose().getBoneState("tailfin")->getCell(0).getCenter();
+    };
+    const Vector2d end = endOf("tailfin"), start = centre();
+    game.holding(game.letter('P'), [&] { dragBy(end, -10, 40); });
+    EXPECT_TRUE(endOf("tailfin").roughlyEqual(end + Vector2d(-10, 40), 0.1));
+    EXPECT_TRUE(centre().roughlyEqual(start, 0.1));
+
+    dragBy(endOf("tailfin"), 10, -40);
+    EXPECT_FALSE(centre().roughlyEqual(start, 5));
+}
+
+TEST_F(SkeletonEditorTest, KeyFramesAreAddedDraggedAndPastedHalfACycleLater)
+{
+    game.pickBone("body");
+    game.hit("Add Bone");
+    game.pickRow("animations", "idle");
+    game.hit("Snap");
+    EXPECT_FALSE(game.findShown("Angle:"));
+    for (const double time : {0.0, 0.005, 0.3, 0.5})
+        addKeyAt(time);
+    game.fill("Angle:", "40");
+    EXPECT_EQ(editor().getBoneAnimation()->getAngleAtTime(0.5), 40);
+
+    const auto marker = [&](double t) { return editor().getTimeline().getFrameMarkerPos(t, true); };
+    dragBy(marker(0.3), int(marker(0.25).x - marker(0.3).x), 0);
+    EXPECT_EQ(keyPercents(), (std::vector{0, 25, 50}));
+
+    game.control('C');
+    const int x = int(marker(0.25).x), y = int(marker(0.25).y);
+    game.press(x, y);
+    game.control('V'); // ends the drag
+    game.drag(x + 50, y);
+    game.release(x + 50, y);
+    EXPECT_EQ(keyPercents(), (std::vector{0, 50, 75}));
+
+    support::runLua("copyIdleToOtherAnimations()");
+    game.pickRow("animations", "attack");
+    game.hit("Remove Key");
+    EXPECT_EQ(keyPercents(), (std::vector{0, 75}));
+}
+
+TEST_F(SkeletonEditorTest, ACellsKeyFrameTakesAScaleAndCornerColours)
+{
+    game.pickBone("body");
+    game.pickRow("animations", "swim");
+    game.pickRow("cells", "shark_body");
+    EXPECT_FALSE(game.findShown("P2 Col"));
+    addKeyAt(0.5);
+    game.fill("ScaleY:", "1.5");
+    game.look("skeleton_cell_key");
+    game.hit("P2 Col");
+    game.shown<ColourPickerWindow>().setColour({1, 0, 0, 1});
+    game.look("skeleton_colour");
+    game.hit("Ok");
+
+    const CellAnimationFrame& frame = *editor().getCellAnimation()->begin();
+    EXPECT_EQ(frame.scale.y, 1.5);
+    EXPECT_EQ(frame.corners[1].g, 0);
+    EXPECT_EQ(frame.corners[0].g, 1);
+}
+
+TEST_F(SkeletonEditorTest, TheTimelineSnapsAndStopsAtItsEndWithoutLooping)
+{
+    const Timeline& timeline = editor().getTimeline();
+    for (const auto& [time, snapped] : {std::pair(0.35, 0.3), {0.351, 0.4}, {0.72, 0.73}})
+        EXPECT_NEAR(timeline.getSnapPos(time, {0.73}), snapped, 1e-9) << time;
+
+    game.hit("Looping");
+    game.slide("timeline", 0.9);
+    game.hit("Play");
+    game.wait(0.5);
+    EXPECT_EQ(timeline.getTime(), 1);
+    game.hit("Play");
+    EXPECT_LT(timeline.getTime(), 0.1);
+}
