@@ -247,10 +247,14 @@ bool ElementEntityDefEditor::write()
     const ElementEntityDefs& defs = ElementEntityDefs::instance();
     for (const auto& [name, copy] : touchedDefs) {
         measure(*copy);
-        // A definition and its variants are those that share the copy's shapes.
-        for (const auto& [definitionName, definition] : defs.getDefs())
-            if (&definition->getCollisionShapes() == &copy->getCollisionShapes())
-                copyGeometry(*copy, *definition);
+        ElementEntity& base = *defs.getDef(name);
+        copyGeometry(*copy, base);
+
+        // Its variants share its shapes. They copy from the base, which may keep a custom coverage.
+        for (const auto& [variantName, variant] : defs.getDefs())
+            if (variant->getUseOthersInterVars() &&
+                &variant->getCollisionShapes() == &base.getCollisionShapes())
+                copyGeometry(base, *variant);
     }
     std::erase_if(touchedDefs, [this](const auto& entry) { return entry.second != shown; });
     if (shown)

@@ -13,7 +13,7 @@ EntityReticleWindow::EntityReticleWindow(Window& parent, Widgets::Action onChang
     widgets.setAction(overrideBox,
                       [this] { entity->setOverrideReticle(overrideBox.getSelected()); });
     widgets.addButton("Ok", Place::bottomRight(100, 20), 70, [this, onChanged] {
-        if (savedOverride || entity->getOverrideReticle())
+        if (entity->getOverrideReticle() != savedOverride || (savedOverride && dragged))
             onChanged();
         close();
     });
@@ -29,6 +29,7 @@ void EntityReticleWindow::edit(ElementEntity::Pointer shown)
     entity = std::move(shown);
     savedOverride = entity->getOverrideReticle();
     savedBox = entity->getReticlePos();
+    dragged = false;
     overrideBox.setSelected(savedOverride);
 
     // An entity without a box of its own starts with the one that it is seen with.
@@ -61,7 +62,9 @@ void EntityReticleWindow::messageMousePressed(int x, int y, int button)
 
 void EntityReticleWindow::messageMouseDrag(int x, int y, int button, bool moved)
 {
-    if (dragCorner)
+    if (dragCorner) {
         entity->setReticleCornerScreen(*dragCorner, view, Vector2d(x, y));
+        dragged = true;
+    }
     Form::messageMouseDrag(x, y, button, moved);
 }

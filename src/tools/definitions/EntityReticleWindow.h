@@ -23,5 +23,6 @@ private:
     ElementEntity::Pointer entity;
     bool savedOverride = false;
     WorldBox savedBox;
+    bool dragged = false; // since the start
     std::optional<ElementEntity::ReticleCorner> dragCorner;
 };
