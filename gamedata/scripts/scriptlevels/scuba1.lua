@@ -1,0 +1,4 @@
+function scuba1_multilevelscript()
+    wait(0.5)
+    showTip("scuba1title", "scuba1tip")
+end
