@@ -116,7 +116,8 @@ std::optional<SplashAd> parseInfoXML(const std::string& list, SplashHistory& his
 // Servers decode escaped dots and slashes, and some take a backslash for a slash.
 bool staysBelowServer(const std::string& path)
 {
-    std::string plain = "/" + stringToLower(path.substr(0, path.find_first_of("?#"))) + "/";
+    std::string plain = "/";
+    plain += stringToLower(path.substr(0, path.find_first_of("?#"))) + "/";
     searchAndReplace(plain, "%2e", ".");
     for (const char* slash : {"%2f", "%5c", "\\"})
         searchAndReplace(plain, slash, "/");
