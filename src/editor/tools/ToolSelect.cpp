@@ -283,9 +283,10 @@ void ToolSelect::update()
         return;
     const Element& element = *editor.getSelection()[0].element;
     const Vector2d pos = element.getPos();
-    editor.setElementInfo(
-        {"(" + BGUI::doubleToString(pos.x) + ", " + BGUI::doubleToString(pos.y) + ")",
-         "Priority: " + BGUI::intToString(element.getDrawPriority()), element.getDebugName()});
+    std::string place = "(";
+    place += BGUI::doubleToString(pos.x) + ", " + BGUI::doubleToString(pos.y) + ")";
+    editor.setElementInfo({place, "Priority: " + BGUI::intToString(element.getDrawPriority()),
+                           element.getDebugName()});
 }
 
 SpriteCamera::ElementList ToolSelect::getDontDrawElements() const
