@@ -1,0 +1,110 @@
+-- The three levels with oysters that pinch. Those are named oyster1, oyster2 and so on.
+
+local oysterPeriod = 3.3 -- seconds
+
+-- For each oyster of the sub-level, where it is in its animation: the lid rises from 0.12 to 0.4,
+-- and falls from 0.92 to 1.
+oysterPhases = {}
+
+-- Pinches every smaller player inside the oyster, and throws him out.
+local function pinchPlayers(oyster)
+    local throwSpeed = 500
+    local x, y = getEntityPos(oyster)
+    for player = 0, getNumPlayers() - 1 do
+        local name = "player_" .. player
+        local px, py = getEntityPos(name)
+        local distance = math.max(distanceBetweenPoints(x, y, px, py), 1)
+        if distance < 0.4 * getEntityWidth(oyster) + 0.3 * getEntityWidth(name)
+            and getPlayerArea(player) < getEntityArea(oyster) then
+            damageEntity(oyster, name)
+            setEntityVel(name, (px - x) / distance * throwSpeed, (py - y) / distance * throwSpeed)
+        end
+    end
+end
+
+-- Opens and shuts the oysters until the sub-level ends. delayOf(n) gives each one's delay in seconds.
+local function runOysters(count, delayOf)
+    local subLevel = getCurrentLevelName()
+    while getCurrentLevelName() == subLevel do
+        for n = 1, count do
+            local oyster = "oyster" .. n
+            local phase = (getSubLevelTime() - delayOf(n)) / oysterPeriod % 1
+            oysterPhases[n] = phase
+            if entityIsAlive(oyster) then
+                setAnim(oyster, "idle", 1 / oysterPeriod, phase, true)
+                if phase > 0.97 or phase < 0.16 then pinchPlayers(oyster) end
+            end
+        end
+        coroutine.yield()
+    end
+end
+
+local function scatteredDelay(n)
+    return n * 1.3
+end
+
+function clampdown1_multilevelscript()
+    wait(0.5)
+    showTip("clampdown1title", "clampdown1tip")
+end
+
+function clampdown1a_levelscript()
+    runOysters(12, scatteredDelay)
+end
+
+-- The names of the treasure that is falling or lying about, the oldest first.
+fallenTreasure = {}
+
+-- Drops treasure from one leak after the other, back and forth, until the sub-level ends. Its size
+-- follows the smaller player's. Only the last few pieces stay, so that the floor does not fill up.
+local function dropTreasure(leaks, seconds, definitions)
+    local mostPieces = 7
+    local subLevel = getCurrentLevelName()
+    local count = 0
+    fallenTreasure = {}
+    addScriptedEntityEmitting("treasure", 1000)
+    while getCurrentLevelName() == subLevel do
+        local leak = leaks - math.abs(count % (2 * leaks - 2) - (leaks - 1))
+        local x, y = getDefinedAreaPoint("leak" .. leak)
+        local area = math.min(getPlayerArea(0), getPlayerArea(getNumPlayers() - 1)) * randomDouble(0.45, 0.85)
+        table.insert(fallenTreasure, createEntity(definitions[count % #definitions + 1], x, y,
+            randomDouble(-30, 30), 0, 0, area, randomDouble(-120, 120), 0, 0))
+        if #fallenTreasure > mostPieces then destroyEntity(table.remove(fallenTreasure, 1)) end
+        count = count + 1
+        wait(seconds)
+    end
+end
+
+function clampdown2_multilevelscript()
+    waitForSubLevel("clampdown2a")
+    dropTreasure(7, 1.1, { "humanskull_physic_grownorm", "goldbar_physic", "goldbar_physic" })
+    waitForSubLevel("clampdown2b")
+    local chest = "treasurechest_open_physic"
+    dropTreasure(5, 1.3, { chest, chest, chest, chest, "humanskull_physic" })
+end
+
+function clampdown2a_levelscript()
+    runOysters(7, scatteredDelay)
+end
+
+function clampdown2b_levelscript()
+    runOysters(8, scatteredDelay)
+end
+
+-- The oysters stand in pairs, 480 pixels apart, and the seahorses swim 300 a second.
+local function waveDelay(n)
+    return (n - 1) // 2 * 480 / 300
+end
+
+function clampdown3_multilevelscript()
+    wait(0.5)
+    showTip("clampdown3title", "clampdown3tip")
+end
+
+function clampdown3a_levelscript()
+    runOysters(14, waveDelay)
+end
+
+function clampdown3b_levelscript()
+    runOysters(28, waveDelay)
+end

@@ -1,0 +1,50 @@
+-- It waits above the nearest pearl that it can eat, and dives while the oyster is open.
+hints.clampdown1a = {
+    ignore = { "pearl_base" },
+    fear = { "oyster_clampdown1" },
+    steer = function(player)
+        local px, py = getEntityPos("player_" .. player)
+        local best, nearest = nil, math.huge
+        for n = 1, 12 do
+            local pearl = "pearl" .. n
+            if entityIsAlive(pearl) and getEntityArea(pearl) < getPlayerArea(player) then
+                local distance = distanceBetweenPoints(px, py, getEntityPos(pearl))
+                if distance < nearest then best, nearest = n, distance end
+            end
+        end
+
+        -- First it leaves any oyster that it is in, unless the pearl is still to be had there.
+        for n = 1, 12 do
+            local x, y = getEntityPos("oyster" .. n)
+            if n ~= best and distanceBetweenPoints(px, py, x, y) < 0.45 * getEntityWidth("oyster" .. n) + 60 then
+                return px, py - 300, true
+            end
+        end
+        if not best then return end
+
+        local x, y = getEntityPos("pearl" .. best)
+        local above = 0.5 * getEntityWidth("oyster" .. best) + 150
+        local phase = oysterPhases[best] or 0
+        if nearest < above + 80 and phase > 0.25 and phase < 0.68 then return x, y, true end
+        return x, y - above
+    end,
+}
+
+-- It catches the lowest treasure that is still well above the oysters, or waits under the hull.
+local function catchAbove(depth)
+    return function(player)
+        local px, py = getEntityPos("player_" .. player)
+        for _, piece in ipairs(fallenTreasure) do
+            if entityIsAlive(piece) then
+                local x, y = getEntityPos(piece)
+                local _, vy = getEntityVel(piece)
+                local meeting = y + vy * distanceBetweenPoints(px, py, x, y) / 900
+                if meeting < depth then return x, meeting end
+            end
+        end
+        return px, 800
+    end
+end
+
+hints.clampdown2a = { fear = { "oyster_clampdown1" }, steer = catchAbove(1280) }
+hints.clampdown2b = { fear = { "oyster_clampdown1" }, steer = catchAbove(1800) }
