@@ -47,11 +47,11 @@ void LevelEditor::addFileMenu()
     const auto loading = [this](FileAction load) {
         return [this, load](const std::string& name) {
             if (isAcceptedName(name))
-                afterSaving([this, load, name] { (this->*load)(name); });
+                afterSaving([this, load, name] { std::invoke(load, this, name); });
         };
     };
     const auto guarded = [this](void (LevelEditor::*action)()) {
-        return [this, action] { afterSaving([this, action] { (this->*action)(); }); };
+        return [this, action] { afterSaving([this, action] { std::invoke(action, this); }); };
     };
 
     menus.add("File",
@@ -83,7 +83,8 @@ void LevelEditor::addFileMenu()
 void LevelEditor::addEditMenu()
 {
     const auto ofSelectTool = [this](const char* caption, void (ToolSelect::*action)()) {
-        return Menus::Item{caption, unlessDialogIsOpen([this, action] { (toolSelect->*action)(); }),
+        return Menus::Item{caption,
+                           unlessDialogIsOpen([this, action] { std::invoke(action, toolSelect); }),
                            [this] { return isSelectToolCurrent(); }};
     };
 

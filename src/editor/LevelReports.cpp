@@ -5,6 +5,8 @@
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 
+#include <functional>
+
 using BGUI::ImageMaps;
 
 namespace {
@@ -65,7 +67,7 @@ void count(const std::string& levelName, void (Element::*counter)(Table&) const,
     ElementEngine::Elements elements;
     level->getElementEngine()->getAllElements(elements);
     for (const std::shared_ptr<Element>& element : elements)
-        ((*element).*counter)(table);
+        std::invoke(counter, element, table);
 }
 
 }
