@@ -55,39 +55,44 @@ end
 -- The names of the treasure that is falling or lying about, the oldest first.
 fallenTreasure = {}
 
--- Drops treasure from one leak after the other, back and forth, until the sub-level ends. Its size
--- follows the smaller player's. Only the last few pieces stay, so that the floor does not fill up.
+-- Drops treasure from one leak after the other, back and forth, until the sub-level ends. Each player
+-- gets a stream that follows his size. Only the last few pieces stay, so that the floor does not fill up.
 local function dropTreasure(leaks, seconds, definitions)
-    local mostPieces = 7
+    local mostPieces = 7 * getNumPlayers()
     local subLevel = getCurrentLevelName()
     local count = 0
     fallenTreasure = {}
     addScriptedEntityEmitting("treasure", 1000)
     while getCurrentLevelName() == subLevel do
-        local leak = leaks - math.abs(count % (2 * leaks - 2) - (leaks - 1))
-        local x, y = getDefinedAreaPoint("leak" .. leak)
-        local area = math.min(getPlayerArea(0), getPlayerArea(getNumPlayers() - 1)) * randomDouble(0.45, 0.85)
-        table.insert(fallenTreasure, createEntity(definitions[count % #definitions + 1], x, y,
-            randomDouble(-30, 30), 0, 0, area, randomDouble(-120, 120), 0, 0))
-        if #fallenTreasure > mostPieces then destroyEntity(table.remove(fallenTreasure, 1)) end
+        for player = 0, getNumPlayers() - 1 do
+            local fromEnd = math.abs(count % (2 * leaks - 2) - (leaks - 1))
+            local x, y = getDefinedAreaPoint("leak" .. (player == 0 and leaks - fromEnd or 1 + fromEnd))
+            local area = getPlayerArea(player) * randomDouble(0.45, 0.85)
+            table.insert(fallenTreasure, createEntity(definitions[count % #definitions + 1], x, y,
+                randomDouble(-30, 30), 0, 0, area, randomDouble(-120, 120), 0, 0))
+            if #fallenTreasure > mostPieces then destroyEntity(table.remove(fallenTreasure, 1)) end
+        end
         count = count + 1
         wait(seconds)
     end
 end
 
-function clampdown2_multilevelscript()
-    waitForSubLevel("clampdown2a")
+function clampdown2a_treasure()
     dropTreasure(7, 1.1, { "humanskull_physic_grownorm", "goldbar_physic", "goldbar_physic" })
-    waitForSubLevel("clampdown2b")
+end
+
+function clampdown2a_levelscript()
+    activateScript("clampdown2a_treasure")
+    runOysters(7, scatteredDelay)
+end
+
+function clampdown2b_treasure()
     local chest = "treasurechest_open_physic"
     dropTreasure(5, 1.3, { chest, chest, chest, chest, "humanskull_physic" })
 end
 
-function clampdown2a_levelscript()
-    runOysters(7, scatteredDelay)
-end
-
 function clampdown2b_levelscript()
+    activateScript("clampdown2b_treasure")
     runOysters(8, scatteredDelay)
 end
 

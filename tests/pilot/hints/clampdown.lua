@@ -30,21 +30,21 @@ hints.clampdown1a = {
     end,
 }
 
--- It catches the lowest treasure that is still well above the oysters, or waits under the hull.
+-- It catches the lowest treasure nearby that is still well above the oysters, or waits under the hull.
 local function catchAbove(depth)
     return function(player)
         local px, py = getEntityPos("player_" .. player)
         for _, piece in ipairs(fallenTreasure) do
-            if entityIsAlive(piece) then
+            if entityIsAlive(piece) and getEntityArea(piece) < getPlayerArea(player) then
                 local x, y = getEntityPos(piece)
                 local _, vy = getEntityVel(piece)
                 local meeting = y + vy * distanceBetweenPoints(px, py, x, y) / 900
-                if meeting < depth then return x, meeting end
+                if meeting < depth and math.abs(x - px) < 1000 then return x, meeting end
             end
         end
-        return px, 800
+        return px, 700
     end
 end
 
-hints.clampdown2a = { fear = { "oyster_clampdown1" }, steer = catchAbove(1280) }
-hints.clampdown2b = { fear = { "oyster_clampdown1" }, steer = catchAbove(1800) }
+hints.clampdown2a = { fear = { "oyster_clampdown1" }, steer = catchAbove(920) }
+hints.clampdown2b = { fear = { "oyster_clampdown1" }, steer = catchAbove(1120) }
