@@ -173,12 +173,23 @@ void Profiles::loadStores()
     }
 }
 
-void Profiles::replaceStores(const std::string& profileName, const std::string& filePrefix)
+void Profiles::reloadStores()
 {
     if (!saveAll())
         return;
     for (ProfileStore* store : stores)
-        store->init(profileName, filePrefix);
+        store->init(activeName);
+}
+
+bool Profiles::loadStoresFrom(const std::string& prefix)
+{
+    if (!saveAll())
+        return false;
+
+    bool isAnyRead = false;
+    for (ProfileStore* store : stores)
+        isAnyRead |= store->load(prefix + store->suffix);
+    return isAnyRead;
 }
 
 bool Profiles::wouldShareFiles(const std::string& newName, const std::string& except) const

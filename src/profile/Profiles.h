@@ -36,9 +36,10 @@ public:
     void unloadStores(); // without saving
 
     // For developers. Both save first, and do nothing if that fails. The second replaces the active
-    // profile's progress by that of the files PREFIXpr.xml, PREFIXml.xml and PREFIXea.xml.
-    void reloadStores() { replaceStores(activeName, {}); }
-    void loadStoresFrom(const std::string& prefix) { replaceStores({}, prefix); }
+    // profile's progress by that of the files PREFIXpr.xml, PREFIXml.xml and PREFIXea.xml. A store
+    // whose file cannot be read keeps what it holds; the result is false if none was read.
+    void reloadStores();
+    [[nodiscard]] bool loadStoresFrom(const std::string& prefix);
 
     // Each answers whether it was done; otherwise the list stays as it was. Two names that would
     // share their files can't both be profiles.
@@ -69,7 +70,6 @@ private:
     bool leaveActiveProfile();
     void restoreActiveProfile(const std::string& name);
     void loadStores();
-    void replaceStores(const std::string& profileName, const std::string& filePrefix);
     bool writeXMLIfChanged() { return !changed || writeXML(); }
     bool wouldShareFiles(const std::string& newName, const std::string& except = {}) const;
 

@@ -179,7 +179,8 @@ void ConsolePrompt::update()
         StringTable::instance().reload();
         Profiles::instance().reloadStores();
     } else if (const auto prefix = std::exchange(pendingLoadPrefix, std::nullopt)) {
-        Profiles::instance().loadStoresFrom(*prefix);
+        if (!Profiles::instance().loadStoresFrom(*prefix))
+            addOldLine("load: nothing was loaded from \"" + *prefix + "\"");
     }
 }
 

@@ -1,5 +1,6 @@
 #include "scripting/ConsolePrompt.h"
 
+#include "entities/definitions/TotalEntitiesEaten.h"
 #include "profile/LevelProgress.h"
 #include "support/Game.h"
 #include "support/LogCapture.h"
@@ -125,4 +126,22 @@ TEST_F(ConsolePromptTest, LoadsOtherProgressOnlyWhileOpenAndOnlyFromThePlayersFo
     game.step();
     EXPECT_TRUE(progress.getLevelComplete(0, theirs));
     EXPECT_FALSE(progress.getLevelComplete(0, mine));
+}
+
+TEST_F(ConsolePromptTest, LoadKeepsTheProgressForWhichItFindsNoFile)
+{
+    const LevelKey level = {"sink1part1"};
+    const EatenCount meals[] = {{0, 12}};
+    LevelProgress::instance().setProgressVars(0, level, true, 1000);
+    TotalEntitiesEaten::instance().addEatenEntities(meals);
+    ASSERT_TRUE(LevelProgress::instance().save("testerpr"));
+
+    for (const char* command : {"load('tester')", "load()", "load('tetser')"})
+        enter(command);
+    EXPECT_EQ(output(), ">load('tester')|>load()|load: nothing was loaded from \"\"|"
+                        ">load('tetser')|load: nothing was loaded from \"tetser\"|");
+
+    game.restart();
+    EXPECT_TRUE(LevelProgress::instance().getLevelComplete(0, level));
+    EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), 12);
 }
