@@ -124,7 +124,7 @@ void Slider::draw()
 
     Font& font = *Fonts::instance().getFont(FontSlot::smaller);
     const int labelTop = y - font.getHeightPix();
-    setColour(font, faded(textColour(), opacity * 0.5));
+    setColour(font, faded(textColour(), opacity));
     font.drawStringFromLeft(lowText, getLeft() + labelMargin, labelTop);
     font.drawStringFromRight(highText, getRight() - labelMargin, labelTop);
     Window::draw();

@@ -56,10 +56,8 @@ int totalEaten()
 EntityGallery::EntityGallery() : Dialog(ScreenName::entityGallery, 780, 580, undimmed)
 {
     setTitle(localText("galleryemptytitle"));
-    setTitleLinePosY(72);
-    eatenLabel = &addLabel("", Placement::top(58));
+    eatenLabel = &addLabel("", Placement::bottomLeft(40, 45));
     eatenLabel->setFont(FontSlot::smaller);
-    eatenLabel->setColour(0, 0, 0, 0.5);
     add<GraphicGroupBox>(Placement::topLeft(30, 80), 0).setPixSize(720, 390);
     initSubWindows();
 

@@ -3,7 +3,6 @@
 #include "gui/ScreenNames.h"
 #include "core/math/Angles.h"
 #include "graphics/images/ImageMaps.h"
-#include "gui/Palette.h"
 #include "gui/buttons/CheckBox.h"
 #include "gui/buttons/TextButton.h"
 #include "gui/buttons/ToggleButtonGroup.h"
@@ -83,8 +82,6 @@ void ControlsWindow::addTuning(Page& page, int top, int checkBoxTop, const std::
         auto& label = addTo<Label>(*page.window, place);
         label.setText(localText(key));
         label.setFont(FontSlot::smaller);
-        label.setColour(Palette::textColourR, Palette::textColourG, Palette::textColourB,
-                        Palette::textColourA * 0.5);
     };
 
     addTo<Label>(*page.window, Placement::top(top)).setText(localText(headingKey));
