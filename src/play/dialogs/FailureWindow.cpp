@@ -4,10 +4,10 @@
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
 #include "gui/ScreenNames.h"
-#include "gui/input/Input.h"
 #include "gui/scrolling/TextBox.h"
 #include "play/GameWindow.h"
 #include "play/dialogs/Restart.h"
+#include "gui/input/GamePad.h"
 
 using BGUI::Manager;
 using BGUI::Placement;
@@ -88,6 +88,6 @@ void FailureWindow::updateSelf()
 {
     Manager::instance().setFillBack();
     Dialog::updateSelf();
-    if (BGUI::Input::instance().joyActivateJustPressed() && isVisible() && !getTransition())
+    if (isPadPressedOn(*this))
         retryGame();
 }

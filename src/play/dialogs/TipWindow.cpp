@@ -5,10 +5,10 @@
 #include "gui/buttons/TextButton.h"
 #include "gui/scrolling/TextBox.h"
 #include "gui/widgets/ChunkedImageWindow.h"
-#include "platform/IOSGameController.h"
 #include "platform/KInput.h"
 #include "play/GameWindow.h"
 #include "play/controls/Steering.h"
+#include "gui/input/GamePad.h"
 
 #include <algorithm>
 
@@ -101,10 +101,7 @@ void TipWindow::dismiss()
 void TipWindow::updateSelf()
 {
     Dialog::updateSelf();
-
-    const bool isPadPressed = IOSGameController::instance().isFaceButtonJustPressed() ||
-                              BGUI::Input::instance().joyActivateJustPressed();
-    if (isPadPressed && isVisible() && !getTransition())
+    if (isPadPressedOn(*this))
         resumeGame();
 }
 

@@ -13,7 +13,6 @@
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
 #include "gui/ScreenNames.h"
-#include "gui/input/Input.h"
 #include "gui/widgets/GraphicGroupBox.h"
 #include "gui/widgets/Label.h"
 #include "play/LevelTraits.h"
@@ -22,6 +21,7 @@
 #include "profile/Achievements.h"
 #include "profile/LevelProgress.h"
 #include "profile/Options.h"
+#include "gui/input/GamePad.h"
 
 #include <algorithm>
 
@@ -189,7 +189,7 @@ void VictoryWindow::updateSelf()
     startMenuSongAfterCheers();
     if (eaten)
         std::ranges::for_each(*eaten, &EntityNum::updateAnim);
-    if (BGUI::Input::instance().joyActivateJustPressed() && isVisible() && !getTransition())
+    if (isPadPressedOn(*this))
         continueAction();
 }
 

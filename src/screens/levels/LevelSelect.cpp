@@ -6,13 +6,13 @@
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
 #include "gui/buttons/TextButton.h"
-#include "gui/input/Input.h"
 #include "gui/widgets/WidgetDrawing.h"
 #include "profile/LevelProgress.h"
 #include "profile/Options.h"
 #include "screens/levels/FlashingLevelReminder.h"
 #include "screens/levels/PlayLevelWindow.h"
 #include "screens/menu/OutsideFrame.h"
+#include "gui/input/GamePad.h"
 
 #include <algorithm>
 
@@ -215,7 +215,7 @@ void LevelSelect::updateSelf()
     Window::updateSelf();
     updateHighlightFlash();
 
-    if (Input::instance().joyActivateJustPressed() && page && isVisible() && !getTransition() &&
+    if (isPadPressedOn(*this) && page &&
         !page->panel.isVisible())
         levelButtonPressed(highlight.level);
 }

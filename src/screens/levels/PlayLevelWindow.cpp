@@ -14,7 +14,7 @@
 #include "play/hud/StarDisplay.h"
 #include "profile/MidLevelProgress.h"
 #include "profile/Options.h"
-#include "screens/GamePad.h"
+#include "gui/input/GamePad.h"
 #include "screens/levels/LevelLoadingWindow.h"
 #include "screens/levels/LevelResult.h"
 #include "screens/levels/LevelSelect.h"

@@ -17,7 +17,7 @@
 #include "profile/Options.h"
 #include "screens/menu/EditorMaker.h"
 #include "profile/Profiles.h"
-#include "screens/GamePad.h"
+#include "gui/input/GamePad.h"
 #include "screens/Promotions.h"
 #include "screens/levels/LevelSelect.h"
 #include "screens/menu/OutsideFrame.h"

@@ -3,16 +3,11 @@
 #include "core/files/Pathnames.h"
 #include "host/Log.h"
 #include "profile/Options.h"
+#include "core/files/FileNames.h"
 
 #include <algorithm>
-#include <filesystem>
 
 namespace {
-
-bool staysInItsFolder(const std::filesystem::path& name)
-{
-    return !name.is_absolute() && std::ranges::find(name, "..") == name.end();
-}
 
 // Far enough for any page, and small enough that no sum of positions overflows.
 int onPage(int coordinate)
@@ -72,7 +67,7 @@ int ComicManager::createComic(const std::string& pictureName, bool isChunked)
     done = false;
     BGUI::ChunkedImage& picture = comics.emplace_back().picture;
     const std::string& folder = BGUI::Pathnames::instance().getGraphics();
-    if (!staysInItsFolder(pictureName))
+    if (!BGUI::staysInFolder(pictureName))
         host::log(host::LogPriority::error, "comics",
                   "the picture \"" + pictureName + "\" lies outside the graphics folder");
     else if (isChunked)

@@ -10,7 +10,7 @@
 #include "gui/widgets/WidgetDrawing.h"
 #include "play/GameWindow.h"
 #include "profile/Options.h"
-#include "screens/GamePad.h"
+#include "gui/input/GamePad.h"
 
 #include <algorithm>
 #include <cmath>
