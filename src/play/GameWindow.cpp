@@ -82,6 +82,11 @@ bool GameWindow::hasCreditsAtEndOfLevel() const
     return multiLevel && levelKey.name == LevelTraits::finalLevel;
 }
 
+WorldBox GameWindow::getLevelExtents() const
+{
+    return getLevel() ? getLevel()->edges : WorldBox();
+}
+
 double GameWindow::getTimeLeft() const
 {
     return std::max(run.timeLimit.value_or(0) - run.levelTime, 0.0);
@@ -201,7 +206,7 @@ void GameWindow::gooAteEntity(int, const std::shared_ptr<ElementEntity>& eaten)
     eatenEntities.addEntity(*eaten);
     if (eaten->getSpecial() >= 1)
         addSpecialEntityEaten();
-    run.smallerEntityCheckTimer = 0;
+    resetLastSmallerEntityCheck();
 }
 
 void GameWindow::addSpecialEntityEaten()

@@ -82,13 +82,16 @@ public:
     const std::string& getMultiLevelFilename() const { return levelKey.name; }
     const LevelKey& getLevelKey() const { return levelKey; }
     int getNumPlayers() const { return levelKey.numPlayers; }
+    void setNumPlayers(int count) { levelKey.numPlayers = count; } // creates no creature
     bool getDeadly() const { return levelKey.deadly; }
+    void setDeadly(bool on) { levelKey.deadly = on; }
     bool getEffectDeadly() const override;
     int getDifficulty() const { return difficulty; }
     void setDifficulty(int newDifficulty) { difficulty = newDifficulty; }
     bool getCheated() const { return run.cheated; }
     void setCheated(bool on) override { run.cheated = on; }
     bool hasCreditsAtEndOfLevel() const;
+    WorldBox getLevelExtents() const; // the edges of the sub-level; all 0 without one
 
     // Seconds. The level and sub-level times stop at a victory.
     double getGameTime() const override { return run.gameTime; }
@@ -101,6 +104,7 @@ public:
 
     bool getAllowAirControl() const override { return run.allowAirControl; }
     void setAllowAirControl(bool on) { run.allowAirControl = on; }
+    void resetAllowAirControl() { setAllowAirControl(false); }
     bool getOverridePlayerEating() const override { return run.overridePlayerEating; }
     void setOverridePlayerEating(bool on) { run.overridePlayerEating = on; }
     bool getDrawAirParticles() const override { return run.drawAirParticles; }
@@ -117,6 +121,7 @@ public:
     std::shared_ptr<ElementEntity> getZodiDed(int player) const override;
     int getGooIndex(const ElementEntity* creature) const override;
     BGUI::Vector2d getClosestGooPos(const BGUI::Vector2d& point) const override;
+    BGUI::Vector2d getAverageGooPos() const { return getAverageElementPos(players.all()); }
     const HelperArrow* getEntityHelperArrow(const ElementEntity& creature) const; // may be null
     std::optional<BGUI::Vector2d> getEyeBallTarget(const ElementEntity& creature) const override;
     void updateZodiDedMouthAnimations();
@@ -142,6 +147,7 @@ public:
     void setPaused(bool on);   // without any window
     bool isPaused() const { return paused; }
     void notifyComingFromPauseWindow();
+    bool mouseDownInPauseButton() const { return pauseButton.isVisible() && pauseButton.isMouseDownIn(); }
 
     TipWindow& getTipWindow() { return tipWindow; }
     void activateTipWindow(); // slides it in with the texts that it has
@@ -174,6 +180,7 @@ public:
     bool isLost() const { return run.failed; }
     bool checkVictoryAchieved() const;                       // by special entities
     void resetMidLevelProgress(bool save, int ofDifficulty); // forgets the saved position
+    void resetLastSmallerEntityCheck() { run.smallerEntityCheckTimer = 0; }
     void timeLeftTickSound(double timeLeft, double previousTimeLeft) const;
 
     // ---- Views and displays

@@ -71,7 +71,7 @@ void LevelMap::addContent()
 void LevelMap::addBonusButton(Listener& listener)
 {
     const bool isPhone = Options::isIPodIPhone();
-    const int size = !isPhone && Options::instance().useSmallScreen() ? 66 : 84;
+    const int size = roundToInt(84 * (isPhone ? 1 : getConvertWindowScale()));
     if (isPhone)
         bonusCentre = Vector2d(3545, 121);
     else

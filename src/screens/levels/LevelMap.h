@@ -43,6 +43,8 @@ public:
     void setScrollX(int x);
     void centreOn(int level);
 
+    static double getConvertWindowScale(); // of the bonus button, which shrinks on a small screen
+
     void drawBackdrop(); // before the screen's children
     void draw(const Highlight& highlight);
 

@@ -15,12 +15,6 @@ using namespace BGUI;
 
 namespace {
 
-// Of the bonus button's glow and connector.
-double smallScreenScale()
-{
-    return Options::instance().useSmallScreen() ? 0.78125 : 1;
-}
-
 Colour flashing(const Colour& colour, double flash)
 {
     return Colour() * float(flash) + colour * float(1 - flash);
@@ -40,6 +34,11 @@ Vector2d centreOf(const Window& window)
            0.5;
 }
 
+}
+
+double LevelMap::getConvertWindowScale()
+{
+    return Options::instance().useSmallScreen() ? 0.78125 : 1;
 }
 
 Vector2d LevelMap::getOrigin() const
@@ -113,7 +112,7 @@ void LevelMap::drawPath(double width, double alpha, const Highlight& highlight)
     band.draw();
 
     if (bonusButton.isVisible())
-        drawBonusConnector(width * smallScreenScale(), alpha, highlight);
+        drawBonusConnector(width * getConvertWindowScale(), alpha, highlight);
 }
 
 void LevelMap::drawBonusConnector(double width, double alpha, const Highlight& highlight)
@@ -145,7 +144,7 @@ void LevelMap::drawHighlightFlash(const Highlight& highlight)
     if (highlight.level >= 0 && highlight.level < static_cast<int>(levels.size()))
         drawGlow(*levels[highlight.level].button, 90);
     else if (highlight.isOnBonusButton)
-        drawGlow(bonusButton, 150 * smallScreenScale());
+        drawGlow(bonusButton, 150 * getConvertWindowScale());
 }
 
 void LevelMap::drawLevelButton(const LevelButton& level)

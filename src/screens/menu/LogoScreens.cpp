@@ -70,7 +70,17 @@ void LogoScreens::moveOn()
 void LogoScreens::transitionToMainMenu()
 {
     NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);
-    handOver(*this, ScreenName::mainMenu,
+    transitionTo(ScreenName::mainMenu);
+}
+
+void LogoScreens::transitionToGameWindow()
+{
+    transitionTo(ScreenName::gameWindow);
+}
+
+void LogoScreens::transitionTo(const std::string& screenName)
+{
+    handOver(*this, screenName,
              {.out = Transition::instantOut, .seconds = 0, .inSeconds = 0.5});
 }
 

@@ -12,6 +12,8 @@ class LogoScreens : public BGUI::Window {
 public:
     LogoScreens();
 
+    void transitionToGameWindow();
+
     void updateSelf() override;
     void draw() override;
     void messageBecomeVisible() override;
@@ -22,6 +24,7 @@ public:
 private:
     void moveOn();
     void transitionToMainMenu();
+    void transitionTo(const std::string& screenName);
 
     std::array<LogoScreen, 2> logos;
     std::size_t current = 0;

@@ -135,6 +135,18 @@ void DisplayWindow::itemSelected(Window*, int)
     needsGameRestart = true;
 }
 
+bool DisplayWindow::listBoxResolutionIsOurResolution() const
+{
+    const Options& options = Options::instance();
+    const BrenmoDisplayMode* mode = selectedMode();
+    return mode && mode->width == options.getWidth() && mode->height == options.getHeight();
+}
+
+void DisplayWindow::setFullScreenCheckBox()
+{
+    fullScreen->setSelected(!Options::instance().getWindowed());
+}
+
 void DisplayWindow::fullScreenChanged()
 {
     const bool windowed = !fullScreen->getSelected();
@@ -147,7 +159,7 @@ void DisplayWindow::fullScreenChanged()
     Options& options = Options::instance();
     const BrenmoDisplayMode* mode = selectedMode();
     const bool canSwitchNow =
-        mode && mode->width == options.getWidth() && mode->height == options.getHeight() &&
+        listBoxResolutionIsOurResolution() &&
         DisplayModes::instance().isValidResolution(mode->width, mode->height,
                                                    options.getSaveDepth(), windowed);
     if (canSwitchNow) {

@@ -16,6 +16,9 @@ class DisplayWindow : public OptionsSubWindow {
 public:
     DisplayWindow();
 
+    bool listBoxResolutionIsOurResolution() const; // whether the selected size is the window's
+    void setFullScreenCheckBox();                  // by the window as it is, not as it is saved
+
     void updateSelf() override;
     void messageBecomeVisible() override;
     void itemSelected(Window* widget, int index) override;

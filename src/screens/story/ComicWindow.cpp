@@ -141,6 +141,11 @@ void ComicWindow::goToGameWindow()
     Manager::instance().moveChildToTopMes(this);
 }
 
+void ComicWindow::goToMainMenu()
+{
+    handOver(*this, ScreenName::mainMenu, {.seconds = 0.3});
+}
+
 void ComicWindow::tellPointer(int x, int y)
 {
     if (Comic* comic = comics.getActiveComic())

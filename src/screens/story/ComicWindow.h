@@ -26,6 +26,8 @@ public:
     void initActiveComic();                                             // scrolls to its start
     BGUI::TouchScrollArea* getScrollable() const { return scrollArea; } // null on a tablet
 
+    void goToMainMenu();
+
     void updateSelf() override;
     void draw() override;
     void messageMouseMove(int x, int y, int button, bool moved) override;

@@ -70,17 +70,21 @@ void CreditsWindow::draw()
     Window::draw();
 }
 
+bool CreditsWindow::showUnlockedBonus()
+{
+    if (Options::instance().getShownUnlockedBonus())
+        return false;
+    Options::instance().setShownUnlockedBonus();
+    saveSettings();
+    return true;
+}
+
 void CreditsWindow::setTransitionOut()
 {
     NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);
     ending = true;
 
-    const bool isNoticeDue = !Options::instance().getShownUnlockedBonus();
-    if (isNoticeDue) {
-        Options::instance().setShownUnlockedBonus();
-        saveSettings();
-    }
-    handOver(*this, isNoticeDue ? ScreenName::unlockedBonusWindow : ScreenName::victoryWindow,
+    handOver(*this, showUnlockedBonus() ? ScreenName::unlockedBonusWindow : ScreenName::victoryWindow,
              {.in = Transition::opacityIn,
               .secondIn = Transition::slideIn,
               .seconds = 1,

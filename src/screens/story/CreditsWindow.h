@@ -11,6 +11,9 @@ class CreditsWindow : public BGUI::Window, public BGUI::Listener {
 public:
     CreditsWindow();
 
+    // Returns whether the notice of the bonus levels is still due, and records it as shown.
+    static bool showUnlockedBonus();
+
     void updateSelf() override;
     void draw() override;
     void messageActivate() override;
