@@ -1,5 +1,6 @@
 #include "host/InputScript.h"
 #include "support/HeadlessEngine.h"
+#include "support/SdlEvents.h"
 
 #include <gtest/gtest.h>
 
@@ -10,6 +11,7 @@
 
 using host::Key;
 using host::TouchPhase;
+using namespace support::sdl;
 
 namespace {
 
@@ -85,47 +87,6 @@ protected:
         headless.engine.input().add(listener);
     }
     ~WindowEvents() override { headless.engine.input().remove(listener); }
-
-    static SDL_Event key(Uint32 type, SDL_Scancode code, SDL_Keycode symbol, bool repeat = false)
-    {
-        SDL_Event event = {};
-        event.type = type;
-        event.key.keysym.scancode = code;
-        event.key.keysym.sym = symbol;
-        event.key.repeat = repeat;
-        return event;
-    }
-
-    static SDL_Event button(Uint32 type, Uint8 number, int x, int y)
-    {
-        SDL_Event event = {};
-        event.type = type;
-        event.button.button = number;
-        event.button.state = type == SDL_MOUSEBUTTONDOWN ? SDL_PRESSED : SDL_RELEASED;
-        event.button.x = x;
-        event.button.y = y;
-        return event;
-    }
-
-    static SDL_Event motion(Uint32 buttons, int x, int y)
-    {
-        SDL_Event event = {};
-        event.type = SDL_MOUSEMOTION;
-        event.motion.state = buttons;
-        event.motion.x = x;
-        event.motion.y = y;
-        return event;
-    }
-
-    static SDL_Event finger(Uint32 type, SDL_FingerID id, float x, float y)
-    {
-        SDL_Event event = {};
-        event.type = type;
-        event.tfinger.fingerId = id;
-        event.tfinger.x = x;
-        event.tfinger.y = y;
-        return event;
-    }
 
     // What the game hears before the next frame.
     std::string heardOf(std::initializer_list<SDL_Event> events)

@@ -1,0 +1,108 @@
+#include "play/PlayFixture.h"
+
+#include "core/time/Timer.h"
+#include "support/SdlEvents.h"
+
+using namespace support::sdl;
+
+namespace {
+
+// Plays with the window system's own mouse and key events, which the host turns into touches and tilt.
+class DesktopInputTest : public PlayFixture {
+protected:
+    DesktopInputTest()
+    {
+        SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+        writePond();
+        run(0.05); // the host reports the tilt of a device at rest
+    }
+
+    void startPond(int controlMethod)
+    {
+        Options::instance().setControlMethod(controlMethod);
+        ASSERT_TRUE(game.startLevel("pond"));
+        run(0.1);
+    }
+
+    // Runs whole frames: the events first, then the update.
+    void run(double seconds)
+    {
+        for (double time = 0; time < seconds; time += BGUI::Timer::dt) {
+            game.headless.engine.dispatchEvents();
+            game.step();
+        }
+    }
+
+    void send(SDL_Event event, double seconds = 0.05)
+    {
+        SDL_PushEvent(&event);
+        run(seconds);
+    }
+};
+
+}
+
+TEST_F(DesktopInputTest, TheRightButtonPausesUnderEveryControlMethod)
+{
+    for (const int method :
+         {Options::touch, Options::joystick, Options::trackpad, Options::accelerometer}) {
+        SCOPED_TRACE(method);
+        startPond(method);
+        send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT, 300, 300));
+        send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT, 300, 300), 0.5);
+        ASSERT_TRUE(game.isShown(ScreenName::gamePaused));
+        EXPECT_TRUE(game.window().isPaused());
+
+        game.tap(ScreenName::gamePaused, "resume");
+        run(1);
+        EXPECT_FALSE(game.window().isPaused());
+        EXPECT_FALSE(game.window().isTipVisible()); // this player knows how to pause
+    }
+}
+
+TEST_F(DesktopInputTest, TheRightButtonBoostsWhileTheLeftHoldsTheJoystick)
+{
+    startPond(Options::joystick);
+    send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 150, 600));
+    send(motion(SDL_BUTTON_LMASK, 50, 600), 1);
+    const double speed = -game.player().getVel().x;
+    EXPECT_GT(speed, 50);
+
+    send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT, 50, 600), 0.7);
+    EXPECT_GT(-game.player().getVel().x, 1.3 * speed);
+
+    send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT, 50, 600));
+    EXPECT_FALSE(game.window().isBoostButtonDown());
+    EXPECT_LT(game.window().getJoystickPos().x, -0.9);
+    EXPECT_FALSE(game.window().isPaused());
+    send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 50, 600));
+}
+
+TEST_F(DesktopInputTest, TheArrowKeysSteerUnderTilt)
+{
+    const struct {
+        SDL_Scancode code;
+        SDL_Keycode symbol;
+        BGUI::Vector2d direction;
+    } arrows[] = {
+        {SDL_SCANCODE_LEFT, SDLK_LEFT, {-1, 0}},
+        {SDL_SCANCODE_RIGHT, SDLK_RIGHT, {1, 0}},
+        {SDL_SCANCODE_UP, SDLK_UP, {0, -1}},
+        {SDL_SCANCODE_DOWN, SDLK_DOWN, {0, 1}},
+    };
+
+    Options::instance().setAllowAttractToEdible(false);
+    for (const auto& arrow : arrows) {
+        SCOPED_TRACE(SDL_GetScancodeName(arrow.code));
+        startPond(Options::accelerometer);
+        run(0.5);
+        EXPECT_LT((game.player().getPos() - start).getR(), 5) << "without a key";
+
+        send(key(SDL_KEYDOWN, arrow.code, arrow.symbol), 0.8);
+        BGUI::Vector2d way = game.player().getPos() - start;
+        EXPECT_GT(way.getR(), 50);
+        way.normalize();
+        EXPECT_LT((way - arrow.direction).getR(), 0.2) << way.x << ", " << way.y;
+        send(key(SDL_KEYUP, arrow.code, arrow.symbol));
+    }
+}
