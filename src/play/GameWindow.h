@@ -147,7 +147,10 @@ public:
     void setPaused(bool on);   // without any window
     bool isPaused() const { return paused; }
     void notifyComingFromPauseWindow();
-    bool mouseDownInPauseButton() const { return pauseButton.isVisible() && pauseButton.isMouseDownIn(); }
+    bool mouseDownInPauseButton() const
+    {
+        return pauseButton.isVisible() && pauseButton.isMouseDownIn();
+    }
 
     TipWindow& getTipWindow() { return tipWindow; }
     void activateTipWindow(); // slides it in with the texts that it has

@@ -129,7 +129,7 @@ TEST(LevelSelectTest, OnlyALaterLevelOfOnePartStartsWithoutTheLoadingWindow)
         player.wait(1);
         EXPECT_EQ(player.isShown(ScreenName::levelLoadingWindow), start.showsLoading);
         EXPECT_EQ(player.isShown(ScreenName::gameWindow), !start.showsLoading) << "before a draw";
-        player.look("loading");
+        player.draw();
 
         ASSERT_TRUE(player.waitFor(ScreenName::gameWindow));
         EXPECT_TRUE(NewMusicSystem::instance().isPlaying()); // though the level names no song
@@ -210,7 +210,6 @@ TEST(LevelSelectTest, RemindsOfALevelThatWasPassedOver)
     Player::win("fisherman1");
     LevelProgress::instance().setLastPlayedLevel("sink1");
     player.choose("playbutton");
-    player.look("reminder");
     player.choose("levelselectbackbutton");
     ASSERT_TRUE(player.findShown("flashinglevelreminderwindow"));
     player.choose("ok");

@@ -117,7 +117,6 @@ TEST(LogoScreensTest, LeadToTheMenuByThemselvesOrAtATap)
         player.screen(ScreenName::mainMenu).setAlwaysActive(false);
         player.screen(ScreenName::logoScreens).setVisible(true);
         player.wait(1);
-        player.look("logo");
         if (taps)
             player.click(5, 5);
         EXPECT_EQ(player.waitFor(ScreenName::mainMenu, 2), taps);

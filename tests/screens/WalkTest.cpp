@@ -5,6 +5,9 @@
 #include "play/GameWindow.h"
 #include "profile/MidLevelProgress.h"
 #include "profile/Profiles.h"
+#include "screens/levels/LevelSelectContinueWindow.h"
+#include "screens/options/NotTabletConfirmWindow.h"
+#include "screens/options/NotifyOkWindow.h"
 
 namespace {
 
@@ -59,7 +62,11 @@ TEST_P(WalkTest, TheMapLeadsIntoALevelAndBack)
     player.look("map");
     player.choose("sink1part1");
     player.look("panel");
-    go("playlevelwindowplaybutton", ScreenName::gameWindow);
+    player.tap(player.shown("playlevelwindowplaybutton"));
+    ASSERT_TRUE(player.waitFor(ScreenName::levelLoadingWindow));
+    player.look("loading");
+    player.settle();
+    ASSERT_EQ(player.shown().getName(), ScreenName::gameWindow);
 
     GameWindow::find()->setPauseTransition();
     player.settle();
@@ -150,6 +157,32 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     EXPECT_FALSE(player.waitFor(ScreenName::victoryWindow, 30));
     EXPECT_TRUE(player.waitFor(ScreenName::victoryWindow, 60));
     EXPECT_TRUE(Options::instance().getPlayedCredits());
+}
+
+TEST_P(WalkTest, TheRareWindowsHoldTheirTexts)
+{
+    Player::win("fisherman1");
+    LevelProgress::instance().setLastPlayedLevel("sink1");
+    go("playbutton", ScreenName::levelSelect);
+    player.look("reminder");
+    player.choose("ok");
+
+    LevelSelectContinueWindow continueQuestion;
+    continueQuestion.setLevel({"plankton1"});
+    NotTabletConfirmWindow penQuestion;
+    NotifyOkWindow notice;
+    notice.setLabelText(BGUI::localText("difficultychange"));
+    for (BGUI::Window* window :
+         std::initializer_list<BGUI::Window*>{&continueQuestion, &penQuestion, &notice}) {
+        player.root().addWindow(window);
+        window->setVisible(true);
+        player.look(window->getName());
+        window->setVisible(false);
+    }
+
+    handOver(player.map(), ScreenName::logoScreens);
+    player.wait(1.5);
+    player.look("logo");
 }
 
 INSTANTIATE_TEST_SUITE_P(Devices, WalkTest,

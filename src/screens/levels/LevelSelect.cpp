@@ -215,8 +215,7 @@ void LevelSelect::updateSelf()
     Window::updateSelf();
     updateHighlightFlash();
 
-    if (isPadPressedOn(*this) && page &&
-        !page->panel.isVisible())
+    if (isPadPressedOn(*this) && page && !page->panel.isVisible())
         levelButtonPressed(highlight.level);
 }
 

@@ -80,8 +80,7 @@ void LogoScreens::transitionToGameWindow()
 
 void LogoScreens::transitionTo(const std::string& screenName)
 {
-    handOver(*this, screenName,
-             {.out = Transition::instantOut, .seconds = 0, .inSeconds = 0.5});
+    handOver(*this, screenName, {.out = Transition::instantOut, .seconds = 0, .inSeconds = 0.5});
 }
 
 void LogoScreens::draw()

@@ -158,10 +158,9 @@ void DisplayWindow::fullScreenChanged()
     setDisplayOptions();
     Options& options = Options::instance();
     const BrenmoDisplayMode* mode = selectedMode();
-    const bool canSwitchNow =
-        listBoxResolutionIsOurResolution() &&
-        DisplayModes::instance().isValidResolution(mode->width, mode->height,
-                                                   options.getSaveDepth(), windowed);
+    const bool canSwitchNow = listBoxResolutionIsOurResolution() &&
+                              DisplayModes::instance().isValidResolution(
+                                  mode->width, mode->height, options.getSaveDepth(), windowed);
     if (canSwitchNow) {
         Manager::instance().getWindow()->toggleFullScreen(!windowed);
         options.setWindowed(windowed);

@@ -84,7 +84,8 @@ void CreditsWindow::setTransitionOut()
     NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);
     ending = true;
 
-    handOver(*this, showUnlockedBonus() ? ScreenName::unlockedBonusWindow : ScreenName::victoryWindow,
+    handOver(*this,
+             showUnlockedBonus() ? ScreenName::unlockedBonusWindow : ScreenName::victoryWindow,
              {.in = Transition::opacityIn,
               .secondIn = Transition::slideIn,
               .seconds = 1,
