@@ -9,6 +9,7 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <regex>
 
 namespace datamaker {
 
@@ -25,6 +26,7 @@ struct SvgFile {
     std::string width;
     std::string elements; // everything inside the root, as XML
     std::vector<std::string> parts;
+    std::vector<std::filesystem::path> borrowed; // the files whose elements were copied in
 };
 
 std::string attribute(const TiXmlElement& element, const char* name)
@@ -43,7 +45,7 @@ void collectParts(const TiXmlElement& parent, std::vector<std::string>& parts)
     }
 }
 
-std::optional<SvgFile> read(const std::filesystem::path& file, Problems& problems)
+std::optional<SvgFile> readAlone(const std::filesystem::path& file, Problems& problems)
 {
     const std::string text = contentOf(file);
     if (text.empty()) {
@@ -71,6 +73,57 @@ std::optional<SvgFile> read(const std::filesystem::path& file, Problems& problem
 
     SvgFile svg{attribute(*root, "viewBox"), attribute(*root, "width"), printer.Str()};
     collectParts(*root, svg.parts);
+    return svg;
+}
+
+void replaceAll(std::string& text, const std::string& old, const std::string& replacement)
+{
+    for (std::size_t at = 0; (at = text.find(old, at)) != std::string::npos; at += replacement.size())
+        text.replace(at, old.size(), replacement);
+}
+
+// Puts a prefix before every id that the elements define, so that two drawings may use the same ids.
+// Parts get their names as ids.
+std::string withPrefixedIds(const std::string& elements, const std::string& prefix)
+{
+    static const std::regex definition(" id=\"([^\"]+)\"");
+
+    std::string result = elements;
+    for (std::sregex_iterator id(elements.begin(), elements.end(), definition), end; id != end; ++id)
+        for (const auto& [before, after] : {std::pair{" id=\"", "\""}, {"\"#", "\""}, {"(#", ")"}})
+            replaceAll(result, before + id->str(1) + after, before + prefix + id->str(1) + after);
+    replaceAll(result, " data-cell=", " id=");
+    return result;
+}
+
+// Reads the file and fills each empty group `<g data-from="FILE"/>` with that file's elements.
+std::optional<SvgFile> read(const std::filesystem::path& file, Problems& problems, int depth = 0)
+{
+    constexpr int deepest = 8;
+    static const std::regex group("<g(?: id=\"([^\"]+)\")? data-from=\"([^\"]+)\" />");
+
+    if (depth > deepest) {
+        problems.add(file, "borrows from itself: remove a data-from");
+        return {};
+    }
+    std::optional<SvgFile> svg = readAlone(file, problems);
+    if (!svg || svg->elements.find(" data-from=") == std::string::npos)
+        return svg;
+
+    const std::string own = svg->elements;
+    for (std::sregex_iterator use(own.begin(), own.end(), group), end; use != end; ++use) {
+        const std::string id = use->str(1);
+        const std::filesystem::path source = file.parent_path() / use->str(2);
+        const std::optional<SvgFile> other = read(source, problems, depth + 1);
+        if (!other)
+            return {};
+        const std::string content =
+            id.empty() ? "<g>" + other->elements
+                       : "<g id=\"" + id + "\">" + withPrefixedIds(other->elements, id + "-");
+        replaceAll(svg->elements, use->str(), content + "</g>");
+        svg->borrowed.push_back(source);
+        svg->borrowed.insert(svg->borrowed.end(), other->borrowed.begin(), other->borrowed.end());
+    }
     return svg;
 }
 
@@ -111,6 +164,12 @@ std::vector<std::string> Look::partsOf(const std::filesystem::path& file)
 {
     Problems reportedWhenDrawn;
     return read(file, reportedWhenDrawn).value_or(SvgFile{}).parts;
+}
+
+std::vector<std::filesystem::path> Look::borrowedBy(const std::filesystem::path& file)
+{
+    Problems reportedWhenDrawn;
+    return read(file, reportedWhenDrawn).value_or(SvgFile{}).borrowed;
 }
 
 std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& problems,

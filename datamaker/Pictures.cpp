@@ -150,8 +150,11 @@ public:
                 const std::function<Made()>& make) const
     {
         std::string content = common;
-        for (const fs::path& source : sources)
+        for (const fs::path& source : sources) {
             content += source.string() + contentOf(source);
+            for (const fs::path& borrowed : Look::borrowedBy(source))
+                content += contentOf(borrowed);
+        }
         const std::string hash = hashOf(content);
 
         const std::string record = contentOf(records / name);

@@ -131,6 +131,32 @@ TEST_F(Pictures, lendsAFoldersSharedShapesToItsDrawings)
     EXPECT_EQ(value("shared", "x1"), "none");
 }
 
+TEST_F(Pictures, borrowsOtherDrawingsAndFollowsTheirChanges)
+{
+    const auto writeFish = [&](const std::string& name, const std::string& shape) {
+        write("pictures/cast/" + name + ".svg",
+              svg("", "<defs><path id='skin' d='" + shape +
+                          "'/></defs><g data-cell='" + name + "_body'><use href='#skin'/></g>"));
+    };
+    writeFish("cod", "M2 2H4V8H2Z");
+    writeFish("eel", "M10 2H14V8H10Z");
+    write("pictures/levels/reef/pair.svg",
+          svg("viewBox='0 0 30 10'", "<defs><g id='cod' data-from='../../cast/cod.svg'/>"
+                                     "<g id='eel' data-from='../../cast/eel.svg'/></defs>"
+                                     "<use href='#eel_body'/>"));
+    make();
+    ASSERT_TRUE(problems.none());
+    EXPECT_EQ(value("pair", "cropoffsetx"), "9"); // the eel's own skin, not the cod's
+
+    writeFish("eel", "M20 2H24V8H20Z");
+    make();
+    EXPECT_EQ(value("pair", "cropoffsetx"), "19");
+
+    write("pictures/cast/eel.svg", svg("", "<g data-from='eel.svg'/>"));
+    make();
+    EXPECT_TRUE(onlyFaultIsIn("borrows from itself"));
+}
+
 TEST_F(Pictures, makesACellOfEachNamedPart)
 {
     write("pictures/levels/reef/eel.svg",
