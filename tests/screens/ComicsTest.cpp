@@ -127,6 +127,47 @@ TEST(ComicsTest, AnEndComicLeadsToTheVictoryOrTheCredits)
     }
 }
 
+TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
+{
+    constexpr support::Device widePhone = {"widephone", {1386, 640}, 326};
+
+    for (const support::Device& device : {support::tablet, support::phone, widePhone}) {
+        Player player(device);
+        ComicWindow& window = comicWindow(player);
+        ASSERT_EQ(runLua("local add = addText function addText(comic, text, ...) "
+                         "assert(not text:find('#####')) add(comic, text, ...) end"),
+                  "");
+
+        for (const std::string name : {"marmalade_start", "marmalade_end", "hopscotch_start",
+                                       "hopscotch_end", "crumb_start", "crumb_end"}) {
+            SCOPED_TRACE(name + " on a " + device.name);
+            ASSERT_EQ(runLua("comic_" + name + "()"), "");
+            window.setVisible(true);
+            BGUI::Manager::instance().moveChildToTopMes(&window);
+            window.initActiveComic();
+            player.look(name + "_0");
+            for (int panel = 1; window.getScrollable() && panel < 3; ++panel) {
+                EXPECT_FALSE(window.getScrollable()->isAtFarRight());
+                window.buttonReleased(nullptr);
+                player.wait(2);
+                player.look(name + "_" + std::to_string(panel));
+            }
+
+            const Comic& comic = *window.getComicManager().getActiveComic();
+            EXPECT_TRUE(comic.picture.isImageLoaded());
+            EXPECT_GE(comic.texts.size(), 3);
+            for (const ComicText& text : comic.texts)
+                EXPECT_TRUE(text.fitsItsArea());
+            if (window.getScrollable()) {
+                EXPECT_TRUE(window.getScrollable()->isAtFarRight());
+            }
+            window.setVisible(false);
+        }
+        for (const auto& line : player.log.lines)
+            EXPECT_LT(line.priority, host::LogPriority::warning) << line.text;
+    }
+}
+
 TEST(ComicsTest, ATagStaysOnTheScreen)
 {
     Player player;

@@ -12,6 +12,9 @@ public:
 
     void draw(int offsetX, int offsetY, double opacity);
 
+    // Valid once the text has been drawn.
+    bool fitsItsArea() const { return block.getTextHeight() <= area.bottom - area.top; }
+
 private:
     TextBlock block;
     BGUI::ClipRect area; // pixels of the page
