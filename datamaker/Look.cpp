@@ -78,7 +78,8 @@ std::optional<SvgFile> readAlone(const std::filesystem::path& file, Problems& pr
 
 void replaceAll(std::string& text, const std::string& old, const std::string& replacement)
 {
-    for (std::size_t at = 0; (at = text.find(old, at)) != std::string::npos; at += replacement.size())
+    for (std::size_t at = 0; (at = text.find(old, at)) != std::string::npos;
+         at += replacement.size())
         text.replace(at, old.size(), replacement);
 }
 
@@ -89,7 +90,8 @@ std::string withPrefixedIds(const std::string& elements, const std::string& pref
     static const std::regex definition(" id=\"([^\"]+)\"");
 
     std::string result = elements;
-    for (std::sregex_iterator id(elements.begin(), elements.end(), definition), end; id != end; ++id)
+    for (std::sregex_iterator id(elements.begin(), elements.end(), definition), end; id != end;
+         ++id)
         for (const auto& [before, after] : {std::pair{" id=\"", "\""}, {"\"#", "\""}, {"(#", ")"}})
             replaceAll(result, before + id->str(1) + after, before + prefix + id->str(1) + after);
     replaceAll(result, " data-cell=", " id=");

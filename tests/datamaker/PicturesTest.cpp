@@ -135,8 +135,8 @@ TEST_F(Pictures, borrowsOtherDrawingsAndFollowsTheirChanges)
 {
     const auto writeFish = [&](const std::string& name, const std::string& shape) {
         write("pictures/cast/" + name + ".svg",
-              svg("", "<defs><path id='skin' d='" + shape +
-                          "'/></defs><g data-cell='" + name + "_body'><use href='#skin'/></g>"));
+              svg("", "<defs><path id='skin' d='" + shape + "'/></defs><g data-cell='" + name +
+                          "_body'><use href='#skin'/></g>"));
     };
     writeFish("cod", "M2 2H4V8H2Z");
     writeFish("eel", "M10 2H14V8H10Z");

@@ -1,0 +1,6 @@
+-- An arrow draws the leap onto the first floe until one of its crates is eaten.
+function icecrate1_multilevelscript()
+    createTutArrow("leap", "leap")
+    waitUntil(function() return not (entityIsAlive("first1") and entityIsAlive("first2")) end)
+    removeTutArrow("leap")
+end
