@@ -1,6 +1,6 @@
 -- What all slides share. The setting's word "fountain" marks the area "geysertop".
 
-local topSpeed = 800 -- pixels a second, like the next two
+local topSpeed = 700 -- pixels a second, like the next two
 local suction = 900
 local lift = 2600
 
