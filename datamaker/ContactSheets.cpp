@@ -15,7 +15,7 @@ constexpr const char* captionFont = "/usr/share/fonts/opentype/comic-neue/ComicN
 constexpr int pageWidth = 1600;
 constexpr int gap = 14;
 constexpr int captionHeight = 16;
-constexpr int captionLetter = 7; // pixels that a letter takes at most
+constexpr int captionLetter = 7; // the greatest width of a letter, in pixels
 
 struct Place {
     int x, y;

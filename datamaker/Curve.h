@@ -4,7 +4,8 @@
 
 namespace datamaker {
 
-// A value that goes from point to point as time passes, and stays before the first and after the last.
+// A value that changes over time by moving from point to point. It is constant before the first
+// point and after the last.
 class Curve {
 public:
     struct Point {
@@ -20,11 +21,11 @@ public:
     double end() const { return points.empty() ? 0 : points.back().seconds; }
 
     double at(double seconds) const;          // along straight lines
-    double frequencyAt(double seconds) const; // by equal intervals, as the ear hears it
+    double frequencyAt(double seconds) const; // interpolates on a logarithmic scale
 
 private:
     struct Place {
-        double from, to, way; // way: 0 to 1 between them
+        double from, to, way; // way is the position between them, 0 to 1
     };
     Place find(double seconds) const;
 

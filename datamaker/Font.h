@@ -8,7 +8,7 @@ namespace datamaker {
 
 using Font = std::unique_ptr<cairo_font_face_t, Releaser<cairo_font_face_destroy>>;
 
-// A font file to draw letters with; none when the file is missing or no font.
+// Opens a font file. Returns null if the file is missing or is not a font.
 Font openFont(const std::filesystem::path& file);
 
 }

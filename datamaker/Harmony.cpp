@@ -12,7 +12,7 @@ namespace {
 
 constexpr int octave = 12;
 
-// Takes the letter and its # or b off the front of a name.
+// Removes the note's letter and its # or b from the front of the name, and returns their pitch.
 std::optional<int> takeLetter(std::string_view& name, char firstLetter)
 {
     constexpr int halfTones[] = {9, 11, 0, 2, 4, 5, 7}; // a to g

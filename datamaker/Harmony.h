@@ -6,7 +6,7 @@
 
 namespace datamaker {
 
-// Notes count in half tones; c4, the middle of a piano, is 60.
+// Notes are numbered in semitones; c4, middle C, is 60.
 double frequencyOf(int note);
 std::optional<int> readNote(std::string_view name); // such as "c4", "f#5" or "bb3"
 
@@ -15,7 +15,8 @@ class Chord {
 public:
     static std::optional<Chord> read(std::string_view name);
 
-    int step(int number, int lowest) const; // of the scale: 1 is the root, the first above `lowest`
+    // A step of the scale; 1 is the first root above `lowest`.
+    int step(int number, int lowest) const;
     std::vector<int> notes(int lowest) const; // all of them, in the octave above `lowest`
 
 private:

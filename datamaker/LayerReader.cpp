@@ -29,7 +29,7 @@ constexpr NamedCurve curves[] = {
     {"high", &Layer::highPass}, {"band", &Layer::bandPass},
 };
 
-// What a mouth lets through, in Hz, and how loud each band is.
+// The frequency bands of a vowel, in Hz, and the loudness of each.
 struct Vowel {
     char name;
     double frequency[3];
@@ -42,7 +42,7 @@ constexpr Vowel vowels[] = {
     {'u', {320, 700, 2400}, {1, 0.3, 0.06}},  {'m', {240, 900, 2200}, {0.5, 0.03, 0.01}}, // closed
 };
 
-// Reads "seconds:value" words for as long as they come; `add` tells whether it knows the value.
+// Reads consecutive "seconds:value" words. `add` returns false for a value that it does not accept.
 template <class Add>
 void readPoints(Words& words, Add add)
 {
@@ -55,7 +55,7 @@ void readPoints(Words& words, Add add)
     }
 }
 
-// Points in the order of time, or one value that stays. A frequency can't come from nothing.
+// Reads points in time order, or one constant value. A frequency must be above 0.
 bool readCurve(Words& words, Curve& curve, bool isFrequency)
 {
     double constant = 0;

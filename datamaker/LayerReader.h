@@ -8,8 +8,8 @@ namespace datamaker {
 
 struct Line;
 
-// Reads a line of a recipe, as gamedata/README.md describes it. One that begins with a wave adds a
-// layer; any other goes on with the last one. False when it cannot be understood.
+// Reads one line of a recipe (see gamedata/README.md). A line that begins with a wave adds a layer;
+// any other line continues the last layer. Returns false if the line is malformed.
 //
 //     sine  loud 0:0 0.01:1 0.3:0
 //           pitch 0:180 0.2:420

@@ -20,12 +20,12 @@ constexpr int margin = 2;         // clear pixels around each letter
 constexpr double boldness = 0.04; // added to each stroke, for each pixel of a capital's height
 constexpr const char* fontsFolder = "game/editabledirect/fonts";
 
-// A font of pictures, as a line of "fonts.txt" asks for it.
+// A bitmap font, as described by a line of "fonts.txt".
 struct PictureFont {
     std::string name;
     double capitals = 0; // height of the capital letters
     double rim = 0;
-    double kerning = 0; // what the game adds behind each letter
+    double kerning = 0; // the gap that the game adds after each letter
     fs::path from;
     std::string letters;
 };
@@ -35,7 +35,7 @@ struct Letter {
     Surface surface;
     Area visible; // its x is 0: the pen stands at the left edge
     int advance;
-    int top; // the visible area's top below that of the capital letters
+    int top; // from the top of the capitals down to the visible area
 };
 
 std::string allLetters()
@@ -67,7 +67,8 @@ public:
 
         const cairo_text_extents_t extents = measure(cr, text, size);
         const double capitalTop = std::ceil(size);
-        // The game draws from the pen to the right only: what hangs out to the left moves inside.
+        // The game cannot draw left of the pen position, so a letter that overhangs there is moved
+        // right.
         const double overhang = std::max(0.0, -extents.x_bearing);
         const double weight = font.capitals * boldness;
         cairo_move_to(cr, font.rim + weight + overhang, capitalTop + font.capitals);
@@ -156,7 +157,7 @@ void drawPictureFont(const PictureFont& font, const std::string& place, const fs
     writeText(folder / (font.name + ".glyphs"), table.str(), problems);
 }
 
-// These read the rest of a line; false when they don't understand it.
+// These two read the rest of a line, and return false if it is malformed.
 // outline NAME FILE
 bool makeOutlineFont(Words& words, const std::string& place, const fs::path& folder,
                      Problems& problems)

@@ -10,10 +10,10 @@ namespace datamaker {
 
 class Problems;
 
-// What a folder holds, in the order of names; nothing when there is no such folder.
+// Returns a folder's entries, sorted by name; empty if the folder does not exist.
 std::vector<std::filesystem::path> entriesOf(const std::filesystem::path& folder);
 
-// The files of a folder that have this extension, in the order of their names. None is a problem.
+// Returns a folder's files with this extension, sorted by name. Reports a problem if there is none.
 std::vector<std::filesystem::path> sourcesIn(const std::filesystem::path& folder,
                                              std::string_view extension, Problems& problems);
 
@@ -22,16 +22,17 @@ std::vector<std::filesystem::path> partsOf(const std::filesystem::path& source);
 
 std::string contentOf(const std::filesystem::path& file); // empty for a missing file
 
-// A line of a source that a person writes, as words.
+// One line of a source file, split into words.
 struct Line {
-    std::string place; // file and number, for problems
+    std::string place; // file name and line number, for error messages
     std::vector<std::string> words;
 };
 
-// The lines that say something, without remarks: a word that begins with # and what follows it.
+// Reads the non-empty lines of a file. A word that begins with # starts a comment, which is
+// dropped.
 std::vector<Line> readLines(const std::filesystem::path& file, Problems& problems);
 
-// The problem with a line that no reader understands.
+// The error message for a malformed line.
 constexpr const char* notUnderstood =
     "cannot be read: gamedata/README.md tells what may stand here";
 
@@ -39,7 +40,7 @@ constexpr const char* nameTaken = "has a name that stands there already: choose 
 
 std::optional<double> toNumber(std::string_view word);
 
-// Goes through the words of a line. Behind the last one there are only empty ones.
+// Reads the words of a line in turn. After the last word it returns empty words.
 class Words {
 public:
     explicit Words(const Line& line) : word(line.words.begin()), end(line.words.end()) {}
@@ -47,7 +48,7 @@ public:
     bool atEnd() const { return word == end; }
     std::string_view peek() const { return atEnd() ? std::string_view() : *word; }
     std::string_view next() { return atEnd() ? std::string_view() : *word++; }
-    bool readNumber(double& number); // these stay where they are when it is something else
+    bool readNumber(double& number); // these consume nothing if the word does not match
     bool take(std::string_view expected);
 
 private:

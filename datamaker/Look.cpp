@@ -15,8 +15,8 @@ namespace datamaker {
 
 namespace {
 
-// Light and shade look at what surrounds them, so a shape that is cut by the picture's border goes
-// on beyond it while it is drawn.
+// The light and shade filters read the pixels around a shape, so a drawing is rendered with a
+// margin and cut to size afterwards.
 constexpr int surroundings = 64; // pixels on each side
 
 using Svg = std::unique_ptr<RsvgHandle, Releaser<g_object_unref>>;
@@ -129,8 +129,8 @@ std::optional<SvgFile> read(const std::filesystem::path& file, Problems& problem
     return svg;
 }
 
-// The first shape, colour or filter that is used but drawn nowhere; the library leaves it out silently.
-// The text comes from the printer, so its attributes all have the same form.
+// Returns the first shape, colour or filter that is used but not defined, which librsvg would
+// silently ignore. The text was written by the XML printer, so all attributes have the same form.
 std::string missingElement(const std::string& svg)
 {
     for (const std::string use : {"href=\"#", "url(#"}) {

@@ -21,9 +21,9 @@ struct Drawing {
     int height() const { return cairo_image_surface_get_height(surface.get()); }
 };
 
-// The styles and filters of "look.svg", which every drawing may use as if they were its own. They
-// keep one hand in all pictures: light and outline are mended in one place. What only the drawings
-// of one folder share stands in its "shared.svg".
+// The styles and filters of "look.svg", which every drawing may use. They give all pictures the
+// same light and outline. Definitions for the drawings of one folder are in that folder's
+// "shared.svg".
 class Look {
 public:
     static constexpr const char* sharedFile = "shared.svg";

@@ -30,7 +30,8 @@ void makeGeometry(const std::filesystem::path& gamedata, const std::filesystem::
 void makeLevels(const std::filesystem::path& gamedata, const std::filesystem::path& data,
                 Problems& problems);
 
-// For the person who draws: every cell with its name, one page for each sheet, in the folder `pages`.
+// For artists: writes a page for each sheet to the folder `pages`, showing every cell with its
+// name.
 void makeContactSheets(const std::filesystem::path& gamedata, const std::filesystem::path& pages,
                        Problems& problems);
 

@@ -4,7 +4,7 @@
 #include "datamaker/Makers.h"
 #include "datamaker/Output.h"
 #include "datamaker/Problems.h"
-#include "datamaker/Room.h"
+#include "datamaker/Reverb.h"
 #include "datamaker/Score.h"
 #include "datamaker/SoundWriter.h"
 
@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr double roomLoudness = 0.16;
-constexpr double songLoudness = 0.13; // of the whole song on average; a full wave is 1
+constexpr double songLoudness = 0.13; // the song's average level; full scale is 1
 
 struct Instrument {
     double release = 0.1; // seconds that a note goes on after its end
@@ -54,7 +54,7 @@ Instruments readInstruments(const fs::path& file, Problems& problems)
     return instruments;
 }
 
-// Plays single notes and remembers them: a song repeats most of its notes.
+// Synthesizes single notes and caches them, since a song repeats most of its notes.
 class Band {
 public:
     const Samples& play(const Instrument& instrument, const Note& note)
@@ -74,7 +74,7 @@ private:
     std::map<std::tuple<const Instrument*, int, long>, Samples> played;
 };
 
-// What sounds beyond the end of the song goes on at its beginning.
+// Sound that runs past the end of the song wraps round to its beginning.
 void addAround(Samples& song, const Samples& note, std::size_t begin, double loudness)
 {
     const auto factor = static_cast<float>(loudness);
@@ -85,7 +85,7 @@ void addAround(Samples& song, const Samples& note, std::size_t begin, double lou
     }
 }
 
-// Brings songs to one loudness. Single peaks are rounded, not cut.
+// Normalizes a song's loudness. Peaks are limited softly instead of being clipped.
 void master(Samples& left, Samples& right)
 {
     double power = 0;

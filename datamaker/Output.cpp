@@ -10,7 +10,7 @@ namespace fs = std::filesystem;
 
 void prepareFolder(const fs::path& folder, std::string_view extension)
 {
-    std::error_code error; // whatever goes wrong shows when the first file is written
+    std::error_code error; // a failure is reported when the first file is written
     fs::create_directories(folder, error);
     for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
         if (extension.empty() || entry.path().extension() == extension)

@@ -8,11 +8,12 @@ namespace datamaker {
 
 class Problems;
 
-// The problem with a file of the game's data that the disk didn't take.
-constexpr const char* notWritten = "cannot be written: make room or mend the folder's rights";
+// The error message for a data file that could not be written.
+constexpr const char* notWritten =
+    "cannot be written: free some disk space or check the folder's permissions";
 
-// An empty folder to write to: the source of what an earlier build left there may be gone. Kinds that
-// share a folder name the extension of their own files, and the others stay.
+// Creates or empties an output folder, so that no file outlives its source. Kinds that share a
+// folder give the extension of their own files, and only those are removed.
 void prepareFolder(const std::filesystem::path& folder, std::string_view extension = "");
 
 // The text as the content of an element, or as an attribute's value in double quotes.

@@ -7,12 +7,12 @@ namespace datamaker {
 
 namespace {
 
-// What is already covered, seen from below: each step reaches from its x to the next step's.
+// The lower edge of the area that is already used. Each step runs from its x to the next step's x.
 class Skyline {
 public:
     explicit Skyline(Extent sheet) : sheet(sheet), steps{{0, 0}} {}
 
-    // The highest free spot, the leftmost of equals; covers it.
+    // Takes the highest free spot; the leftmost one on ties.
     std::optional<Spot> place(Extent extent)
     {
         std::optional<Spot> best;

@@ -18,8 +18,8 @@ struct Packing {
     std::vector<Spot> spots; // in the order of the given extents
 };
 
-// Lays rectangles side by side on the smallest sheet whose sides are powers of two up to `largest`.
-// None when they don't fit.
+// Packs rectangles on the smallest sheet whose sides are powers of two up to `largest`. Returns
+// nothing if they do not fit.
 std::optional<Packing> pack(const std::vector<Extent>& extents, int largest);
 
 }

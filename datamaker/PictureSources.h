@@ -38,7 +38,7 @@ struct PictureSources {
     std::vector<Theme> themes;
 };
 
-// Finds them and sees that no two pictures and no two cells have one name.
+// Finds all drawings, and checks that the names of pictures and of cells are unique.
 PictureSources findPictures(const std::filesystem::path& gamedata, Problems& problems);
 
 struct Cell {

@@ -18,11 +18,11 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int largestSheet = 2048;
-constexpr int margin = 4; // pixels around each cell; smaller copies of the sheet blend them
+constexpr int margin = 4; // pixels around each cell, so that mip maps don't mix neighbours
 constexpr const char* graphicsFolder = "game/built/graphics";
 constexpr const char* recordsFolder = "picturerecords"; // see Records
 
-// What one job made: the text for "imagemaps.xml" and what went wrong.
+// The result of one job: its text for "imagemaps.xml" and its errors.
 struct Made {
     std::string imageMap;
     Problems problems;
@@ -140,7 +140,7 @@ public:
           records(data / recordsFolder),
           common(hashOf(contentOf("/proc/self/exe") + contentOf(look)))
     {
-        std::error_code error; // shows when the first file is written
+        std::error_code error; // a failure is reported when the first file is written
         fs::create_directories(graphics, error);
         fs::create_directories(records, error);
     }

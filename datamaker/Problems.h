@@ -7,8 +7,8 @@
 
 namespace datamaker {
 
-// What stops the making of data: one line for each fault, with the file's name and what to do.
-// Makers note what they find and go on, so that one build shows every fault.
+// Collects the errors that stop the data build, one line each, with the file's name and what to do.
+// A maker reports an error and continues, so that one build shows all of them.
 class Problems {
 public:
     void add(const std::filesystem::path& file, std::string_view faultAndRemedy)

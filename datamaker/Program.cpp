@@ -23,8 +23,8 @@ int runProgram(std::span<const Kind> kinds, int argc, char** argv)
         return 2;
     }
 
-    // Drawing takes large pieces of memory and gives them back all the time. Most of its time would
-    // go into fetching them from the system anew.
+    // Rendering allocates and frees large blocks all the time. Keep them, because getting them back
+    // from the system would take most of the time.
     mallopt(M_MMAP_THRESHOLD, largestPiece);
     mallopt(M_TRIM_THRESHOLD, largestPiece);
 

@@ -17,13 +17,13 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* harmony = "harmony";      // the line that names the chords
-constexpr double secondsBetweenStrings = 0.011; // no hand strikes a whole chord at once
+constexpr double secondsBetweenStrings = 0.011; // a chord is strummed, not struck at once
 
 using Bar = std::vector<std::string>;
 
 // What one part plays in a section. A line that is shorter than the section begins anew.
 struct Staff {
-    std::string place; // file and line, for problems
+    std::string place; // file name and line number, for error messages
     std::vector<Bar> bars;
 };
 
@@ -49,7 +49,7 @@ private:
     void read(const fs::path& file)
     {
         Section* section = nullptr;
-        std::set<const Staff*> own; // not from the score that this one is like
+        std::set<const Staff*> own; // those that were not inherited through `like`
         for (const Line& line : readLines(file, problems)) {
             Words words(line);
             const std::string_view word = words.next();
@@ -64,7 +64,7 @@ private:
                 section = &sections[std::string(words.next())];
             } else if (word == "like") {
                 const fs::path other = file.parent_path() / (std::string(words.next()) + ".score");
-                understood = models.insert(other).second; // or it would be like itself
+                understood = models.insert(other).second; // refuses a cycle of `like` lines
                 if (understood)
                     read(other);
             } else if (word == "part") {
@@ -79,7 +79,7 @@ private:
         }
     }
 
-    // Each bar begins with "|"; one behind the last is welcome.
+    // Each bar begins with "|". Another "|" after the last bar is allowed.
     static bool readBars(Words& words, std::vector<Bar>& bars)
     {
         while (!words.atEnd()) {

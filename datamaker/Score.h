@@ -14,7 +14,7 @@ struct Part {
     std::string instrument;
     int lowest = 0; // note: chords and steps are played in the octave above it
     double loudness = 1;
-    double side = 0; // from -1, left, to 1, right
+    double side = 0; // stereo position, from -1 (left) to 1 (right)
 };
 
 struct Note {
@@ -24,7 +24,7 @@ struct Note {
     double seconds;
     double loudness;
 
-    static constexpr int stroke = -1; // of a drum, which has a pitch of its own
+    static constexpr int stroke = -1; // a drum beat, which has no note
 };
 
 // A song, ready to be played.

@@ -20,7 +20,7 @@ constexpr double highestPeak = 0.9;
 constexpr double pitchOfNextTake = 1.05;
 constexpr int voicesOfLoop = 2; // so many of its owners are heard at once
 
-// Files made from one recipe. Each take has other noise and other drops, and is a little higher.
+// The files made from one recipe. Each take uses other random numbers and is a little higher.
 struct Sound {
     std::vector<std::string> takes;
     double seconds = 0;
@@ -128,7 +128,7 @@ private:
     std::set<std::string> taken;
 };
 
-// As loud as the file can hold, so that the volume alone says how loud a sound is.
+// Normalizes to full scale, so that the volume setting alone decides how loud a sound is.
 void raise(Samples& samples)
 {
     float peak = 0;

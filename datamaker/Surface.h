@@ -9,7 +9,7 @@ namespace datamaker {
 
 class Problems;
 
-// Calls the library's own release function when the owner goes.
+// A deleter for smart pointers that calls a C library's release function.
 template <auto release>
 struct Releaser {
     template <class T>
@@ -29,7 +29,7 @@ struct Area {
 // Transparent, 32 bits a pixel, premultiplied.
 Surface makeSurface(int width, int height);
 
-// The smallest area outside which every pixel is clear; without width when nothing is visible.
+// Returns the bounding box of the visible pixels; its width is 0 if there are none.
 Area visibleArea(cairo_surface_t* surface);
 
 // Copies an area of `from` and repeats its border pixels `margin` times around it, so that

@@ -10,10 +10,10 @@ namespace datamaker {
 
 namespace {
 
-constexpr int stride = 16; // samples between two looks at the curves
+constexpr int stride = 16; // samples between two evaluations of the curves
 constexpr double highest = 0.45 * sampleRate;
 
-// Two poles whose cutoff may move at any speed without ringing.
+// A two-pole filter that stays stable however fast its cutoff moves.
 class Filter {
 public:
     explicit Filter(double resonance) : damping(1 / resonance) {}
@@ -47,7 +47,7 @@ private:
     double state1 = 0, state2 = 0;
 };
 
-// Rounds the jump of a saw or square wave off, which would else be heard as foreign tones.
+// Smooths the jump of a saw or square wave, which would otherwise cause aliasing.
 double roundedJump(double phase, double step)
 {
     if (phase < step) {
@@ -110,7 +110,7 @@ public:
         double out = 0;
         for (std::size_t i = 0; i < vowel.size(); ++i)
             out += loudness[i] * bands[i].split(in).band;
-        return out * 4; // what the narrow bands took away
+        return out * 4; // makes up for the loudness that the narrow bands remove
     }
 
 private:
@@ -134,7 +134,7 @@ double pitchAt(const Layer& layer, double seconds)
     return layer.pitch.frequencyAt(seconds) * (1 + depth * swing);
 }
 
-// Adds one sounding of the layer from sample `begin` on.
+// Renders the layer once and adds it, starting at sample `begin`.
 void addTo(Samples& out, std::size_t begin, const Layer& layer, double pitch, double loudness,
            std::uint32_t seed)
 {

@@ -23,13 +23,13 @@ struct Formant {
 // are a few of them at once.
 struct Layer {
     Wave wave = Wave::sine;
-    Curve loudness = 1; // as heard: half of it is a quarter of the wave's height
+    Curve loudness = 1; // perceived loudness: 0.5 is a quarter of the amplitude
     Curve pitch = 1;    // in Hz, or in multiples of the note that an instrument plays
-    Curve lowPass;      // empty: lets all through, as the other two
+    Curve lowPass;      // an empty curve switches a filter off
     Curve highPass;
     Curve bandPass;
     std::array<Formant, 3> vowel;
-    double mouth = 1; // its size: a smaller one sounds brighter
+    double mouth = 1; // the mouth's size: a smaller one sounds brighter
     struct Swing {
         double rate = 0;  // a second
         double depth = 0; // part of what swings
@@ -44,7 +44,7 @@ struct Layer {
     } scatter;
 };
 
-// The layers together, for so many seconds. The same seed gives the same noise. `pitch` is the note.
+// Renders and mixes the layers. The same seed gives the same noise. `pitch` is the note.
 Samples play(const std::vector<Layer>& layers, double seconds, double pitch, std::uint32_t seed);
 
 // Like play(), for layers that go on unchanged: the end of the samples leads into their beginning.

@@ -37,7 +37,7 @@ BGUI::SizeClass sizeClassOf(float squareInches)
 
 void measureScreen()
 {
-    host::Size screen = {1080, 1920}; // until there is one to ask
+    host::Size screen = {1080, 1920}; // used when there is no engine
     int engineDpi = 0;
     if (host::Engine* engine = host::Engine::current()) {
         screen = engine->view().screenSizePx();

@@ -5,7 +5,7 @@
 
 // Tells phones from tablets at the start of the game; the layout of every screen follows from it.
 
-// From the engine's figure and the device's own, which may disagree. 120 to 700.
+// Combines the engine's and the device's density, which may disagree. Returns 120 to 700.
 int estimatePixelsPerInch(int engineDpi, int deviceDpi);
 
 float squareInches(host::Size pixels, int pixelsPerInch);

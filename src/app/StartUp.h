@@ -1,11 +1,11 @@
 #pragma once
 
-// The game's whole life, seen from outside: what the toolkit calls through its GameServices.
+// Start-up and shutdown of the whole game. The toolkit calls these through Game.
 
-void BGUIinit(); // makes every service and every screen, and shows the main menu
-void BGUIfini(); // saves, and takes it all apart
-void BGUImain(); // all in one, for a platform without frames of its own
+void BGUIinit(); // creates every service and screen, and shows the main menu
+void BGUIfini(); // saves, then deletes every screen and service
+void BGUImain(); // start-up, main loop and shutdown, for a platform without a frame loop
 
-// All that the player has set or reached. Also for going to the background, where the process may be
-// ended at any time.
+// Saves the settings and all progress. Also called on going to the background, where the process
+// may be ended at any time.
 void saveGame();

@@ -3,9 +3,9 @@
 class SoundEffect;
 class SoundingEntity;
 
-// The voice of a player's creature: what it says when it is eaten, when it is hurt, when it has won
-// and when the meal was good. Its four sounds don't talk over each other, and its mouth moves to them.
-// Without a set it is silent.
+// The voice of a player's creature: its sounds for being eaten, being hurt, winning and enjoying a
+// meal. The four never overlap, and the creature's mouth moves to them. Without a voice set it is
+// silent.
 class EntityGooSounds {
 public:
     void setDolphinSounds(SoundingEntity& creature);
@@ -17,7 +17,7 @@ public:
     void playEatenSound();
     void playDamageSound();
     void playVictorySound();
-    void playYumYumSound(bool fullVolume); // otherwise as loud as the creature is near
+    void playYumYumSound(bool fullVolume); // otherwise the volume depends on the distance
 
 private:
     struct Set;
@@ -25,7 +25,7 @@ private:
     void speak(SoundEffect& voice, bool fullVolume);
 
     SoundingEntity* entity = nullptr;
-    SoundEffect* eaten = nullptr; // the system's, as the others
+    SoundEffect* eaten = nullptr; // these four belong to the SoundEffectSystem
     SoundEffect* hurt = nullptr;
     SoundEffect* victory = nullptr;
     SoundEffect* yumYum = nullptr;

@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr double burst = 1.5;   // of the creature's own area
-constexpr double fading = 0.55; // of its own area a second
+constexpr double burst = 1.5;   // eaten area that triggers it, as a multiple of the creature's
+constexpr double fading = 0.55; // how much of that is forgotten each second
 constexpr double secondsApart = 10;
 
 }

@@ -2,7 +2,7 @@
 
 class SoundingEntity;
 
-// Lets a player's creature enjoy a burst of eating aloud, at most once every ten seconds.
+// Makes a player's creature say "yum" after eating a lot quickly, at most once every ten seconds.
 class EntityYumYumSound {
 public:
     void notifyEntityEaten(const SoundingEntity& eater, const SoundingEntity& prey);

@@ -13,14 +13,15 @@ public:
     static constexpr int endingSong = 5;
     static constexpr int menuSong = 6;
 
-    void playSong(int song); // goes on when it plays already; an unknown one ends the music
-    void playRandomSong();   // from the jukebox, and not the last one again
+    void playSong(int song); // does not restart the current song; an unknown song stops the music
+    void playRandomSong();   // from the jukebox; never the same song twice in a row
     void stop();
     bool isPlaying() const { return currentSong != noSong; }
     void update(double step) {}
 
     void jukeClearAllowedSongs() { jukebox.clear(); }
-    void jukeAddAllowedSong(int song) { jukebox.push_back(song); } // twice is twice as likely
+    // A song added twice is twice as likely.
+    void jukeAddAllowedSong(int song) { jukebox.push_back(song); }
     int getSongJukeNum(int song) const; // its first place in the jukebox, or -1
 
     void setMusicVolume(double volume); // 0 to 1

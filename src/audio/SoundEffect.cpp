@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float quietest = 0.05f; // below it nobody hears the difference
+constexpr float quietest = 0.05f; // quieter sounds are inaudible
 constexpr float sameLoudness = 0.1f;
 
 }

@@ -5,9 +5,9 @@
 #include <deque>
 #include <string>
 
-// A named one-shot sound with its variants. It doesn't pile up when the same thing happens again and
-// again: a request that comes soon after an equally loud one is dropped, and when every variant is
-// busy a louder one takes the quietest over.
+// A named one-shot sound with its variants. Repeated requests do not pile up: one that comes soon
+// after an equally loud one is dropped, and when every variant is busy, a louder request replaces
+// the quietest.
 class SoundEffect {
 public:
     SoundEffect() = default;
@@ -21,13 +21,13 @@ public:
     void loadSamples();
     void loadIfNeeded();
 
-    SoundSample* play(float volume, float pan); // the variant that plays, or none
+    SoundSample* play(float volume, float pan); // returns the variant that plays, or null
     void playSpecificSample(int index, float volume, float pan);
     bool isPlaying() const;
     void stopAllSamples();
 
 private:
-    std::deque<SoundSample> variants; // a deque, since samples don't move
+    std::deque<SoundSample> variants; // a deque, because samples must not move in memory
     double minTimeApart = 0.1;        // seconds
     bool needed = false;
     bool loaded = false;

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float quietest = 0.1f; // a quieter creature gives its voice back
+constexpr float quietest = 0.1f; // below this volume a creature releases its voice
 
 }
 

@@ -7,9 +7,9 @@
 
 class SoundingEntity;
 
-// A named sound that goes on for as long as its creature makes it, with a fixed number of voices.
-// A creature calls `play` in every update and keeps the number that comes back. A louder creature may
-// take a voice over; the earlier holder learns that at its own next call.
+// A named looping sound with a fixed number of voices. A creature calls `play` in every update and
+// keeps the returned voice number. A louder creature may take a voice over; the earlier holder
+// finds out at its next call.
 class SoundEffectLoop {
 public:
     static constexpr int noVoice = -1;
@@ -24,7 +24,8 @@ public:
     void loadIfNeeded();
 
     int play(float volume, float pan, int voice, SoundingEntity& entity);
-    void stop(int voice, const SoundingEntity& entity); // no effect on somebody else's voice
+    // Does nothing if another creature holds the voice.
+    void stop(int voice, const SoundingEntity& entity);
     void stopAllSamples();
 
 private:
@@ -39,7 +40,7 @@ private:
     int findVoice(float volume) const;
     void stop(Voice& voice);
 
-    std::deque<Voice> voices; // a deque, since sounds don't move
+    std::deque<Voice> voices; // a deque, because sounds must not move in memory
     bool needed = false;
     bool loaded = false;
 };

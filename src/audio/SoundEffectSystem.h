@@ -22,19 +22,20 @@ class SoundEffectSystem : public BGUI::Singleton<SoundEffectSystem> {
 public:
     static bool instanceExists() { return existing() != nullptr; }
 
-    // None for an unknown name, and an empty name for an effect that isn't one of ours.
+    // Look-ups return null for an unknown name, and an empty name for an unknown effect.
     SoundEffect* getSoundEffect(const std::string& name) const;
     SoundEffectLoop* getSoundEffectLoop(const std::string& name) const;
     std::string getSoundEffectName(const SoundEffect* effect) const;
     std::string getSoundEffectLoopName(const SoundEffectLoop* loop) const;
 
-    void loadNeeded(); // what was marked as needed since the last call
+    void loadNeeded(); // loads the sounds marked as needed since the last call
     void stopLoopSounds();
     void stopNonLoopSounds();
     void stopAllSounds();
     void printUnusedFiles() const {} // this platform has nowhere to print them
 
-    // The player's setting, 0 to 1. Sounds that play already keep theirs.
+    // The player's volume setting, 0 to 1. A change does not affect sounds that are already
+    // playing.
     double getGlobalEffectVolume() const { return globalEffectVolume; }
     void setSoundEffectVolumeFromOptions();
 

@@ -42,7 +42,8 @@ void SoundFile::setVolume(float newVolume)
     sound.setVolume(getDeviceVolume(volume, fileVolume, globalVolume));
 }
 
-// The device takes whole percents, and what is cut off depends on the order and types of the factors.
+// The device takes whole percents. Keep the order and types of the factors, since they decide the
+// rounding.
 long SoundFile::getDeviceVolume(float volume, float fileVolume, double globalVolume)
 {
     const double own = volume * fileVolume;

@@ -4,8 +4,8 @@
 
 #include <string>
 
-// A file of the sounds folder with its own loudness: what one-shot effects and loops are made of.
-// A file that isn't there plays as silence.
+// A sound file with its own volume, used by one-shot effects and loops. A missing file plays as
+// silence.
 class SoundFile {
 public:
     SoundFile(std::string name, float fileVolume);
@@ -20,7 +20,7 @@ public:
 
     void play() { sound.playSample(); }
     void stop() { sound.stopSample(); }
-    bool isPlaying() const { return sound.isPlaying(); } // as the device sees it
+    bool isPlaying() const { return sound.isPlaying(); } // asks the audio device
 
     static std::string findPath(const std::string& name); // empty when there is no such file
     static long getDeviceVolume(float volume, float fileVolume, double globalVolume); // percent

@@ -7,7 +7,7 @@
 
 namespace {
 
-// What the game was tuned to, in seconds. Every other file is measured.
+// Fixed lengths in seconds, which the game's timing relies on. All other files are measured.
 struct PresetLength {
     std::string_view name;
     double seconds;

@@ -9,8 +9,8 @@ class SoundSample : public BGUI::EggTimer {
 public:
     SoundSample(std::string name, float fileVolume) : file(std::move(name), fileVolume) {}
 
-    void load();                        // the first call only; without it nothing plays
-    void play(float volume, float pan); // from the start; every sound comes from the middle
+    void load();                        // must be called before playing; later calls do nothing
+    void play(float volume, float pan); // restarts the sound; the pan is ignored
     void stop();
     bool isPlaying() const { return playing; }
 

@@ -4,16 +4,19 @@ class EntityGooSounds;
 class SoundEffectLoop;
 class SoundSample;
 
-// A creature as its sounds know it.
+// What the sound classes need of a creature. The entities implement it.
 class SoundingEntity {
 public:
-    virtual void getVolumePan(float& volume, float& pan) const = 0; // of a sound at its place
+    // For a sound at the creature's position.
+    virtual void getVolumePan(float& volume, float& pan) const = 0;
     virtual double getActualArea() const = 0;
     virtual bool isDead() const = 0;
-    virtual EntityGooSounds* getEntityGooSounds() const = 0; // none without a voice of its own
+    virtual EntityGooSounds* getEntityGooSounds() const = 0; // null for a creature without a voice
 
-    virtual void animateSoundSample(const SoundSample& sample) = 0; // moves its mouth to it
-    virtual void loopSoundStopped(SoundEffectLoop& loop) = 0; // it holds no voice of the loop now
+    // Moves the mouth while the sample plays.
+    virtual void animateSoundSample(const SoundSample& sample) = 0;
+    // Tells it that it has lost its loop voice.
+    virtual void loopSoundStopped(SoundEffectLoop& loop) = 0;
 
 protected:
     SoundingEntity() = default;

@@ -5,8 +5,7 @@
 
 namespace BGUI {
 
-// Where paths, polygons and shapes draw themselves: one view of the world. The graphics room
-// implements it over its own drawer; this room only says what it needs.
+// A view on which paths, polygons and shapes draw themselves. The graphics module implements it.
 class Canvas {
 public:
     virtual Vector2d toScreen(const Vector2d& world) const = 0;

@@ -5,7 +5,7 @@ namespace BGUI {
 enum class SizeClass { smallPhone, phone, tablet };
 
 // What the game has found out about the machine it runs on. Start-up and the window manager write
-// it, the rooms below only read.
+// it; lower modules only read it.
 struct Device {
     SizeClass sizeClass = SizeClass::phone; // by the screen's area; fixed at start
 

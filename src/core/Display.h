@@ -11,7 +11,7 @@ struct Insets {
     int bottom = 0;
 };
 
-// The window as the rooms below the window manager see it. The manager writes it, they only read.
+// The game's window, for the modules below the window manager. Only the manager writes it.
 struct Display {
     KWindow* window = nullptr; // the world matrix is set on it
     int width = 0;             // pixels

@@ -39,20 +39,20 @@ void bind(lua_State* state, Object& object, Function function, const char* name)
     lua_setglobal(state, name);
 }
 
-// The number, or 0 for anything that isn't a finite one.
+// Returns the argument as a number, or 0 if it is not a finite number.
 inline double scriptNumber(lua_State* state, int index)
 {
     const double number = lua_tonumber(state, index);
     return std::isfinite(number) ? number : 0;
 }
 
-// The nearest whole number, halves upwards, within the range of an int.
+// Returns the argument rounded to an int (halves go up) and clamped to an int's range.
 inline int scriptInt(lua_State* state, int index)
 {
     return roundToInt(scriptNumber(state, index));
 }
 
-// The text of a string or a number; empty for anything else.
+// Returns a string or number argument as text; empty for any other type.
 inline std::string scriptText(lua_State* state, int index)
 {
     std::size_t size = 0;

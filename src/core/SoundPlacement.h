@@ -4,7 +4,8 @@
 
 namespace BGUI {
 
-// How loud a sound at p is for an ear at q, in level units. Sounds come from the middle.
+// Computes the volume of a sound at p for a listener at q, both in level units. The pan is always
+// centred.
 void getVolumeAndPan(const Vector2d& p, const Vector2d& q, float& volume, float& pan);
 void getVolumeAndPanLoud(const Vector2d& p, const Vector2d& q, float& volume, float& pan);
 

@@ -5,9 +5,9 @@
 
 namespace BGUI {
 
-// For the editors' lists: appends what a registry, a map by name, holds under the names that match, in
-// name order, first those that begin with the text, then those that contain it. Stops as soon as the
-// list is longer than maxCount.
+// Searches a map by name for the editors' lists. Appends the items whose name begins with the text,
+// then those whose name contains it, each in name order. Stops as soon as the list is longer than
+// maxCount.
 template <class Registry, class Item, class ToItem>
 void appendByName(const Registry& registry, std::string_view search, int maxCount,
                   std::vector<Item>& found, ToItem toItem)

@@ -208,7 +208,7 @@ void Shapes::drawFillCircle(const SpriteToScreen* mapping, double x, double y, d
     const int cy = roundToInt(centre.y);
     const int rounded = roundToInt(lengthToScreen(mapping, radius));
 
-    // A row for each pixel, but only those that can be seen.
+    // Draws one line for each row of pixels that is on the screen.
     const double squared = static_cast<double>(rounded) * rounded;
     const int displayTop = mapping ? mapping->getDisplayTop() : 0;
     const int displayBottom = mapping ? mapping->getDisplayBottom() : display.height;

@@ -48,7 +48,7 @@ public:
                       double x3, double y3, double x4, double y4, const Colour& c1,
                       const Colour& c2, const Colour& c3, const Colour& c4);
 
-    // Nothing for fewer than 3 points. Only convex polygons fill rightly.
+    // Draws nothing for fewer than 3 points. Only convex polygons are filled correctly.
     void drawPoly(const SpriteToScreen* mapping, const std::vector<Vector2d>& points, double r,
                   double g, double b, double a);
     void drawFillPoly(const SpriteToScreen* mapping, const std::vector<Vector2d>& points, double r,
@@ -100,7 +100,7 @@ private:
     void draw(const DelayShapeCircle& circle, const SpriteToScreen* mapping);
     void draw(const DelayShapePoly& poly, const SpriteToScreen* mapping);
 
-    std::unique_ptr<KGraphic> graphic; // none without a window; then nothing is drawn
+    std::unique_ptr<KGraphic> graphic; // null without a window; nothing is drawn then
     std::vector<DelayShape> delayShapes;
 };
 

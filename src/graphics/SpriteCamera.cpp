@@ -13,7 +13,7 @@
 
 namespace {
 
-// Of the developer cheat, from 1 on.
+// The screen sizes that the developer cheat simulates; cheat value 1 is the first.
 constexpr std::array<host::Size, 8> simulatedScreens = {{
     {800, 600},
     {800, 600},
@@ -33,8 +33,8 @@ host::Size screenSize()
     return {Options::instance().getGameWidth(), Options::instance().getGameHeight()};
 }
 
-// The parts of the screen's unsafe border that lie at the sides of one player's view. Of two players
-// each has half the screen, and each may sit at another side of the device.
+// Returns the screen's safe-area insets as they apply to one player's view. With two players each
+// has half the screen, and may sit at a different side of the device.
 BGUI::Insets viewInsets(int cameraIndex, int playerCount)
 {
     const BGUI::Insets& device = BGUI::display.safeAreaRender;
@@ -148,10 +148,10 @@ void SpriteCamera::update(double levelLeft, double levelRight, double levelTop, 
 void SpriteCamera::slowDownAtEdges(const SpriteToScreen& view, const Edges& bounds)
 {
     // The speed towards a bound falls to 0 over the last world units before it.
-    const auto limit = [](double room) {
+    const auto limit = [](double space) {
         constexpr double brakingDistance = 200;
         constexpr double topSpeed = 12000;
-        return std::clamp(room / brakingDistance, 0.0, 1.0) * topSpeed;
+        return std::clamp(space / brakingDistance, 0.0, 1.0) * topSpeed;
     };
     vel.x = std::max(vel.x, -limit(view.getSpriteLeft() - bounds.left));
     vel.x = std::min(vel.x, limit(bounds.right - view.getSpriteRight()));

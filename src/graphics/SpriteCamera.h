@@ -10,7 +10,7 @@ class Element;
 class SpriteToScreen;
 struct TransferLevelInfo;
 
-// What drawing through a camera has to know of the level it looks at.
+// What a camera's drawing needs to know about the level that it shows.
 class ViewedLevel {
 public:
     // How far layers that are locked to the horizon move down in that view, in world units.
@@ -33,7 +33,7 @@ public:
     void setVel(const BGUI::Vector2d& newVel) { vel = newVel; } // world units a second
     const BGUI::Vector2d& getVel() const { return vel; }
 
-    // World units for each screen pixel: larger is farther out. Never 0.
+    // World units per screen pixel: a larger zoom shows more. Never 0.
     void setZoom(double newZoom);
     double getZoom() const { return zoom; }
     void setZoomVel(double newVel) { zoomVel = newVel; }
@@ -43,7 +43,7 @@ public:
 
     void setZoomType(int type); // 0 one player in the view, 1 two players sharing it
     void setZoomOutAccel(double accel) { zoomOutAccel = accel; }
-    void resetZoomOutAccel(); // to that of the zoom type
+    void resetZoomOutAccel(); // resets it to the default of the zoom type
     double getZoomOutAccel() const { return zoomOutAccel; }
     bool getZoomingIn() const { return zoomingIn; } // the last update did
 
@@ -63,14 +63,14 @@ public:
     InjureOverlay& getInjureOverlay() { return injureOverlay; }
     void drawColourOverlay(int left, int top, int right, int bottom) const;
 
-    // A pan only keeps its destination for moveCameraToDest. False while another one is under way.
+    // Stores the destination for moveCameraToDest. Returns false while another pan is under way.
     bool panCameraTo(const BGUI::Vector2d& destination, bool, double);
     void stopCameraPan() { panning = false; }
     bool isPanning() const { return panning; }
     void moveCameraToDest();
 
-    // One step inside the level's edges, which the safe area of the screen widens. With keepInView
-    // the box, a creature's, stays in the view.
+    // Advances the camera by one step, keeping it inside the level's edges plus the screen's
+    // safe-area insets. With keepInView, the given box of a creature stays in view.
     void update(double levelLeft, double levelRight, double levelTop, double levelBottom,
                 bool keepInView, double boxLeft, double boxRight, double boxTop, double boxBottom,
                 int cameraIndex, int playerCount);

@@ -21,7 +21,7 @@ void SpriteToScreen::setToCamera(const SpriteCamera& camera, double parallaxX, d
     set(x - halfWidth, y - halfHeight, x + halfWidth, y + halfHeight, displayLeft, displayTop,
         displayWidth, displayHeight);
 
-    // The waterline depends on the view as it is without the lock.
+    // The waterline is computed from the view before the horizon lock is applied.
     if (horizonLocked && camera.getLevel()) {
         const double lockedY = y - camera.getLevel()->getHorizonY(matrix, transfer);
         set(x - halfWidth, lockedY - halfHeight, x + halfWidth, lockedY + halfHeight, displayLeft,

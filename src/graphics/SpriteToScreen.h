@@ -58,7 +58,7 @@ public:
     int getDisplayRight() const { return displayLeft + displayWidth; }
     int getDisplayBottom() const { return displayTop + displayHeight; }
 
-    double getOpacity() const { return opacity; } // drawers fold it into their colours
+    double getOpacity() const { return opacity; } // drawing code multiplies its colours by this
 
     void setIsLevelEditor(bool editor) { isLevelEditor = editor; }
     bool getIsLevelEditor() const { return isLevelEditor; }

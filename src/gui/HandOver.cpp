@@ -44,7 +44,7 @@ void handOver(Window& leaving, Window& next, const HandOver& effects)
         }
         leaving.setTransition(std::move(out));
     }
-    if (in) // it has nothing to wait for
+    if (in) // not queued behind the leaving screen
         next.setTransition(std::move(in));
 
     leaving.setAlwaysActive(false);

@@ -28,13 +28,13 @@ std::unique_ptr<KWindow> classWindow;
 
 KWindow* Manager::createKWindow()
 {
-    classWindow.reset(); // the old one lets go of the input first
+    classWindow.reset(); // the old window must unregister its input listener first
     classWindow = KTSL::createKWindow(rendererStage, false);
     display.window = classWindow.get();
     return classWindow.get();
 }
 
-// What the manager makes may already ask for the manager.
+// create() runs after construction, because the objects that it makes call instance() themselves.
 Manager& Manager::instance()
 {
     if (Manager* manager = existing())

@@ -73,14 +73,15 @@ public:
     Window* getLogoScreens() const { return logoScreens.get(); }
     Window* getOptionsWindow() const { return optionsWindow.get(); }
 
-    // Given to the window at the start of the next update, unless it is gone by then.
+    // Queues a transition for the window, to start in the next update unless the window is deleted
+    // first.
     void addTransition(std::unique_ptr<Transition> transition, Window* window);
 
-    // Fills the screen before the tree is drawn; asked for anew in every update.
+    // Fills the screen before the tree is drawn. It lasts one frame, so call it in every update.
     void setFillBack(double r, double g, double b);
     void setFillBack() { setFillBack(defaultBackR, defaultBackG, defaultBackB); }
     void fill(double r, double g, double b); // at once
-    // For developers: the play window then fills it.
+    // For developers: makes the play window fill the background with magenta.
     static inline bool fillMagentaBackground = false;
 
     void endBatchDraws() {} // nothing is batched
@@ -99,7 +100,7 @@ public:
     std::deque<RecentTouch> recentTouchEvents; // the last 10 that began or ended, oldest first
     void pauseIfInGameWindow();
 
-    // The screen stays on while this is asked for, and for a minute of play after.
+    // Keeps the screen on while `disabled` is true, and for one minute of play afterwards.
     void setIdleTimerDisabled(bool disabled);
     void updateIdleTimerDisabled();
     void setInTwoPlayerScreen(bool on) { inTwoPlayerScreen = on; } // locks the orientation
@@ -127,7 +128,8 @@ public:
     bool getGameCenterAvailable() const { return false; }
     bool getGameCenterAuthenticated() const { return false; }
 
-    // The effects that the device has the speed for; and, on the first run, the level of detail.
+    // The first switches effects on or off by the device's speed; the second picks the level of
+    // detail on the first run.
     static void setAndroidEffectsBasedOnDeviceSpeed();
     void determineHardwareSpeed();
 

@@ -18,7 +18,7 @@
 
 namespace BGUI {
 
-// The order of the steps is what the whole game was tuned to.
+// The whole game relies on the order of these steps.
 void Manager::update()
 {
     const WindowKeeper keeper;
@@ -73,7 +73,7 @@ void Manager::update()
     IOSGameController::instance().updateLast();
 }
 
-// Every one queued so far, also those that the new ones bring with them.
+// Starts all queued transitions, including those that are queued while this runs.
 void Manager::attachTransitions()
 {
     while (!queuedTransitions.empty()) {
@@ -107,7 +107,7 @@ void Manager::updateIdleTimerDisabled()
     }
 }
 
-// Two players hold the device between them, and a player who tilts it would turn the picture.
+// Locks the orientation when two players share the device or one steers by tilting it.
 void Manager::updateOrientationLock(int controlMethod)
 {
     const bool paused = gameServices.play && gameServices.play->isPlayPaused();

@@ -6,8 +6,7 @@
 
 namespace BGUI {
 
-// Cuts everything that is drawn while it lives to a rectangle of the screen, and to those of the clips
-// around it.
+// Clips all drawing to a rectangle of the screen while this object lives. Nested clips intersect.
 class ScreenClip {
 public:
     explicit ScreenClip(const ClipRect& area);

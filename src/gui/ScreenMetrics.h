@@ -4,8 +4,8 @@
 
 namespace BGUI {
 
-// The screen as the player holds it: its size in pixels and inches, and the margins that notches and
-// round corners need. Start-up measures it; reached through the window manager, whose base this is.
+// The physical screen: its size in pixels and inches, and the margins for notches and round
+// corners. Start-up measures it. It is a base class of the window manager.
 class ScreenMetrics {
 public:
     static int getWidth() { return display.width; } // the drawing area, in pixels

@@ -11,7 +11,8 @@ namespace BGUI {
 namespace {
 
 constexpr std::size_t framesWatched = 480;
-constexpr std::int64_t longestFrame = 100; // milliseconds; from here on it was a stall
+// Milliseconds; longer frames are stalls, and are ignored.
+constexpr std::int64_t longestFrame = 100;
 constexpr double tolerance = 1.2;
 
 }

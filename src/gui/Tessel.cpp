@@ -32,7 +32,7 @@ void tesselUpdate()
 {
     BGUI::SlowDeviceTracker::instance().update();
 
-    // A slow device draws every second frame of the game's time.
+    // A slow device runs two updates for each frame that it draws.
     const BGUI::Device& device = BGUI::device;
     const bool twice = device.slowDevice && !device.reallySlowDevice && !device.single32Update;
     Manager::instance().update();

@@ -16,7 +16,8 @@ namespace BGUI {
 
 namespace {
 
-// Until its first update has found its resting place, a window that slides in is kept up here.
+// A window that slides in waits off screen, at this y, until its first update has stored its
+// position.
 constexpr int outOfSight = -2000;
 
 double quotient(double distance, double divisor)
@@ -82,7 +83,7 @@ void Transition::setWindow(Window* newWindow)
 
     window->setVisible(true);
     if (window->getTransition() != this)
-        return; // becoming visible gave it another one
+        return; // a callback of setVisible has replaced this transition
 
     if (typeEqual(opacityIn))
         window->setOpacity(0);

@@ -8,10 +8,10 @@ namespace BGUI {
 
 class Window;
 
-// A timed change of one window's visibility. It shows the window when the window gets it, and leaves
-// it visible (in) or hidden (out) at its end. Then, or when another one takes its place, it hands its
-// follow-up to the window manager, which gives it to the next window in the next update: so one
-// screen brings in another. Nothing is handed on once the game shuts down.
+// A timed change of one window's visibility. It shows the window at once, and leaves it visible
+// (in) or hidden (out) at its end. When it ends or is replaced, it passes its follow-up to the
+// window manager, which starts that on the next window in the next update. This is how one screen
+// brings in another. No follow-up is passed on during shutdown.
 class Transition {
 public:
     enum Type : int {
@@ -49,7 +49,7 @@ public:
     bool isDone() const { return done; }
     void setDone(bool isDone); // hands the follow-up on
 
-    // By the window that owns it.
+    // These are called by the window that owns the transition.
     void setWindow(Window* newWindow);
     void update();
     void finish();

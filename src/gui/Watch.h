@@ -4,7 +4,7 @@
 
 namespace BGUI {
 
-// Base of what others look at without owning it: windows and listeners.
+// The base class of objects that a Watch can point to: windows and listeners.
 class Watchable {
 protected:
     Watchable() = default;
@@ -21,8 +21,8 @@ private:
     std::shared_ptr<char> life; // made for the first watcher
 };
 
-// A pointer that becomes empty when what it looks at is deleted. For every pointer to a window or a
-// listener that outlives the call it came with.
+// A pointer that becomes null when its target is deleted. Use it for every pointer to a window or a
+// listener that is kept beyond the current call.
 template <class T>
 class Watch {
 public:

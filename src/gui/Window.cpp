@@ -57,7 +57,7 @@ void Window::leaveTree()
         holder->takeOut(*this);
     while (!children.empty())
         takeOut(*children.back());
-    moveToTopQueue.clear(); // or an update under way would fetch a child back
+    moveToTopQueue.clear(); // otherwise a running update would add a child again
     moveToBottomQueue.clear();
 }
 
@@ -100,7 +100,7 @@ void Window::updateChildren()
         child->update();
 }
 
-// A hook that runs here may give the window another transition, so this one is held until the end.
+// A callback may replace the transition, so a local pointer keeps this one alive until the end.
 void Window::updateTransition()
 {
     const std::shared_ptr<Transition> running = transition;
@@ -215,7 +215,8 @@ void Window::addToBottom(Window& child)
     child.holder = this;
 }
 
-// A window stands in one list, once. A child that only changes its place stays in the walks under way.
+// Removes the window from its current list of children, because it may be in only one. A child that
+// only moves within its list stays part of the running walks.
 void Window::freeForPlace(Window& child)
 {
     if (child.holder == this)

@@ -18,15 +18,15 @@ class DEvent;
 class Font;
 class Transition;
 
-// Base of every screen, dialog and widget: a node of the one window tree that the window manager
-// updates, draws and sends the player's input. Derived windows call the base operation: the base
-// `updateSelf` first, the base `draw` and the base messages last.
+// Base of every screen, dialog and widget: a node of the window tree that the window manager
+// updates, draws and sends input to. Overrides call the base version: first in `updateSelf`, last
+// in `draw` and in the messages.
 //
-// Lifetimes. The tree only looks at windows; whoever made one deletes it, at any time and from any
-// callback, its own included. A deleted window leaves its parent and its children at once and gets no
-// further call; its destructor runs when the update, draw or event under way has ended (WindowKeeper).
-// Children are never deleted with their parent. Whoever keeps a pointer to somebody else's window
-// keeps a Watch.
+// Lifetimes. The tree does not own its windows. Whoever created one may delete it at any time, even
+// from its own callback. A deleted window leaves its parent and children at once and gets no
+// further call; its destructor runs after the current update, draw or event (see WindowKeeper).
+// Children are never deleted with their parent. To keep a pointer to somebody else's window, use a
+// Watch.
 class Window : public Watchable {
 public:
     enum Align : int {
@@ -41,15 +41,16 @@ public:
     virtual ~Window();
     static void operator delete(Window* window, std::destroying_delete_t);
 
-    // A class with a `delete` of its own needs the pair for the bare memory too.
+    // A class that defines its own `delete` must also define the matching `new` and plain `delete`.
     static void* operator new(std::size_t size);
     static void operator delete(void* memory);
 
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    // The frame, called by the parent. A window that is invisible does neither, nor do its children;
-    // one shown after its turn in an update is drawn from the next update on.
+    // Called by the parent in every frame. An invisible window and its children are neither updated
+    // nor drawn. A window that is shown after its turn in an update is first drawn after the next
+    // update.
     void update();
     virtual void updateSelf();
     virtual void draw();
@@ -59,7 +60,8 @@ public:
     // The tree. Children may be added, removed, raised or deleted while it is being walked.
     virtual void addWindow(Window* child); // on top, but below windows that are always on top
     virtual void removeWindow(Window* child);
-    void addWindowToBottom(Window* child); // it keeps a place of its own: no parent is set
+    // Does not set the parent, so the window keeps its own position.
+    void addWindowToBottom(Window* child);
     void moveChildToTop(Window* child);
     void moveChildToBottom(Window* child);
     void moveChildToTopMes(Window* child); // after the children's next update
@@ -71,7 +73,8 @@ public:
     }
     Window* getParent() const { return parent; }
     const std::vector<Window*>& getChildren() const { return children; } // front = top
-    Window* getChild(const std::string& childName) const; // direct children only; none when unknown
+    // Direct children only; null if there is none.
+    Window* getChild(const std::string& childName) const;
     bool setChildVisible(const std::string& childName, bool on); // false without such a child
     void setName(const std::string& newName) { name = newName; }
     const std::string& getName() const { return name; }
@@ -85,7 +88,7 @@ public:
     void setVirtSize(double width, double height);
 
     // Position, counted inwards from the edges that the alignment names.
-    void setAlign(int horizontally, int vertically); // any other value: it stays where it is put
+    void setAlign(int horizontally, int vertically); // any other value switches alignment off
     int getHalign() const { return horizontal.alignment; }
     int getValign() const { return vertical.alignment; }
     void setPixAlPosX(int pixels) { horizontal.setPixAlPos(pixels); }
@@ -97,11 +100,12 @@ public:
     void setCenterX(); // on the screen, not in the parent
     void setCenterY();
 
-    // Which of the two holds when the parent changes its size; pixels at first.
+    // Chooses whether the pixel or the virtual value is kept when the parent is resized. The
+    // default is pixels.
     void setUseVirtCoordPos(bool x, bool y);
     virtual void setUseVirtCoordDim(bool width, bool height);
 
-    // The place itself. An aligned window returns to its aligned position at its next update.
+    // The actual position. An aligned window returns to its aligned position at its next update.
     void setPixPosX(int pixels) { horizontal.setPixPos(pixels); }
     void setPixPosY(int pixels) { vertical.setPixPos(pixels); }
     void setVirtPos(double x, double y);
@@ -177,7 +181,7 @@ public:
     double spriteToScreenWidth(double w) const { return horizontal.spriteToWindowLength(w); }
     double spriteToScreenHeight(double h) const { return vertical.spriteToWindowLength(h); }
 
-    // The way back takes one sprite unit for each pixel, whatever the stretching.
+    // These inverse conversions assume one sprite unit per pixel, and ignore any stretching.
     int screenToSpriteX(int x) const { return windowToSpriteX(x - getLeft()); }
     int screenToSpriteY(int y) const { return windowToSpriteY(y - getTop()); }
     int windowToSpriteX(int x) const;
@@ -198,16 +202,16 @@ public:
 
     // Covers the rest of the screen in the background colour.
     void setFillOutside(bool on) { fillOutside = on; }
-    // False: not the parent draws it, but its owner.
+    // With false, the parent skips this window and its owner has to draw it.
     void setDrawInNormalHierarchy(bool on) { drawInNormalHierarchy = on; }
 
-    // A transition shows the window at once, an out transition hides it at its end. Until then the
-    // window and its children take no presses, and it hears no events.
+    // A transition shows the window at once; an out transition hides it at its end. During a
+    // transition the window and its children receive no presses, and the window receives no events.
     void setTransition(std::unique_ptr<Transition> newTransition);
     Transition* getTransition() const { return transition.get(); }
     virtual void transitionFinished(bool isIn) {}
 
-    // Hooks run before the state changes, and only when it does.
+    // The callbacks run before the state changes, and only if it does change.
     void setVisible(bool on);
     bool isVisible() const { return visible; }
     virtual void messageBecomeVisible() {}
@@ -238,9 +242,9 @@ public:
     void setUseClosestContains(bool on) { useClosestContains = on; } // among overlapping children
     void setMouseMoveToTop(bool on) { mouseMoveToTop = on; }         // a press raises the window
 
-    // The pointer's messages: x and y in the parent's pixels, `button` 1 while it is held. The base
-    // passes them on to the children concerned. A release comes to the window that was pressed when
-    // the pointer is still over it, a drop to one that the pointer was brought to.
+    // The pointer's messages. x and y are in the parent's pixels, and `button` is 1 while it is
+    // held. The base versions pass them on to the children. A window gets a release if it was
+    // pressed and the pointer is still over it, and a drop if the press began elsewhere.
     virtual void messageMouseMove(int x, int y, int button, bool moved);
     virtual void messageMouseDrag(int x, int y, int button, bool moved); // every update while held
     virtual void messageMouseEnter(int x, int y, int button);
@@ -254,28 +258,30 @@ public:
     // True while the window keeps the pointer to itself, for a gesture of its own.
     virtual bool getMouseIgnoreChildren() const { return false; }
 
-    // Every other event. It reaches the active, visible children that are in no transition.
+    // Receives all other events, and passes them to the active, visible children that are not in a
+    // transition.
     virtual void messageCallback(DEvent& event);
 
-    // The window keeps the tooltip's text and its time; nothing shows it.
+    // The tooltip's text and timing are stored, but nothing displays them.
     void setTooltip(bool on, const std::string& text);
     void setTooltipVisibleAfter(double seconds) { tooltipVisibleAfter = seconds; }
     void startTooltipTimer() { tooltipTimerRunning = true; }
     void resetTooltipTimer();
     void drawTooltip() {}
 
-    void calcAlignCoord(); // places the window now, in place of at its next update
+    void calcAlignCoord(); // places the window now instead of at its next update
 
 protected:
-    // By addWindow and removeWindow of the parent.
+    // Called by the parent's addWindow and removeWindow.
     virtual void setParent(Window* newParent) { parent = newParent; }
 
-    Window* getClosestContains(int x, int y) const; // own pixels, as everything below
+    // From here on, positions are the window's own pixels.
+    Window* getClosestContains(int x, int y) const;
     void releaseIterate(int x, int y, int button);
 
     WindowAxis horizontal{alignLeft, alignRight};
     WindowAxis vertical{alignTop, alignBottom};
-    bool naturalSize = true; // as large as its content; ended by every explicit size
+    bool naturalSize = true; // sized by its content, until a size is set
 
     double opacity = 1;
     double heldTime = 0;   // seconds since the press on this window
@@ -321,11 +327,12 @@ private:
 
     std::string name;
     Window* parent = nullptr;
-    Window* holder = nullptr;      // whose list of children it stands in
+    Window* holder = nullptr;      // the window whose list of children contains this one
     std::vector<Window*> children; // not owned
     std::vector<Watch<Window>> moveToTopQueue;
     std::vector<Watch<Window>> moveToBottomQueue;
-    std::shared_ptr<Transition> transition; // a replaced one lives until its call returns
+    // Shared, so that a replaced one lives until its call returns.
+    std::shared_ptr<Transition> transition;
 
     double parentOpacity = 1;
     double opacitySelf = 1;

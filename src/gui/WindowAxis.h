@@ -2,13 +2,13 @@
 
 namespace BGUI {
 
-// One axis of a window's place; every rule of the geometry holds for both alike. Pixels are whole and
-// count from the parent's child origin; virtual values are fractions of the parent's size.
-// A fraction of something that has no size is 0.
+// The geometry of a window along one axis; the rules are the same for both. Pixels are whole and
+// count from the parent's child origin; virtual values are fractions of the parent's size. A
+// fraction of a size of 0 is 0.
 struct WindowAxis {
     static constexpr int centred = 4;
 
-    // The alignment numbers of the two edges.
+    // Takes the alignment values that mean this axis's two edges.
     WindowAxis(int startEdge, int endEdge)
         : startEdge(startEdge),
           endEdge(endEdge),
@@ -37,7 +37,7 @@ struct WindowAxis {
     int parentPixPos = 0; // absolute
     int parentPixSize = 100;
 
-    bool useVirtPos = false; // else the pixels are given
+    bool useVirtPos = false; // otherwise the pixel position is the master
     bool useVirtSize = false;
     const int startEdge;
     const int endEdge;

@@ -24,7 +24,7 @@ WindowKeeper::~WindowKeeper()
     if (--keepers > 0)
         return;
 
-    // What their destructors delete goes at once.
+    // Windows that these destructors delete are destroyed at once.
     for (Window* window : std::exchange(deleted, {}))
         Window::destroy(*window);
 }

@@ -4,9 +4,9 @@ namespace BGUI {
 
 class Window;
 
-// While one exists, a deleted window only leaves the tree; when the last one goes, the windows deleted
-// meanwhile are destroyed, in the order of their deletion. The window manager holds one through every
-// update, draw and event, so that the callers of a callback may finish, whatever it deleted.
+// Delays the destruction of windows. While a keeper exists, a deleted window only leaves the tree;
+// when the last keeper ends, those windows are destroyed in the order of their deletion. The window
+// manager holds one during every update, draw and event, so that a callback may delete its callers.
 class WindowKeeper {
 public:
     WindowKeeper();

@@ -12,7 +12,7 @@ namespace BGUI {
 
 namespace {
 
-// A release out here is outside of every window that has an outside.
+// A coordinate that lies outside every window, except those that cover the whole screen.
 constexpr int farAway = -10000;
 
 template <class T>
@@ -54,7 +54,7 @@ bool Window::contains(double x, double y) const
                     getVirtPosY() + getVirtHeight());
 }
 
-// The answer that is the same for every point, if there is one.
+// Returns the result of contains() if it does not depend on the point.
 std::optional<bool> Window::containsAnyPoint() const
 {
     if (neverContains)
@@ -166,7 +166,7 @@ void Window::messageMouseDrag(int x, int y, int button, bool moved)
         return;
     }
 
-    // The drag is for those that hold the press, wherever the pointer is.
+    // Only the children that were pressed get the drag, wherever the pointer is.
     ChildWalk walk(*this, ChildWalk::Order::fromTop);
     while (Window* child = walk.next())
         if (child->isMouseDownIn())
@@ -174,7 +174,7 @@ void Window::messageMouseDrag(int x, int y, int button, bool moved)
     enterAndExit(childAt(own), own, button);
 }
 
-// The pointer is over this child now, or over none.
+// Sends enter and exit messages, given the child that the pointer is now over, or null.
 void Window::enterAndExit(Window* target, Point own, int button)
 {
     if (isChild(target) && !target->mouseInside)
@@ -256,8 +256,8 @@ void Window::endPress(int x, int y, int button)
     releaseIterate(own.x, own.y, button);
 }
 
-// The child under the pointer that held the press hears a release, every other holder a release
-// outside, and the first child under the pointer that held none a drop.
+// A pressed child under the pointer gets a release, and every other pressed child a release
+// outside. The first child under the pointer that was not pressed gets a drop.
 void Window::releaseIterate(int x, int y, int button)
 {
     bool handled = false;

@@ -57,7 +57,7 @@ struct Audio::Mixer {
 
     Mixer() { voices.fill(invalidId); }
 
-    // The channel of this id, or none (-1).
+    // Returns the channel that plays this id, or -1.
     int channelOf(int id) const
     {
         const auto found = std::find(voices.begin(), voices.end(), id);
@@ -78,8 +78,7 @@ struct Audio::Mixer {
     }
 };
 
-// Without a sound card the dummy driver lets sounds begin and end all the same: the game waits for
-// some of them.
+// Without a sound card the dummy driver is used, because the game waits for some sounds to end.
 Audio::Audio(bool silent) : mixer(std::make_unique<Mixer>())
 {
     if ((silent || !openDevice(nullptr)) && !openDevice("dummy"))

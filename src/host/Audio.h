@@ -5,8 +5,8 @@
 
 namespace host {
 
-// Plays sound files (WAV, OGG), each instance under an id of its own. A stale or invalid id is
-// harmless. Room for 32 sounds at once beside one song.
+// Plays sound files (WAV, OGG). Each playing instance has an id; a stale or invalid id is harmless.
+// Up to 32 sounds and one song play at once.
 class Audio {
 public:
     static constexpr int invalidId = -1;
@@ -15,8 +15,9 @@ public:
     explicit Audio(bool silent = false); // silent: time passes, but nothing is heard
     ~Audio();
 
-    bool preload(const std::string& path);                      // false when there is no such sound
-    int play(const std::string& path, bool loop, float volume); // 0..1; invalidId when it can't
+    bool preload(const std::string& path); // false when there is no such sound
+    // Volume 0..1; returns invalidId on failure.
+    int play(const std::string& path, bool loop, float volume);
     int playSong(const std::string& path, bool loop, float volume); // streamed, one at a time
     void stop(int id);
     void setVolume(int id, float volume);

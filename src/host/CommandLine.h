@@ -7,8 +7,8 @@
 
 namespace host {
 
-// What was asked for on the command line. A complaint or a wish for help ends the program before the
-// engine is made.
+// The parsed command line. An error or a request for help ends the program before the engine
+// starts.
 struct CommandLine {
     LaunchSettings settings;
     bool wantsHelp = false;

@@ -10,14 +10,14 @@ namespace host::device {
 bool hasDesktop(); // false in headless runs and tests, where nothing may pop up
 
 int pixelsPerInch();                               // of the screen; 160 when the system doesn't say
-void setPixelsPerInch(std::optional<int> density); // in place of what the system says
+void setPixelsPerInch(std::optional<int> density); // overrides what the system says
 bool isDensityGiven();
 
 // How far the device leans toward the player, in degrees from lying flat, where no sensor tells.
 float heldAngle();
 void setHeldAngle(float degrees);
 
-// Desktops have no bent edges, no notches and no shop that knows the other games.
+// A desktop has no curved edges, no notch and no list of installed games.
 inline int waterfallInset()
 {
     return 0;

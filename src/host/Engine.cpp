@@ -20,7 +20,7 @@ namespace {
 
 Engine* running = nullptr;
 
-// A frame that took longer was no frame: a level loaded, or the machine slept.
+// A longer frame counts as 0 seconds: a level was loading, or the machine was asleep.
 constexpr double longestFrame = 1.0;
 
 // A software renderer takes and frees the same megabytes in every frame. The C library would hand them
@@ -262,8 +262,9 @@ void Engine::setFrameInterval(double seconds)
         frameInterval = std::chrono::duration<double>(seconds);
 }
 
-// Keeps the beat on the average; a late frame isn't made good by hurried ones. Where the display's own
-// beat is as good as ours, that one leads: two of them side by side would stumble now and then.
+// Sleeps until the next frame is due; never catches up after a late frame. If less than a
+// millisecond is left, the display's vertical sync sets the pace, because two clocks would drift
+// and drop frames.
 void Engine::waitForNextFrame()
 {
     using namespace std::chrono_literals;

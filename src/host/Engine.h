@@ -56,8 +56,9 @@ struct LaunchSettings {
     std::map<std::string, std::string> services; // addresses and shop identifiers
 };
 
-// The small engine under the game: one for each process, on one thread. A frame is made of calls of
-// its own, so that a test can send events, step with a delta of its choice and look at the queue.
+// The small engine under the game: one per process, on one thread. The stages of a frame are
+// separate calls, so that a test can send events, step by a delta of its choice and inspect the
+// queue.
 class Engine {
 public:
     explicit Engine(LaunchSettings settings = {});
@@ -66,7 +67,7 @@ public:
     Engine(const Engine&) = delete;
     Engine& operator=(const Engine&) = delete;
 
-    static Engine* current(); // none before the engine is made and after it ended
+    static Engine* current(); // null while no engine exists
 
     View& view() { return *viewPart; }
     Input& input() { return *inputPart; }
@@ -76,7 +77,7 @@ public:
     Http& http() { return *httpPart; }
     const LaunchSettings& settings() const { return launchSettings; }
 
-    int run(Application& application); // the whole life of the game; the process's exit code
+    int run(Application& application); // runs the game to its end; returns the exit code
 
     // One frame, in this order.
     void dispatchEvents();
@@ -111,7 +112,7 @@ private:
 
     LaunchSettings launchSettings;
     bool areFoldersReady = true;
-    std::unique_ptr<View> viewPart; // the parts below need its GL context to the end
+    std::unique_ptr<View> viewPart; // first, since the members below need its GL context
     std::unique_ptr<Input> inputPart;
     std::unique_ptr<RenderQueue> queuePart;
     std::unique_ptr<TextureCache> texturePart;

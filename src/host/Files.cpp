@@ -42,7 +42,7 @@ std::string takeSdlPath(char* path)
     return text;
 }
 
-// Without a home the game still runs; what it saves is gone with the folder for temporary files.
+// Without a home folder the game still runs, and saves to the folder for temporary files.
 std::string temporaryFolder()
 {
     std::string pattern = "/tmp/morvimarine-XXXXXX";
@@ -61,7 +61,7 @@ std::string defaultWritableFolder()
     return folder;
 }
 
-// The place on disk, or none for a path that leaves both roots.
+// Returns the path on disk, or nothing for a path outside both roots.
 std::optional<std::string> locate(const std::string& path)
 {
     const bool isAbsolute = path.starts_with('/');
@@ -128,7 +128,7 @@ bool writeNewFile(const std::string& place, std::string_view bytes)
     return ::close(file) == 0 && isWhole;
 }
 
-// A rename is on disk only when its folder is.
+// A rename is durable only after its folder has been flushed.
 void flushFolder(const fs::path& folder)
 {
     const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);

@@ -25,7 +25,8 @@ bool isThisMachine(const sockaddr& address)
            IN6_IS_ADDR_LOOPBACK(&reinterpret_cast<const sockaddr_in6&>(address).sin6_addr);
 }
 
-// Asked with the address itself, so that no name and no redirect leads plain http elsewhere.
+// Checks the resolved address, so that no host name or redirect can take plain http off this
+// machine.
 curl_socket_t openLocalSocket(void*, curlsocktype, curl_sockaddr* address)
 {
     if (!isThisMachine(address->addr)) {
@@ -106,8 +107,8 @@ std::unique_ptr<HttpExchange> Http::post(const std::string& url, const std::stri
     return start(url, &body, std::move(completion));
 }
 
-// What can't even begin (a bad address, a scheme of another kind) is answered in the next update,
-// like every other failure.
+// A request that cannot start (a bad address, another scheme) completes in the next update, like
+// every other failure.
 std::unique_ptr<HttpExchange> Http::start(const std::string& url, const std::string* body,
                                           Completion completion)
 {
@@ -160,7 +161,7 @@ void Http::update()
         HttpExchange::Transfer* transfer = nullptr;
         curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
 
-        // Both are taken out first: the completion may destroy the exchange.
+        // Both are moved to locals first, because the completion may destroy the exchange.
         const HttpResponse response = transfer->finish(result);
         const Completion completion = std::move(transfer->completion);
         if (completion)

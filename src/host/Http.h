@@ -13,7 +13,7 @@ struct HttpResponse {
     std::string error;
 };
 
-// One exchange with a server. Destroying it cancels the exchange, and its completion never comes.
+// One request to a server. Destroying it cancels the request, and its completion is never called.
 class HttpExchange {
 public:
     ~HttpExchange();

@@ -217,7 +217,7 @@ std::string encodePng(const Image& image)
             palette->colors[i] = {Uint8(i), Uint8(i), Uint8(i), 255};
     }
 
-    // Packing never adds more than this to the rows.
+    // An upper bound for the size of the encoded file.
     std::string file(
         image.pixels.size() + image.pixels.size() / 100 + std::size_t(image.height) + 4096, '\0');
     SDL_RWops* const stream = SDL_RWFromMem(file.data(), int(file.size()));

@@ -16,14 +16,15 @@ struct Image {
     std::vector<std::uint8_t> pixels;
 };
 
-// PNG, JPG and BMP. None for a missing or broken picture and for sides above 8192.
+// Decodes PNG, JPG and BMP. Returns nothing for a missing or broken picture, or a side above 8192.
 std::optional<Image> decodeImage(const std::string& path);
 std::optional<Image> decodeImage(std::span<const std::uint8_t> file);
 
 // Four channels, colour multiplied by alpha: what a texture is made of.
 Image premultiplied(Image image);
 
-std::string encodePng(const Image& image);                     // empty when it can't
-bool savePng(const Image& image, const std::string& anywhere); // for developers: any place on disk
+std::string encodePng(const Image& image); // empty when it can't
+// For developers: the path may be anywhere on disk.
+bool savePng(const Image& image, const std::string& anywhere);
 
 }

@@ -20,7 +20,7 @@ void Input::remove(InputListener& listener)
         std::erase(listeners, nullptr);
 }
 
-// A listener that is added meanwhile hears the next event first.
+// A listener that is added during the loop does not get the current event.
 template <class Call>
 void Input::tell(Call call)
 {
@@ -33,7 +33,7 @@ void Input::tell(Call call)
         std::erase(listeners, nullptr);
 }
 
-// A desktop's keyboard always types; only an on-screen one has to be called.
+// Only an on-screen keyboard has to be opened; a desktop's keyboard always types.
 void Input::showTextInput(bool shown)
 {
     if (!SDL_HasScreenKeyboardSupport())

@@ -8,7 +8,8 @@
 
 namespace host {
 
-// The number of a key is its USB usage. Letters follow the player's layout, the rest their place.
+// A key's number is its USB usage code. Letters follow the player's keyboard layout; other keys are
+// identified by their position.
 enum class Key : std::uint8_t {
     none = 0,
     a = 4, // to z = 29
@@ -67,7 +68,7 @@ struct Touch {
     Point previous;
 };
 
-// Hears what the player does, between frames. Override what you need.
+// Receives the player's input, between frames. Override what you need.
 class InputListener {
 public:
     virtual ~InputListener() = default;
@@ -75,7 +76,7 @@ public:
     virtual void onTouch(const Touch& touch) {}
     virtual void onKey(Key key, bool pressed) {} // once a press: no auto-repeat
     virtual void onText(const std::string& utf8) {}
-    virtual void onMouseMove(Point position) {} // without a button: a drag of the left is a touch
+    virtual void onMouseMove(Point position) {} // hovering only; a left-button drag is a touch
     virtual void onMouseButton(int button, bool pressed, Point position) {} // 2 middle, 4 and up
     virtual void onMouseWheel(int steps, Point position) {}                 // positive is up
     virtual void onAcceleration(float x, float y, float z) {}
@@ -105,7 +106,7 @@ private:
     template <class Call>
     void tell(Call call);
 
-    std::vector<InputListener*> listeners; // not owned; a removed one leaves a gap while telling
+    std::vector<InputListener*> listeners; // not owned; one removed during a dispatch leaves a null
     int telling = 0;
     bool accelerometerOn = false;
     std::vector<Touch> held; // fingers that are down

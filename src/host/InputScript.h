@@ -12,24 +12,24 @@ namespace host {
 
 class View;
 
-// A session played without a hand: one event a line, told to the game before the frame of its number.
-// The first frame is 1.
+// Scripted input: one event per line, sent to the game before the frame with that number. The first
+// frame is 1.
 //
 //     # press the button, then type a name
 //     10 touch down 0 512 300
 //     12 touch up 0 512 300
 //     30 key down Left Shift
-//     31 text Nemo
+//     31 text Crumb
 //     40 mouse 200 80
 //
-// The mouse moves without a button; a press is a touch. Positions are window pixels from the top left.
-// Keys have SDL's names: A, 5, Return, Escape, Left, F1, Keypad 5.
+// The mouse moves without a button; a press is a touch. Positions are window pixels from the top
+// left. Keys have SDL's names: A, 5, Return, Escape, Left, F1, Keypad 5.
 class InputScript {
 public:
-    // Adds the lines; answers what is wrong with the first bad one, or nothing.
+    // Adds the lines. Returns an error message for the first bad one, or nothing.
     std::optional<std::string> parse(const std::string& text);
 
-    // Tells all events up to this frame that weren't told yet.
+    // Sends all events up to this frame that have not been sent yet.
     void play(int frame, Input& input, const View& view);
 
 private:

@@ -92,7 +92,7 @@ void RenderQueue::close()
     isOpen = false;
 }
 
-// The pools grow with every call, so they tell the order of the calls.
+// Every call appends to the pools, so a command's place in them gives the order of the calls.
 void RenderQueue::sort()
 {
     const auto key = [](const Command& command) {

@@ -38,7 +38,7 @@ public:
         bool isQuad = false;
         std::uint32_t firstIndex = 0;
         std::uint32_t indexCount = 0;
-        std::uint32_t firstVertex = 0; // the only ones that its indices name
+        std::uint32_t firstVertex = 0; // the range of vertices that its indices use
         std::uint32_t vertexCount = 0;
         std::uint32_t callback = 0; // into the callbacks, when there is no texture
         const TextureFacts* picture = nullptr;
@@ -55,8 +55,8 @@ public:
     void addQuad(int order, const Texture& texture, Blend blend, const Vertex (&corners)[4],
                  const Transform& transform);
 
-    // The same, with the four corners for the caller to write at once, as they are drawn. The fast
-    // road of sprites. None when nothing is taken.
+    // The fast path for sprites: returns the four corners for the caller to fill in at once,
+    // already transformed. Returns null while the queue is closed.
     Vertex* addQuad(int order, const Texture& texture, Blend blend);
 
     void addCustom(int order, std::function<void()> callback);
@@ -92,7 +92,7 @@ private:
         }
 
     private:
-        // Apart, since it is rare: the code of growing slows down whatever it is inlined into.
+        // Not inlined: growing is rare, and its code would slow down the callers.
         [[gnu::noinline]] void grow(std::size_t count) { items.resize(2 * (used + count)); }
 
         std::vector<Item> items;
@@ -112,7 +112,7 @@ private:
     int drawCallCount = 0;
 };
 
-// Inline, so that the sprites' thousands of corners and commands are put together where they stay.
+// Inline, so that thousands of corners and commands per frame are built in place.
 inline Vertex* RenderQueue::addQuad(int order, const Texture& texture, Blend blend)
 {
     if (!isOpen)

@@ -63,7 +63,7 @@ std::shared_ptr<Texture> Texture::create(int width, int height, std::span<const 
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  rgba.data());
     if (glGetError() != GL_NO_ERROR) {
-        log(LogPriority::error, "texture", "the graphics card has no room for a picture");
+        log(LogPriority::error, "texture", "the graphics card has no memory left for a picture");
         return nullptr;
     }
     return texture;

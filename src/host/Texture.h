@@ -38,7 +38,8 @@ struct TextureFacts {
 // end of the frame that may still draw it.
 class Texture {
 public:
-    // `rgba` is premultiplied, width x height x 4 bytes, and copied. None when the upload fails.
+    // `rgba` is premultiplied, width x height x 4 bytes, and is copied. Returns null if the upload
+    // fails.
     static std::shared_ptr<Texture> create(int width, int height,
                                            std::span<const std::uint8_t> rgba);
     ~Texture();
@@ -52,9 +53,9 @@ public:
     const TextureFacts& facts() const { return *known; }
 
     void setParameters(const TextureParameters& parameters); // plain filters until it has mip maps
-    void generateMipMaps(); // no effect the second time: a texture keeps its pixels
+    void generateMipMaps();                                  // does nothing the second time
 
-    // The engine's: deletes what nobody holds any more, once no queued command is left.
+    // For the engine: deletes the released textures, once no queued command can use them.
     static void freeReleased();
     static void forgetContext(); // textures that outlive their engine free nothing in the next one
 
@@ -71,7 +72,7 @@ private:
 // Keeps every texture that it loaded to the end of the run, so that a file is decoded once.
 class TextureCache {
 public:
-    std::shared_ptr<Texture> load(const std::string& path); // none when missing or broken
+    std::shared_ptr<Texture> load(const std::string& path); // null if missing or broken
     void clear() { textures.clear(); }
 
 private:

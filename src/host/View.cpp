@@ -99,8 +99,8 @@ bool View::Window::open(const SurfaceAttributes& attributes)
     return context != nullptr;
 }
 
-// The video system stays up to the end of the process: graphics drivers lose memory with every
-// unloading, and the process ends with its engine anyway.
+// SDL's video system is never shut down: graphics drivers leak memory each time they are unloaded,
+// and the process ends with its engine anyway.
 View::View(bool headless, std::optional<Size> wantedSize, bool fullscreen)
     : window(std::make_unique<Window>())
 {
@@ -265,7 +265,7 @@ void View::present()
 {
     SDL_GL_SwapWindow(window->window);
     if (window->headless)
-        glFinish(); // there is nothing to swap, and without it the frames pile up undrawn
+        glFinish(); // without a real swap, frames would pile up undrawn
 }
 
 Image View::readFrame() const

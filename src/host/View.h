@@ -20,8 +20,8 @@ struct SurfaceAttributes {
     int samples = 0;
 };
 
-// The window on the sea. Its design area is always visible whole and at its own shape; what is left
-// of the window stays black.
+// The game's window. The design area is scaled to fit and keeps its shape; the rest of the window
+// stays black.
 class View {
 public:
     View(bool headless, std::optional<Size> wantedSize, bool fullscreen);

@@ -4,10 +4,11 @@
 
 class KWindow;
 
-// What the rooms above do at each turn of the application's life. The program that starts the game
-// fills it in; this room never calls upwards by name.
+// The functions through which the platform starts, updates, draws and ends the game. main() fills
+// them in, so that this module need not know the higher ones.
 struct GameHooks {
-    KWindow* (*tesselInit)(const char* commandLine); // the game's window; none when it can't start
+    // Returns the game's window; null if it can't start.
+    KWindow* (*tesselInit)(const char* commandLine);
     void (*tesselUpdate)();
     void (*tesselDraw)();
     void (*tesselFinish)();
@@ -28,7 +29,8 @@ private:
     GameHooks hooks;
 };
 
-// One frame of the game: the clock, the update, then the drawing. Its end is the game's end.
+// Runs one frame of the game: the clock, the update, then the drawing. Its destructor ends the
+// game.
 class GameScene : public host::Scene {
 public:
     explicit GameScene(const GameHooks& hooks) : hooks(hooks) {}

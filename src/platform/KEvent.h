@@ -25,8 +25,8 @@ enum KEventType : std::int64_t {
 
 enum KTouchPhase : std::int64_t { touchBegan = 0, touchMoved = 1, touchEnded = 2 };
 
-// What the platform window tells its callback. Valid during the call only; the fields that don't
-// belong to the type are 0. Positions are window pixels with the origin at the top left.
+// An event that the platform window passes to its callback. It is valid during the call only;
+// fields that don't belong to its type are 0. Positions are window pixels from the top left.
 struct KEvent {
     std::int64_t type = eventNone;
 
@@ -49,7 +49,7 @@ struct KEvent {
     std::int64_t touchY = 0;
     std::int64_t touchPrevX = 0; // 0 when the touch began
     std::int64_t touchPrevY = 0;
-    std::int64_t touchKey = 0; // files the touch in the touch trackers
+    std::int64_t touchKey = 0; // identifies the touch in the touch trackers
 
     float accelX = 0;
     float accelY = 0;
@@ -59,5 +59,5 @@ struct KEvent {
     std::int64_t auxFlag = 0;
 };
 
-// The answer is ignored.
+// The result is ignored.
 using KEventCallback = std::function<bool(KEvent*)>;

@@ -2,8 +2,8 @@
 
 #include "platform/KObjectBase.h"
 
-// An object that can stand in one KList at a time. Its destructor leaves the list alone: whoever
-// keeps the list unlinks the object first.
+// An object that can be in one KList at a time. Its destructor does not unlink it; the list's owner
+// must do that first.
 class KObjectListable : public KObjectBase {
 public:
     KObjectListable() = default;
@@ -12,15 +12,15 @@ public:
 
     KObjectListable* next = nullptr;
     KObjectListable* prev = nullptr;
-    const KObjectListable* list = nullptr; // the list that it stands in
+    const KObjectListable* list = nullptr; // the list that contains it
 };
 
-// A doubly linked list through the items themselves; T derives from KObjectListable.
-// It only looks at its items, and `deleteAll` is for the list that owns them.
+// An intrusive doubly linked list; T derives from KObjectListable. It does not own its items, but
+// an owner may call `deleteAll`.
 template <class T>
 class KList : public KObjectListable {
 public:
-    // No effect when the item stands in a list already.
+    // Does nothing if the item is already in a list.
     void append(T& item)
     {
         if (item.list)
@@ -37,7 +37,7 @@ public:
         ++count;
     }
 
-    // No effect when the item stands elsewhere or nowhere.
+    // Does nothing if the item is not in this list.
     void unlink(T& item)
     {
         if (item.list != this)

@@ -39,7 +39,8 @@ public:
     static bool createDirectory(const std::string& path);
     static void enumerateFolder(const std::string& folder, FolderCallback callback, void* userData);
 
-    // Volumes from 0 to 100. Answers the host's id of the song, host::Audio::invalidId without one.
+    // Volumes run from 0 to 100. Returns the host's id of the song, or host::Audio::invalidId on
+    // failure.
     static int playBackgroundMusic(const std::string& file, long volume, bool loop, bool = false);
     static void setBackgroundMusicVolume(long volume);
     static void stopBackgroundMusic();

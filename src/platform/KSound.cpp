@@ -7,7 +7,7 @@
 
 namespace {
 
-// None before the host's engine is made and after it ended.
+// Returns null while no engine exists.
 host::Audio* audio()
 {
     host::Engine* engine = host::Engine::current();

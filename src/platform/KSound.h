@@ -13,7 +13,7 @@ public:
     KSound() = default;
     ~KSound() override;
 
-    // Both answer whether the file exists.
+    // Both return whether the file exists.
     bool loadSample(const std::string& file, int voices, bool loop, short priority);
     bool loadStream(const std::string& file);
     static void stagePreloadStream(const std::string& file);
@@ -53,7 +53,7 @@ public:
     static int vorbisUserClose() { return 0; }
     static int vorbisUserTell() { return 0; }
 
-    // Asked for by nobody, and a mistake in whoever does: each logs an assertion line.
+    // Not supported on this platform: each logs an assertion line.
     bool loadStreamFromPtr(const char* data, unsigned long size);
     bool loadSampleFromPtr(const char* data, unsigned long size, long format, int voices, bool loop,
                            short priority);

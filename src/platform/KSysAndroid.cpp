@@ -4,7 +4,7 @@
 
 namespace {
 
-// The device may answer -1 while it can't say yet; it is asked again then.
+// The device may return -1 while it does not know yet; it is then asked again next time.
 int ask(int& answer, int (*question)())
 {
     if (answer == -1)

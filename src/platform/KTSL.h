@@ -12,8 +12,8 @@ class KWindow;
 
 enum Erenderer : int { rendererStage = 0 }; // the only one there is
 
-// Makes the platform objects and keeps their log. The window comes first: without one the other
-// factories make nothing.
+// Creates the platform objects and keeps their log. Create the window first: until then the other
+// factories return null.
 class KTSL {
 public:
     KTSL() = delete;
@@ -24,7 +24,7 @@ public:
     static std::unique_ptr<KBatch> createKBatch();
     static std::unique_ptr<KPixelShader> createKPixelShader();
 
-    // The log is written nowhere: its last line stays here, cut at 2047 characters.
+    // The log is not written anywhere. Only its last line is kept, cut to 2047 characters.
     [[gnu::format(printf, 1, 2)]] static void logMessage(const char* format, ...);
     static constexpr auto logMessagePriority = logMessage;
     static constexpr auto logMessageUnimportant = logMessage;

@@ -9,9 +9,9 @@ struct KDisplay;
 struct KWindow3dLight;
 enum class KWindow3dCulling : int;
 
-// The window as the rooms above see it: opens the view, hands the player's input to one callback, and
-// sets the world matrix and the clip rectangle of everything that is drawn. Sizes and positions are
-// window pixels, y down. What a desktop window could do beyond that has no effect here.
+// The window as the higher modules see it. It opens the view, passes the player's input to one
+// callback, and sets the world matrix and the clip rectangle for all drawing. Sizes and positions
+// are window pixels, y down. Other desktop window operations have no effect.
 class KWindow : public KObjectBase {
 public:
     virtual bool createGameWindow(long width, long height, long depth, bool windowed,

@@ -251,7 +251,7 @@ void KWindowStage::messageOnTouchBegan(const host::Touch& touch)
     sendMouse(eventButtonPressed, position, leftButton);
 }
 
-// The callback may change the tracks, so the touch is known by its number afterwards.
+// The callback may change the list of tracks, so the touch is identified by its id afterwards.
 bool KWindowStage::followTouch(KTouchPhase phase, const host::Touch& touch, const char* operation)
 {
     const auto found = std::ranges::find(touchTracks, touch.id, &TouchTrack::touchId);

@@ -5,16 +5,16 @@
 
 #include <vector>
 
-// The platform window on top of the host. Every touch is reported as a touch; one of them at a time,
-// the primary touch, drives the pointer and its left button as well. That is the touch that began
-// while no other was primary, or half a minute after the last one did.
+// The platform window on top of the host. Every touch is reported as a touch. One of them, the
+// primary touch, also drives the pointer and its left button. A touch becomes primary if there is
+// none when it begins, or if the last one began over 30 seconds ago.
 class KWindowStage : public KWindow, private host::InputListener {
 public:
     KWindowStage();
     ~KWindowStage() override;
 
-    // What notches and bent edges take from each side, in game pixels. Measured before the window is
-    // created, since it compares with the screen's own pixels.
+    // Computes the margins for notches and curved edges, in game pixels. Call it before the window
+    // is created, because it needs the screen's own size.
     static void setupSafeAreaInsets(int width, int height);
     static void setSafeAreaInsetsPixels(float left, float top, float right, float bottom);
     static float toSafeAreaInset(int devicePixels, host::Size screen, int gameHeight);
@@ -56,7 +56,7 @@ public:
 
     // From design points, y up, to window pixels, y down.
     void convertStageToWindowCoords(int x, int y, int& windowX, int& windowY) const;
-    int fetchNewTouchTrackID(); // 0 to 1000000, and from 0 again
+    int fetchNewTouchTrackID(); // counts from 0 to 1000000, then wraps round
 
 private:
     static constexpr int noTouch = -1;
@@ -83,7 +83,7 @@ private:
     void messageOnTouchMoved(const host::Touch& touch);
     void messageOnTouchEnded(const host::Touch& touch);
 
-    // Reports a touch that began before. Answers whether it drives the pointer.
+    // Reports a move or the end of a known touch. Returns whether it is the primary touch.
     bool followTouch(KTouchPhase phase, const host::Touch& touch,
                      const char* operation = __builtin_FUNCTION());
 

@@ -116,7 +116,7 @@ void convertToTouchEvent(KEvent* event, const KEventCallback& callback)
             break;
         }
         [[fallthrough]];
-    case eventPauseRequest: // lifts the finger, or passes when there is none
+    case eventPauseRequest: // lifts the finger if it is down
         if (fingerDown) {
             becomeTouch(*event, touchEnded, *fingerDown);
             fingerDown.reset();

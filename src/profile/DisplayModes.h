@@ -31,7 +31,7 @@ private:
     DisplayModes();
     ~DisplayModes() = default;
 
-    int desktopWidth = 1080; // until there is a screen to ask
+    int desktopWidth = 1080; // used when there is no screen
     int desktopHeight = 1920;
     std::vector<BrenmoDisplayMode> fullScreenModes;
     std::vector<BrenmoDisplayMode> windowedModes;

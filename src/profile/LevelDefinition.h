@@ -26,13 +26,14 @@ public:
     int getBronzeTime(int difficulty) const { return getTimes(difficulty).bronze; }
     int getTimeLimit(int difficulty) const { return getTimes(difficulty).limit; }
 
-    // From one base time, or from a time for each medal. All of them leave the player some room.
+    // These set the medal times from one base time, or from a time for each medal. All add some
+    // slack.
     void setTimes(int base);
     void setTimes(const Times& times);
     void setTimesDifficulty(int difficulty, int base); // stricter than setTimes with the same base
     void setTimesDifficulty(int difficulty, const Times& times);
 
-    // How many levels with a time, and with each medal, open this one.
+    // How many finished levels, and how many of each medal, are needed to unlock this level.
     struct Lock {
         int timed = 0;
         int bronze = 0;

@@ -10,8 +10,8 @@
 
 namespace {
 
-// The seconds that medals are reckoned from. Where a harder difficulty has none of its own (0), it
-// has the common one.
+// The seconds from which medal times are computed. A difficulty whose own value is 0 uses the
+// common one.
 struct BaseTimes {
     int common;
     int normal = 0;

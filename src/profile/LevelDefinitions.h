@@ -11,7 +11,7 @@ class LevelDefinitions : public BGUI::Singleton<LevelDefinitions> {
 public:
     enum Medal { gold, silver, bronze, noMedal };
 
-    // Those for one player, or else for two.
+    // These return the levels for one player, or for two.
     const std::vector<LevelDefinition>& getMainLevels(int numPlayers) const;
     const std::vector<LevelDefinition>& getBonusLevels(int numPlayers) const;
 

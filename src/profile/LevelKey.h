@@ -2,8 +2,8 @@
 
 #include <string>
 
-// What tells one playable level from another: the name of its multi-level file, for how many
-// players it is, and whether it is the deadly variant. Results and positions add the difficulty.
+// Identifies a playable level: the name of its multi-level file, the number of players, and whether
+// it is the deadly variant. Results and saved positions add the difficulty.
 struct LevelKey {
     std::string name;
     int numPlayers = 1;

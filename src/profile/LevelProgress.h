@@ -30,7 +30,7 @@ public:
     // Records a result. True when it is a new one or a better time.
     bool setProgressVars(int difficulty, const LevelKey& level, bool completed, int time);
 
-    // The item stays where it is until the next result. Null when there is none.
+    // Returns null if there is no result. The pointer is valid until the next result is recorded.
     LevelProgressItem* getLevelProgressItem(int difficulty, const LevelKey& level);
     LevelProgressItem* getProgressVars(int difficulty, const LevelKey& level, bool& completed,
                                        int& time); // false and 0 when there is none
@@ -50,7 +50,7 @@ public:
     void setVictoriesUntilNagCompleted() { victoriesUntilNag = 7; }
     void setVictoriesUntilNagUncompleted() { victoriesUntilNag = 12; }
 
-    // Nothing is locked behind medals in this game, so nobody counts them.
+    // Does nothing: no level of this game is locked behind medals.
     void calcLevelCompletionStats() {}
     int getNumSingleTimedCompleted() const { return 0; }
     int getNumSingleBronzeTimed() const { return 0; }
@@ -68,7 +68,7 @@ public:
     // The score server's words for a kind of level: "one" or "two", with or without "_deadly".
     static void HSTypeToInGame(const std::string& type, int& numPlayers, bool& deadly);
 
-    // Goes with each time in the file, so that an edited time is noticed.
+    // A checksum that is stored with each time, so that an edited time is noticed.
     static int intCheck(int bestTime, const std::string& levelName);
 
 private:
@@ -83,5 +83,5 @@ private:
     static constexpr int gameVersion = 1; // of the times that this game records
 
     LevelProgressProfile profile;
-    int victoriesUntilNag = 10; // goes on when the profile changes
+    int victoriesUntilNag = 10; // kept when the profile changes
 };

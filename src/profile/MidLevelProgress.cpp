@@ -12,7 +12,7 @@ namespace {
 
 constexpr double saveDelay = 5; // seconds after the last change
 
-// Play is never taken up again in these.
+// Play never resumes in these sub-levels.
 constexpr const char* excludedSubLevels[] = {
     "slideeasy2a", "slideeasy2b", "slideeasy2c", "slideeasy2d", "dinoegg1c", "dino7",    "egypt1g",
     "rome1c",      "future1za",   "future1zb",   "future1zm",   "future1zn", "future1zo"};

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// Where play inside a multi-level goes on.
+// A saved position inside a multi-level, from which play resumes.
 struct MidLevelProgressData {
     LevelKey multiLevel;
     int difficulty = 0;

@@ -26,7 +26,7 @@ public:
         noControlMethod,
     };
 
-    bool readXML();  // false when there is no whole file; what is missing keeps its value
+    bool readXML();  // false if the file is missing or damaged; missing values are kept
     bool writeXML(); // whether the settings are on disk
 
     // The window, in pixels. What is saved is the choice for the next start.
@@ -130,9 +130,9 @@ public:
     double getTiltCalibrationAngle() const { return tiltCalibrationAngle; } // degrees
     void setTiltCalibrationAngle(double degrees) { tiltCalibrationAngle = degrees; }
     double getTiltSensitivity() const { return tiltSensitivity; }
-    void setTiltSensitivity(double sensitivity); // brought into 0 to 1
+    void setTiltSensitivity(double sensitivity); // clamps to 0..1
     double getJoystickSize() const { return joystickSize; }
-    void setJoystickSize(double size); // brought into 0 to 1
+    void setJoystickSize(double size); // clamps to 0..1
     bool getJoystickFloating() const { return joystickFloating; }
     void setJoystickFloating(bool on) { joystickFloating = on; }
     double getTrackpadSensitivity() const { return trackpadSensitivity; }
@@ -158,7 +158,8 @@ public:
     const std::string& getDeveloperCode() const { return developerCode; }
     void setDeveloperCode(const std::string& code) { developerCode = code; }
 
-    // Effects that a slow device does without. A level starts with the set for its players.
+    // Effects that are switched off on a slow device. A level activates the set for its number of
+    // players.
     bool getEffectFrequentAnimationUpdate() const { return effects.frequentAnimationUpdate; }
     bool getEffectLotsOfDebris() const { return effects.lotsOfDebris; }
     bool getEffectLotsOfLightRays() const { return effects.lotsOfLightRays; }

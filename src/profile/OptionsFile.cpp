@@ -25,7 +25,7 @@ constexpr Words difficulties = {difficultyToInt, difficultyToString};
 constexpr Words controlMethods = {Options::controlMethodStringToInt,
                                   Options::controlMethodIntToString};
 
-// What is missing in the file keeps its value, and numbers come back into their range.
+// Reads the settings. A missing one keeps its value, and numbers are clamped to their range.
 class Reader {
 public:
     explicit Reader(BGUI::XmlElement& root) : root(root) {}

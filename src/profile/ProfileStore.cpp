@@ -44,7 +44,8 @@ bool ProfileStore::saveActive()
     if (!loaded || !profiles || !profiles->hasActiveProfile())
         return false;
 
-    // A profile enters the list before its files exist: nobody would find them otherwise.
+    // The profile list is written before a profile's files, because they can only be found through
+    // it.
     return profiles->writeXMLIfChanged() &&
            save(Profiles::getFilenamePrefix(profiles->getActiveName()) + suffix);
 }

@@ -4,20 +4,20 @@
 
 #include <string>
 
-// One of the files that belong to a player profile, held in memory while that profile is active.
-// What is kept, and how it looks in the file, is the business of the derived class.
+// One of the files of a player profile, held in memory while that profile is active. The derived
+// class decides what it holds and how that is stored.
 //
-// Stores find their way to Profiles by themselves, which saves and loads all of them when the
-// active profile changes. A store that isn't loaded never writes, so as not to replace a file by
+// Stores register themselves with Profiles, which saves and loads all of them when the active
+// profile changes. A store that is not loaded never writes, so that it cannot overwrite a file with
 // nothing.
 class ProfileStore {
 public:
-    // Replaces what is held by the profile's file or, without one, by that of a file prefix.
+    // Loads the profile's file or, if no profile is named, the file with the given prefix.
     void init(const std::string& profileName, const std::string& filePrefix = {});
     bool isInitialized() const { return loaded; }
     void finish(); // saves and unloads
 
-    // These answer whether the file is on disk.
+    // These return whether the file was written.
     bool saveActive();                      // for the active profile
     bool save(const std::string& fileBase); // the name without folder and extension
 
@@ -35,7 +35,7 @@ protected:
 
     virtual void clear() = 0; // as for a new profile
 
-    // Replaces what is held. False, and no change, for a file of another kind.
+    // Replaces the contents. Returns false and changes nothing for a file of another kind.
     virtual bool read(BGUI::XmlElement& root) = 0;
     virtual BGUI::XmlElement write() const = 0;
 

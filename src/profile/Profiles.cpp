@@ -165,7 +165,7 @@ void Profiles::restoreActiveProfile(const std::string& name)
 
 void Profiles::loadStores()
 {
-    LevelProgress::instance(); // a store takes part once it is there
+    LevelProgress::instance(); // a store registers itself when it is created
     MidLevelProgress::instance();
     for (ProfileStore* store : stores) {
         if (!store->isInitialized())
@@ -208,14 +208,14 @@ bool Profiles::addProfile(const std::string& name)
     return true;
 }
 
-// Names come by value here, since callers pass those of the list itself.
+// Names are passed by value here, because callers pass elements of the list itself.
 bool Profiles::removeProfile(std::string name)
 {
     const std::string activeBefore = activeName;
     if (name == activeName && !leaveActiveProfile())
         return false;
 
-    // While the list on disk still has the profile, its files stay too.
+    // The files are deleted only after the list without the profile has been written.
     const std::vector<std::string> before = names;
     std::erase(names, name);
     if (!writeXML()) {
@@ -235,7 +235,7 @@ bool Profiles::changeProfileName(std::string from, std::string to)
     if (!profileExists(from) || wouldShareFiles(to, from))
         return false;
 
-    // The files go over as a whole: whatever is open of them is saved first.
+    // Saves the open stores first, so that the files that are moved are complete.
     const std::string activeBefore = activeName;
     if (!setActiveProfile(from) || !saveAll()) {
         restoreActiveProfile(activeBefore);

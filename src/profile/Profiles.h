@@ -22,12 +22,12 @@ public:
     bool hasActiveProfile() const { return !activeName.empty(); }
     const std::string& getActiveName() const { return activeName; } // empty without one
 
-    // Saves the stores for the profile that was active and loads them for this one. False, and no
-    // change, when they can't be saved: what they hold would be lost.
+    // Saves the stores of the previous profile and loads those of this one. Returns false and
+    // changes nothing if they cannot be saved, because their contents would be lost.
     bool setActiveProfile(const std::string& name);
 
-    // What start-up and every screen that needs a player call: makes the default profile where
-    // there is none to choose, and loads the stores that aren't loaded yet.
+    // Creates the default profile if there is no profile, and loads the stores that are not loaded
+    // yet. Start-up and every screen that needs a player call this.
     void makeSureAProfileIsActive();
     void forceActiveProfile(); // the default profile or else the first; loads nothing
 
@@ -41,8 +41,8 @@ public:
     void reloadStores();
     [[nodiscard]] bool loadStoresFrom(const std::string& prefix);
 
-    // Each answers whether it was done; otherwise the list stays as it was. Two names that would
-    // share their files can't both be profiles.
+    // Each returns whether it succeeded; on failure the list is unchanged. A name is refused if its
+    // files would be those of another profile.
     bool addProfile(const std::string& name);
     bool createDefaultProfile() { return addProfile(getDefaultName()); }
     bool removeProfile(std::string name);
@@ -73,7 +73,7 @@ private:
     bool writeXMLIfChanged() { return !changed || writeXML(); }
     bool wouldShareFiles(const std::string& newName, const std::string& except = {}) const;
 
-    // Not owned; they enter and leave by themselves.
+    // Not owned; they register and unregister themselves.
     static inline std::vector<ProfileStore*> stores;
 
     std::vector<std::string> names;

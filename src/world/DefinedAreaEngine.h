@@ -3,7 +3,7 @@
 #include "world/NamedElements.h"
 #include "world/elements/ElementDefinedArea.h"
 
-// The defined areas of one level. None for an index or a name that isn't there.
+// The defined areas of one level. Look-ups return null for an unknown index or name.
 class DefinedAreaEngine {
 public:
     using AreaPtr = std::shared_ptr<ElementDefinedArea>;

@@ -90,7 +90,7 @@ int ElementEngine::removeElement(const std::shared_ptr<Element>& element)
 
 void ElementEngine::removeElement(const std::shared_ptr<Element>& element, int layer)
 {
-    constexpr int mostSlack = 9; // it has moved without being filed again
+    constexpr int mostSlack = 9; // for an element that has moved without being re-filed
 
     if (!hasLayer(layer))
         return;
@@ -233,7 +233,7 @@ void ElementEngine::removeWhatHasLeft()
     }
 }
 
-// Publishes what the cameras show, and finds the elements to update: each once.
+// Stores what the cameras show in updateAreas, and collects each element that needs an update once.
 void ElementEngine::gatherDue(std::span<const SpriteCamera* const> cameras)
 {
     due.clear();

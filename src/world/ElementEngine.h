@@ -20,16 +20,16 @@ class LevelWater;
 
 // What lies ahead of an entity.
 struct Obstacle {
-    std::shared_ptr<Element> element; // none when the way is free
+    std::shared_ptr<Element> element; // null if the way is free
     BGUI::Vector2d point;             // where it will be touched
     BGUI::Vector2d normal;            // of its surface there
 };
 
-// The world of one level: its layers with all elements, and the physics that their bodies live in.
+// The world of one level: its layers with all elements, and the physics world of their bodies.
 //
-// One step goes: physics, consequences of the contacts, clearing out what has been removed, then the
-// elements that are due. Elements leave only in that clearing, so pointers to them stay good from one
-// to the next.
+// One step runs the physics, resolves the contacts, purges removed elements, and then updates the
+// elements that are due. Elements leave only in the purge, so plain pointers to them stay valid
+// until the next one.
 class ElementEngine {
 public:
     using Elements = Layer::Elements;
@@ -45,23 +45,24 @@ public:
     BGUI::Window* getWindow() const { return window; }
     const std::shared_ptr<b2World>& getB2World() const { return world; }
 
-    // Layers by index, back to front. None, or no effect, for an index outside the list.
+    // Layers by index, back to front. With an invalid index these return null or do nothing.
     int getNumLayers() const { return static_cast<int>(layers.size()); }
     Layer* getLayer(int i) const;
     void setLayer(int i, std::unique_ptr<Layer> layer);
     Layer& addLayer();
-    void addLayer(int i, std::unique_ptr<Layer> layer); // before that one; at most at the end
+    void addLayer(int i, std::unique_ptr<Layer> layer); // inserts before that index, or at the end
     std::unique_ptr<Layer> removeLayer(int i);
     void deleteLayer(int i) { removeLayer(i); }
     void clear(); // all layers with all that is in them
 
     // Uses the last layer if there is no such layer, as when a creature moves to another sub-level.
     void addElement(const std::shared_ptr<Element>& element, int layer);
-    // From the layer that it answers; getNumLayers() when in none.
+    // Returns the layer that the element was removed from, or getNumLayers() if it was in none.
     int removeElement(const std::shared_ptr<Element>& element);
     void removeElement(const std::shared_ptr<Element>& element, int layer);
     void removeElementsAt(const BGUI::Vector2d& point, int layer, double radius, Elements& removed);
-    bool findElement(const Element* element, int& layer, Quadtree*& node); // -1 and none when gone
+    // Gives -1 and null if it is gone.
+    bool findElement(const Element* element, int& layer, Quadtree*& node);
     int findElementLayer(const Element* element);
 
     int getNumElements() const;
@@ -83,8 +84,8 @@ public:
     void getVisualIntersecting(int x1, int y1, int x2, int y2, Elements& found,
                                std::vector<int>& foundLayers, const LayerMask& mask) const;
 
-    // Searches for an entity on behalf of another one, which is never found itself. Distances are
-    // between edges. See Quadtree for what they prefer.
+    // These search on behalf of an entity, and never find that entity itself. Distances are between
+    // edges. See Quadtree for how they rank the candidates.
     std::shared_ptr<LevelEntity> getClosestEntity(EntitySearcher& searcher, double maximumDistance,
                                                   bool ignoreJustEmitted) const;
     std::shared_ptr<LevelEntity> getClosestEntityWithArea(EntitySearcher& searcher,
@@ -99,18 +100,19 @@ public:
     void getEntitiesInRadiusShared(const BGUI::Vector2d& point, double radius, double maximumArea,
                                    std::vector<std::shared_ptr<LevelEntity>>& found) const;
 
-    // Along the way of the searcher's entity, as far as it gets in `seconds` but not less than the
-    // minimum: the nearest thing that the searcher avoids, and the largest that the entity would eat.
+    // These look ahead of the searcher's entity, as far as it moves in `seconds` but at least the
+    // minimum. They find the nearest obstacle, and the largest entity that it would eat.
     Obstacle intersectFuture(EntitySearcher& searcher, double seconds, double minimum) const;
     std::shared_ptr<LevelEntity> intersectFutureLargestEdible(EntitySearcher& searcher,
                                                               double seconds, double minimum) const;
 
     void update(std::span<const SpriteCamera* const> cameras);
 
-    // What each camera of the last update shows of the world. Elements that nobody sees save effort.
+    // The part of the world that each camera showed in the last update. Elements outside may skip
+    // work.
     static inline std::vector<WorldBox> updateAreas;
 
-    // A level is drawn in two goes: layers and water, then the layers above everything. The level
+    // A level is drawn in two passes: layers and water, then the layers above everything. The level
     // editor passes a mask of the layers that it shows.
     void drawDontDrawAboveLayers(const SpriteCamera& camera, const DisplayRect& display,
                                  const TransferLevelInfo& transfer,
@@ -131,9 +133,9 @@ public:
     void drawWaveBack(const SpriteCamera& camera, const TransferLevelInfo& transfer) const;
     void drawWaveFront(const SpriteCamera& camera, const TransferLevelInfo& transfer) const;
     void drawTutArrows(const SpriteCamera& camera, const TransferLevelInfo& transfer) const;
-    static bool showWater(const SpriteCamera& camera); // but for the sky and the far back
+    static bool showWater(const SpriteCamera& camera); // does not apply to the sky and the far back
 
-    // The engine's share of the level's files, and what follows once both have been read.
+    // These read and write the engine's part of the level's files, and finish the loading.
     void readXML(BGUI::XmlElement& element, Level& level);
     void writeXML(BGUI::XmlElement& element) const;
     void readBinary(BGUI::BinaryFile& file, int version, Level& level);
@@ -184,6 +186,6 @@ private:
     // One for each animation that decorations show. They share it, so that all play in step.
     std::map<std::string, std::shared_ptr<BGUI::Sprite>> tileAnimations;
 
-    double timeSincePurge = 1000; // seconds; so much that the first step clears out
+    double timeSincePurge = 1000; // seconds; starts high so that the first step purges
     Layer::ElementPointers due;   // kept between steps for its memory
 };

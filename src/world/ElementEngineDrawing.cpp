@@ -27,7 +27,7 @@ void ElementEngine::drawDontDrawAboveLayers(const SpriteCamera& camera, const Di
     if (!level)
         return;
 
-    // Draws the layers up to that one, from where the pass before it ended.
+    // Draws the layers from where the last call stopped up to the given one.
     int next = 0;
     const auto drawUpTo = [&](int last) {
         const int end = last < getNumLayers() ? last + 1 : getNumLayers();
@@ -135,7 +135,8 @@ void ElementEngine::drawTutArrows(const SpriteCamera& camera,
         levelServices.play->drawTutArrows(plainView(camera, transfer));
 }
 
-// The particles of play lie between those of the water and its surface, in one level only.
+// The play window's particles are drawn between the water's particles and its surface, and for only
+// one of two levels.
 void ElementEngine::drawWaveFront(const SpriteCamera& camera,
                                   const TransferLevelInfo& transfer) const
 {

@@ -50,7 +50,7 @@ void ElementEngine::readBinary(BGUI::BinaryFile& file, int version, Level& ofLev
     }
 
     if (file.readInt() != getNumLayers())
-        file.setFailed(); // it doesn't belong to the XML file that the layers are from
+        file.setFailed(); // it does not match the XML file, which gave the layers
     for (const auto& layer : layers)
         layer->readBinary(file, records, ofLevel);
     if (records.hasUnknownNames)

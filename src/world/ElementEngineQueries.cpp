@@ -67,8 +67,8 @@ namespace {
 
 constexpr float asBefore = -1;
 
-// Tells `visit` each element that a ray meets, in no order. Its answer is how much of the ray is
-// still of interest: a fraction of the whole, or `asBefore`.
+// Calls `visit` for each element that a ray hits, in any order. `visit` returns the fraction of the
+// ray that is still to be searched, or `asBefore`.
 template <class Visit>
 void castRay(const b2World& world, const LookAhead::Ray& ray, const Visit& visit)
 {
@@ -88,7 +88,7 @@ void castRay(const b2World& world, const LookAhead::Ray& ray, const Visit& visit
     const b2Vec2 from = units::toPhysics(ray.from);
     const b2Vec2 to = units::toPhysics(ray.to);
     if (b2DistanceSquared(from, to) <= 0)
-        return; // the library ends the process over a ray of no length
+        return; // Box2D aborts on a ray of length 0
     Callback callback(visit);
     world.RayCast(&callback, from, to);
 }

@@ -3,8 +3,8 @@
 class Element;
 class LevelEntity;
 
-// Whatever searches a level on behalf of an entity, and decides which others count. Those that steer
-// creatures implement it. Its answers don't start another search.
+// Searches a level on behalf of an entity, and decides which others count. The controllers
+// implement it. Its functions must not start another search.
 class EntitySearcher {
 public:
     virtual LevelEntity* getEntity() const = 0;

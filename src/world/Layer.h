@@ -17,11 +17,11 @@ class SpriteCamera;
 struct LevelRecords;
 struct TransferLevelInfo;
 
-// One drawing layer of a level with everything that stands in it, filed in a quadtree for each update
-// type. The element engine owns the layers and orders them back to front.
+// One drawing layer of a level with all its elements, filed in one quadtree for each update type.
+// The element engine owns the layers and orders them back to front.
 //
-// In play an element gets its body as it joins. In the editor it gets none; there the layer knows its
-// elements by draw priority, of which each has its own.
+// In play, an element gets its body when it is added. In the editor it gets none, and the layer
+// also indexes its elements by their draw priorities, which are unique there.
 class Layer {
 public:
     using Elements = Quadtree::Elements;
@@ -58,7 +58,7 @@ public:
     void removeEmptyQuadtrees() { pass(&Quadtree::removeEmptyQuadtrees); }
     Quadtree* findQuadtreeWithElement(const WorldBox& box, const Element* element);
 
-    // Draw priorities. What a level's files hold is drawn behind what joins it in play.
+    // Draw priorities. Elements from a level's files are drawn behind those that are added in play.
     void addExtraPriorityGap(Element& element) const;
     int createNewFrontPriority(); // in the editor; each call gives a new one
     std::map<int, std::shared_ptr<Element>>& getPriorityTable() { return byPriority; }
@@ -109,7 +109,7 @@ public:
     void getSortedElementsCam(const SpriteCamera& camera, const DisplayRect& display,
                               Elements& found) const;
 
-    // See Quadtree. One search goes through all layers with the same result.
+    // See Quadtree. A search passes the same result through all layers.
     void getClosestEntity(EntitySearcher& searcher, bool ignoreJustEmitted, const WorldBox& box,
                           ClosestEntity& best) const;
     void getClosestEntityWithArea(EntitySearcher& searcher, double withinRadius,
@@ -137,12 +137,13 @@ public:
               const TransferLevelInfo& transfer);
     void drawGrid(const SpriteCamera& camera, const DisplayRect& display) const; // for developers
 
-    // Only the entities that can make so many more moves to a next level.
+    // Draws only the entities that can be carried over this many more sub-levels.
     void drawTransfers(int transferCount, const SpriteCamera& camera,
                        const DisplayRect& display) const;
 
-    // The layer's share of the level's two files. Player starts are in the XML file, everything else
-    // in the binary one. A bad record fails the file, and nothing after it is read.
+    // These read and write the layer's part of the level's two files. Player starts are in the XML
+    // file, everything else in the binary one. A bad record marks the file as failed and ends the
+    // reading.
     void readXML(BGUI::XmlElement& element, Level& level);
     void writeXML(BGUI::XmlElement& element) const;
     void readBinary(BGUI::BinaryFile& file, LevelRecords& records, Level& level);

@@ -56,7 +56,8 @@ void Layer::writeXML(BGUI::XmlElement& element) const
     }
 }
 
-// A new element from `make` reads each record. None means that the record is dealt with.
+// Each record is read by a new element from `make`. If `make` returns null, it has consumed the
+// record itself.
 template <class Make, class Join>
 void Layer::readGroup(BGUI::BinaryFile& file, LevelRecords& records, const Make& make,
                       const Join& join)
@@ -85,13 +86,13 @@ std::shared_ptr<Kind> make()
     return std::make_shared<Kind>();
 }
 
-// Of the kind that the record begins with. An unknown one is read over.
+// Creates an entity of the kind that the record names. Skips the record of an unknown kind.
 std::shared_ptr<LevelEntity> makeEntity(BGUI::BinaryFile& file, LevelRecords& records, Level& level)
 {
     const std::string name = file.readString();
     const EntityDefinitions* const definitions = levelServices.entities;
     if (!definitions) {
-        file.setFailed(); // nobody else knows how long the record is
+        file.setFailed(); // without the entities module the record cannot be skipped
         return nullptr;
     }
     const std::shared_ptr<LevelEntity> definition = definitions->findDefinition(name);

@@ -59,7 +59,7 @@ bool Level::save(const std::string& name)
 {
     const std::string path = BGUI::Pathnames::instance().getLevels() + name;
     if (!writeBinary(path + ".bin") || !writeNewXML(path + ".xml"))
-        return false; // a full disk mostly stops the larger one, and then both old ones are left
+        return false; // written first: if the disk is full, both old files remain
     filename = name;
     complete = true;
     return true;

@@ -23,8 +23,8 @@ struct ComicFrame {
     std::string textOverlay;
 };
 
-// One sub-level of a multi-level: a bounded piece of the sea with all that is in it. Its two files
-// have its name, with ".xml" and ".bin" behind it.
+// One sub-level of a multi-level: a bounded piece of the sea with all that is in it. It is stored
+// in two files, NAME.xml and NAME.bin.
 class Level : public ViewedLevel {
 public:
     Level();
@@ -32,16 +32,16 @@ public:
     Level(const Level&) = delete;
     Level& operator=(const Level&) = delete;
 
-    // The element engine comes before anything is loaded. There is no water without the room that
-    // makes it.
+    // Set the element engine before loading. The level has water only if levelServices.createWater
+    // is set.
     void setElementEngine(std::unique_ptr<ElementEngine> engine);
     ElementEngine* getElementEngine() const { return elementEngine.get(); }
     PathEngine* getPathEngine() const { return pathEngine.get(); }
     DefinedAreaEngine* getDefinedAreaEngine() const { return definedAreaEngine.get(); }
     LevelWater* getWaveEngine() const { return waveEngine.get(); }
 
-    // By name, without folder and extension. False when one of the files is missing or damaged; then
-    // nothing stands in the level.
+    // The name has no folder and no extension. Returns false, and leaves the level empty, if one of
+    // the files is missing or damaged.
     bool load(const std::string& name, bool editing);
     [[nodiscard]] bool save(const std::string& name);
 
@@ -80,14 +80,14 @@ public:
     void addGooStart(const std::shared_ptr<ElementGooStart>& start) { gooStarts.push_back(start); }
     const std::vector<std::shared_ptr<ElementGooStart>>& getGooStarts() const { return gooStarts; }
 
-    // Its place in the multi-level, from that one's file. The position is that of its origin in the
-    // next sub-level.
-    void setMeterPerPix(double metres); // no effect unless it can be a scale
+    // The level's place in its multi-level, read from the multi-level's file. The position is that
+    // of its origin in the next sub-level.
+    void setMeterPerPix(double metres); // ignores a value that is not a valid scale
     double getMeterPerPix() const { return meterPerPix; }
     void setPosOnNextMulti(const BGUI::Vector2d& pos) { posOnNextMulti = pos; }
     const BGUI::Vector2d& getPosOnNextMulti() const { return posOnNextMulti; }
     double triggerArea = 100000; // the size of the player that ends the level
-    int triggerSpecial = -1;     // or, from 0 on, the number of special meals that does
+    int triggerSpecial = -1;     // if 0 or more: the number of specials that ends it
     bool goToStart = false;      // players enter at the player starts, whatever their place before
     bool goToStartOnResume = false;
     void swapPlaceInMultiLevel(Level& other); // these values, and the editor's two opacities
@@ -125,14 +125,14 @@ public:
 
     void drawLevelEdge(const SpriteToScreen& mapping) const;
 
-    // Where the safe area of the screen lets the view go beyond the edges. While play moves on, the
-    // level being left comes in a second pass.
+    // Fills what the screen's safe-area insets let the view show beyond the level's edges. During a
+    // move between sub-levels, the level being left is handled in a second pass.
     void drawFillBlackOutsideLevelEdge(const SpriteCamera& camera, bool secondPass);
 
     double getHorizonY(const BGUI::Matrix2d& worldToScreen,
                        const TransferLevelInfo& transfer) const override;
 
-    // Comics of its own. Only readEnd adds any, and level files no longer say so.
+    // The level's own comics. Only readEnd adds any; current level files have none.
     std::vector<ComicFrame> initialComicFrames;
     std::vector<ComicFrame> endComicFrames;
     bool hasInitialComic() const { return !initialComicFrames.empty(); }

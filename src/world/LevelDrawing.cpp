@@ -36,7 +36,7 @@ void Level::drawFillBlackOutsideLevelEdge(const SpriteCamera& camera, bool secon
         const double width = BGUI::display.width;
         const double height = BGUI::display.height;
 
-        // Black comes with the last third of the camera's opacity.
+        // The black fades in over the last third of the camera's opacity.
         const double alpha = std::clamp((camera.getOpacity() - 2.0 / 3) * 3, 0.0, 1.0);
         const auto fill = [&](double x1, double y1, double x2, double y2) {
             BGUI::Shapes::instance().drawFillRect(nullptr, x1, y1, x2, y2, 0, 0, 0, alpha);

@@ -31,7 +31,8 @@ struct LevelRecords {
         lastPriority = 0;
     }
 
-    // The next of a row of differences. A damaged file may hold any, so the sum wraps around.
+    // Adds the next difference to a running value. The sum wraps round, because a damaged file may
+    // hold any number.
     static int advance(int& last, int difference)
     {
         last = static_cast<int>(static_cast<unsigned>(last) + static_cast<unsigned>(difference));

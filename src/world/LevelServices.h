@@ -7,10 +7,10 @@ class LevelWater;
 class PlaySession;
 class ScriptableNames;
 
-// The rooms above the world, as far as levels need them. Each writes its line at the start of the
-// game. Without a room its part of a level is left out, as in the tools and the tests.
+// What levels need of the modules above the world. Each higher module sets its pointer at start-up.
+// Where one is null, as in tools and tests, that part of a level is left out.
 struct LevelServices {
-    EntityDefinitions* entities = nullptr; // not owned, as all here
+    EntityDefinitions* entities = nullptr; // none of these is owned
     ScriptableNames* scripts = nullptr;
     PlaySession* play = nullptr; // while there is a play window
     std::unique_ptr<LevelWater> (*createWater)() = nullptr;

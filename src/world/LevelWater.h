@@ -5,17 +5,17 @@
 class ElementWater;
 class Level;
 
-// The water of one level, which the level owns and draws between its layers. The room of the water
+// The water of one level, which the level owns and draws between its layers. The effects module
 // implements it.
 class LevelWater : public ViewedLevel {
 public:
     virtual ~LevelWater() = default;
 
-    // Makes a body of water as the region says, and keeps nothing of the region.
+    // Creates a body of water from the region, and keeps no reference to the region.
     virtual void addElementWater(const ElementWater& region, Level& level) = 0;
     virtual void clearPools() = 0;
 
-    virtual void deactivateVisuals() = 0; // play has left the level; this may come again
+    virtual void deactivateVisuals() = 0; // play has left the level; may be called again
 
     // The passes, back to front.
     virtual void drawSky(const SpriteToScreen& mapping, const TransferLevelInfo& transfer) = 0;

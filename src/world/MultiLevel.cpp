@@ -20,7 +20,7 @@ namespace {
 
 constexpr double transitionDuration = 0.5; // seconds
 
-// A sub-level as the multi-level's file names it. The scale has its power of ten apart.
+// A sub-level's entry in the multi-level's file. The scale is stored as mantissa and exponent.
 struct Entry {
     std::string name;
     double mantissa = 1;
@@ -110,7 +110,7 @@ bool MultiLevel::readXML(const std::string& path)
         isWhole = false;
 
     if (!isWhole) {
-        host::log(host::LogPriority::warning, "level", path + " is missing or not whole");
+        host::log(host::LogPriority::warning, "level", path + " is missing or damaged");
         if (!editing)
             levels.clear();
     }
@@ -139,7 +139,7 @@ bool MultiLevel::readLevel(const BGUI::XmlElement& element)
     return isWhole;
 }
 
-// Puts it at the end of the row in any case.
+// Always appends the level; returns false if loading failed.
 bool MultiLevel::loadLevel(const std::string& name)
 {
     auto level = std::make_unique<Level>();
@@ -200,7 +200,7 @@ void MultiLevel::next()
 {
     if (!hasNextLevel())
         return;
-    setFinishTransition(); // of the move before, when moves follow one another at once
+    setFinishTransition(); // ends the previous move, if that is still running
     ++currentIndex;
     transitioning = true;
     transitionTime = 0;
@@ -220,7 +220,7 @@ double MultiLevel::getTransitionPosition() const
     return std::clamp(transitionTime / transitionDuration, 0.0, 1.0);
 }
 
-// The water of what play has left behind gives back its particles and the like.
+// The water of the sub-levels that play has left releases its particle engines.
 void MultiLevel::setFinishTransition()
 {
     transitioning = false;

@@ -37,7 +37,7 @@ public:
     static std::string levelNameToMultiLevelPath(const std::string& name);
     static std::string getUseFilename(const std::string& name) { return name; }
 
-    // The sub-levels. None for an index or a name that isn't there.
+    // The sub-levels. Look-ups return null for an unknown index or name.
     int getNumLevels() const { return static_cast<int>(levels.size()); }
     Level* getLevel(int i) const;
     Level* getLevelWithName(const std::string& name) const;
@@ -69,7 +69,7 @@ public:
     double convertLevelArea(double area, int from, int to) const;
 
     // For the level editor.
-    bool addLevel(const std::string& name); // whether it was whole; it is there in any case
+    bool addLevel(const std::string& name); // always appends; false if loading failed
     std::unique_ptr<Level> removeLevel(int i);
     bool moveLevelUp(int i); // towards the front; false when it can't
     bool moveLevelDown(int i);

@@ -15,7 +15,7 @@ public:
     int size() const { return static_cast<int>(elements.size()); }
     Pointer get(int i) const { return i >= 0 && i < size() ? elements[i] : nullptr; }
 
-    // The first of that name, or none.
+    // Returns the first element of that name, or null.
     Pointer get(const std::string& name) const
     {
         const auto found = std::find_if(elements.begin(), elements.end(), [&](const auto& element) {

@@ -3,7 +3,7 @@
 #include "world/NamedElements.h"
 #include "world/elements/ElementPath.h"
 
-// The paths of one level. None for an index or a name that isn't there.
+// The paths of one level. Look-ups return null for an unknown index or name.
 class PathEngine {
 public:
     using PathPtr = std::shared_ptr<ElementPath>;

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int leastSplitSize = 401; // a node that is smaller gets no children
 
-// How much a searcher would rather have the larger of two that are equally near.
+// How strongly a search prefers the larger of two entities at the same distance.
 constexpr double areaWeight = 100;
 
 }
@@ -122,7 +122,8 @@ bool Quadtree::elementContained(const Element& element) const
            element.getExtentBigDim() < size;
 }
 
-// The node that files the element, among those that are accepted. The root always is.
+// Returns the node that holds the element, visiting only the root and the nodes that `accept`
+// allows.
 template <class Accept>
 Quadtree* Quadtree::findNode(const Element* element, const Accept& accept)
 {
@@ -177,7 +178,7 @@ std::shared_ptr<Element> Quadtree::removeElementInThis(const Element* element)
     return removed;
 }
 
-// Takes what is chosen out of every node that a search of the box visits.
+// Removes the chosen elements from every node that a search of the box visits.
 template <class Choose>
 void Quadtree::removeIf(const WorldBox& box, const Choose& choose, Elements& removed)
 {
@@ -223,7 +224,7 @@ void Quadtree::visitNodes(const WorldBox& box, const Visit& visit) const
             child->visitNodes(box, visit);
 }
 
-// Those whose own box overlaps the box.
+// Visits the elements whose own box overlaps the box.
 template <class Visit>
 void Quadtree::visitElements(const WorldBox& box, const Visit& visit) const
 {
@@ -234,7 +235,7 @@ void Quadtree::visitElements(const WorldBox& box, const Visit& visit) const
     });
 }
 
-// All that are filed near the box: the searches measure distances themselves.
+// Visits all entities that are filed near the box; the caller checks the distances.
 template <class Visit>
 void Quadtree::visitEntities(const WorldBox& box, const Visit& visit) const
 {
@@ -365,7 +366,7 @@ void Quadtree::getClosestEntityWithArea(EntitySearcher& searcher, double withinR
 void Quadtree::getClosestTouch(EntitySearcher& searcher, const Vector2d& touchPoint,
                                double withinRadius, const WorldBox& box, ClosestEntity& best) const
 {
-    constexpr double mostTimesSmaller = 20; // what is smaller still isn't worth a touch
+    constexpr double mostTimesSmaller = 20; // a touch ignores anything smaller than this
 
     const LevelEntity& self = *searcher.getEntity();
     visitEntities(box, [&](LevelEntity& entity) {

@@ -13,20 +13,20 @@ namespace BGUI {
 class ConvexPolygon;
 }
 
-// The best entity that a search has found so far. One search runs through many trees: each gets what
-// the one before left, and only replaces it with a better one.
+// The best entity that a search has found so far. One search runs through many trees, and each
+// replaces the result only with a better one.
 struct ClosestEntity {
     std::shared_ptr<LevelEntity> entity;
     double distance = std::numeric_limits<double>::max(); // or the score that stands for it
 };
 
-// Files the elements of a layer by place and size. Each is in one node only: the smallest whose
-// square holds the centre of its box and is larger than the box, down to a size of 256. So it may
-// stick out of its node, and searches look one size further around each. What lies outside the
-// world's square is in the root, which every search visits.
+// Files the elements of a layer by place and size. Each is in exactly one node: the smallest whose
+// square holds the centre of its box and is larger than the box, down to a size of 256. An element
+// may therefore stick out of its node, and searches look one node size further in each direction.
+// Elements outside the world's square are in the root, which every search visits.
 //
-// Nodes are made as elements need them. Those that elements leave empty stay: in play somebody else
-// soon swims there. The element engine removes them now and then.
+// Nodes are created on demand. Empty nodes are kept, since in play they are soon used again; the
+// element engine removes them now and then.
 class Quadtree {
 public:
     using Elements = std::vector<std::shared_ptr<Element>>;
@@ -45,7 +45,7 @@ public:
     Quadtree* getRoot();
     WorldBox getSquare() const;
     bool isEmpty() const;
-    bool noEmptyLeafQuadtree() const; // but for the root; false until they are removed
+    bool noEmptyLeafQuadtree() const; // true if no leaf except the root is empty
     int getNumElements() const;
     void removeEmptyQuadtrees(); // below this one
 
@@ -54,8 +54,8 @@ public:
                     double bigDim);
     bool elementContained(const Element& element) const; // it may stay in this node
 
-    // These look where the element is now. One that moved without being filed again is found with
-    // some slack, in sizes of a node.
+    // These search at the element's current position. `slack`, in node sizes, widens the search for
+    // an element that has moved without being re-filed.
     bool findElement(const Element* element, Quadtree*& node);
     Quadtree* findQuadtreeWithElement(const WorldBox& box, const Element* element);
     bool removeElement(const Element* element, int slack);
@@ -67,7 +67,8 @@ public:
     // All of these append. An element belongs to a box when its own box overlaps it.
     void getUnsortedElements(const WorldBox& box, Elements& found) const;
     void getUnsortedElements(const WorldBox& box, ElementPointers& found) const;
-    void getSortedElements(const WorldBox& box, Elements& found) const; // sorts all that is in it
+    // Sorts the whole list, not only the new part.
+    void getSortedElements(const WorldBox& box, Elements& found) const;
     void getAllUnsortedElements(ElementPointers& found) const;
     void getUnsortedElementsTransfers(int transferCount, const WorldBox& box,
                                       Elements& found) const;
@@ -80,8 +81,8 @@ public:
     void getVisualIntersecting(const WorldBox& box, BGUI::ConvexPolygon& polygon,
                                Elements& found) const;
 
-    // Searches for an entity. Those that look for something to eat or to bite prefer the near and,
-    // by 100 units for each time that the searcher is larger, the large.
+    // Searches for an entity. Those for something to eat or bite rank by distance, plus 100 units
+    // for each time that the searcher is larger than the candidate.
     void getClosestEntity(EntitySearcher& searcher, bool ignoreJustEmitted, const WorldBox& box,
                           ClosestEntity& best) const;
     void getClosestEntityWithArea(EntitySearcher& searcher, double withinRadius,
@@ -134,6 +135,7 @@ private:
     int size;
     int left;
     int top;
-    std::array<std::unique_ptr<Quadtree>, 4> children; // the left and the right above, then below
+    // Top left, top right, bottom left, bottom right.
+    std::array<std::unique_ptr<Quadtree>, 4> children;
     Elements elements;
 };

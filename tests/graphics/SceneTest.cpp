@@ -37,7 +37,7 @@ std::string quarters()
     return host::encodePng(image);
 }
 
-// The whole room at work: files, registries, a camera and the frames that come out of it.
+// The whole module at work: files, registries, a camera and the frames that come out of it.
 class SceneTest : public testing::Test {
 protected:
     static constexpr int width = 640;

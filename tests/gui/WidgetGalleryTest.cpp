@@ -341,8 +341,8 @@ TEST_F(WidgetGalleryTest, ValuesAndTypedTextsShow)
         bool isPassword;
     };
     for (const Entry& entry :
-         {Entry{"Nemo", true, true, false}, Entry{"Nemo", false, true, false},
-          Entry{"Nemo", false, false, false}, Entry{"secret", true, true, true},
+         {Entry{"Finn", true, true, false}, Entry{"Finn", false, true, false},
+          Entry{"Finn", false, false, false}, Entry{"secret", true, true, true},
           Entry{"a name that is much longer than its box", true, true, false}}) {
         TextInput& input = add<TextInput>(640, y);
         input.setPixWidth(200);

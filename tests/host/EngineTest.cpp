@@ -154,9 +154,9 @@ TEST_F(Life, WhatCannotStartSaysSo)
     };
 
     host::LaunchSettings badInput = settings(1);
-    badInput.inputFile = write("input.txt", "1 key down Nemo");
+    badInput.inputFile = write("input.txt", "1 key down Finn");
     EXPECT_EQ(exitCode(badInput), 1);
-    EXPECT_EQ(log.count("input.txt: line 1: not an event: 1 key down Nemo"), 1);
+    EXPECT_EQ(log.count("input.txt: line 1: not an event: 1 key down Finn"), 1);
     badInput.inputFile = prefs.path() + "missing.txt";
     EXPECT_EQ(exitCode(badInput), 1);
     EXPECT_EQ(log.count("missing.txt: can't be read"), 1);

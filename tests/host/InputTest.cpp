@@ -204,7 +204,7 @@ TEST(InputScript, PlaysEachEventBeforeItsFrame)
     host::InputScript script;
     EXPECT_EQ(script.parse("# a session\r\n"
                            "\n"
-                           "  5 text  Käpt'n Nemo \n"
+                           "  5 text  Käpt'n Finn \n"
                            "2 touch down 0 10 20\n"
                            "3 touch move 0 30 20.5\n"
                            "5 touch up 0 30 20\n"
@@ -217,7 +217,7 @@ TEST(InputScript, PlaysEachEventBeforeItsFrame)
         {1, ""},
         {2, "began0(10,80<10,80) "},
         {4, "moved0(30,79.5<10,80) press225 release4 "},
-        {5, "text:Käpt'n Nemo  ended0(30,80<30,79.5) "},
+        {5, "text:Käpt'n Finn  ended0(30,80<30,79.5) "},
         {6, "hover(1,98) "},
         {7, ""},
     };
@@ -235,7 +235,7 @@ TEST(InputScript, NamesItsBadLine)
         "1 touch down 0 1",
         "1 touch down 0 1 1 1",
         "1 touch hold 0 1 1",
-        "1 key down Nemo",
+        "1 key down Finn",
         "1 key move A",
         "1 key down",
         "1 text",

@@ -32,7 +32,7 @@ public:
         engine.view().create("test");
     }
 
-    // One that stays open for later tests, with the pictures that were loaded: for rooms whose tests
+    // One that stays open for later tests, with the pictures that were loaded: for modules whose tests
     // would spend most of their time on opening it. It makes way for any other headless engine.
     static HeadlessEngine& kept(host::Size size = {1024, 768})
     {
@@ -102,7 +102,7 @@ private:
         return engine;
     }
 
-    // A process has room for one.
+    // A process can have only one engine.
     host::LaunchSettings onlyOne(host::Size size) const
     {
         closeKept();

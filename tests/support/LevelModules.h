@@ -13,7 +13,7 @@
 
 namespace support {
 
-// Small stand-ins for the rooms above the world, in their places while it lives. They write down what
+// Small stand-ins for the modules above the world, in their places while it lives. They write down what
 // a level asks of them.
 class LevelModules : EntityDefinitions, ScriptableNames, PlaySession {
 public:

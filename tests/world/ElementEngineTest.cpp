@@ -62,7 +62,7 @@ protected:
 
     const support::LogCapture quiet;
     const support::GameFolders folders;
-    LevelModules rooms;
+    LevelModules modules;
     Level level;
 };
 

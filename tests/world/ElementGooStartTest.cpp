@@ -10,9 +10,9 @@ namespace {
 // In a sea of dolphins, whose area is the square of their width.
 class ElementGooStartTest : public testing::Test {
 protected:
-    ElementGooStartTest() { rooms.kinds["dolphin"] = std::make_shared<support::Fish>("dolphin"); }
+    ElementGooStartTest() { modules.kinds["dolphin"] = std::make_shared<support::Fish>("dolphin"); }
 
-    support::LevelModules rooms;
+    support::LevelModules modules;
     ElementGooStart start;
 };
 

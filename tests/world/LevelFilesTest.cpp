@@ -189,7 +189,7 @@ protected:
 
     const support::LogCapture quiet;
     const ReefFolder data;
-    LevelModules rooms;
+    LevelModules modules;
     const std::string levels = "game/editabledirect/levels/";
 };
 
@@ -243,7 +243,7 @@ TEST_F(LevelFilesTest, EverythingComesBack)
         EXPECT_NE(level->getDefinedAreaEngine()->getDefinedArea("lagoon"), nullptr);
         EXPECT_EQ(static_cast<LevelModules::Water*>(level->getWaveEngine())->pools, 1);
         EXPECT_EQ(level->getElementEngine()->getB2World()->GetBodyCount(), editing ? 0 : 3);
-        EXPECT_EQ(rooms.offeredToScripts.size(), editing ? 0u : 2u);
+        EXPECT_EQ(modules.offeredToScripts.size(), editing ? 0u : 2u);
     }
 }
 

@@ -115,7 +115,7 @@ protected:
     const support::LogCapture quiet;
     support::Stage stage{{width, height}}; // outlives the pictures
     const ReefFolder data;
-    support::LevelModules rooms;
+    support::LevelModules modules;
     Level level;
 };
 

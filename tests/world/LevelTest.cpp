@@ -56,7 +56,7 @@ TEST(Level, IsBlackBeyondItsEdgesWhereTheScreenHasMargins)
 TEST(Level, HasTheHorizonOfItsWater)
 {
     EXPECT_EQ(Level().getHorizonY({}, {}), 0);
-    const support::LevelModules rooms;
+    const support::LevelModules modules;
     const Level level;
     static_cast<support::LevelModules::Water*>(level.getWaveEngine())->horizonY = 12;
     EXPECT_EQ(level.getHorizonY({}, {}), 12);

@@ -46,7 +46,7 @@ protected:
 
     const support::LogCapture quiet;
     const DataFolder data;
-    LevelModules rooms;
+    LevelModules modules;
     MultiLevel levels{nullptr};
 };
 

@@ -104,7 +104,7 @@ bool BinaryFile::readBoolean()
     return readInt() == 1;
 }
 
-// What isn't a number would spread through every position that it meets, so it reads as 0.
+// NaN and infinity read as 0, because they would spread to every value computed from them.
 float BinaryFile::readFloat()
 {
     const float value = readValue<float>();
@@ -176,7 +176,7 @@ void BinaryFile::writeDouble(double value)
     writeValue(value);
 }
 
-// The closing zero byte is stored and counted; readers cut at the first one.
+// The terminating zero byte is stored and counted; readers stop at the first zero.
 void BinaryFile::writeString(const std::string& text)
 {
     const std::size_t size = text.size() + 1;

@@ -6,12 +6,11 @@
 
 namespace BGUI {
 
-// A binary file, whole in memory: read from front to back, or gathered and put on disk by close().
+// A binary file held in memory: either read from front to back, or built up and written by close().
 //
-// Nothing in a file is trusted. After the first read that goes wrong every further one gives zero
-// or an empty text, so a loader runs through and asks once at the end whether all of it was good.
-// The length of a list comes from readCount(): a count that the rest of the file can't hold is a
-// bad read.
+// Nothing in a file is trusted. After the first failed read, every further read returns zero or an
+// empty text, so a loader can run to its end and check once. Read the length of a list with
+// readCount(), which fails if the rest of the file is too short for that many records.
 class BinaryFile {
 public:
     BinaryFile() = default;
@@ -23,7 +22,7 @@ public:
     // Nothing touches the disk before close(); without it the old file stays as it is.
     [[nodiscard]] bool openWriteFile(const std::string& path);
 
-    // True when every read lay within the file, or when all that was written is on disk.
+    // Returns true if every read succeeded, or if the written file is completely on disk.
     [[nodiscard]] bool close();
 
     // An empty file counts as missing here too, and nothing is written.
@@ -33,12 +32,13 @@ public:
     bool hasFailed() const { return failed; }
     std::size_t bytesLeft() const;
 
-    // For what only the reader can find wrong, such as an unknown kind. It ends the reading.
+    // Marks the file as bad for a fault that only the caller can see, such as an unknown record
+    // type.
     void setFailed() { failed = true; }
 
     // Little-endian, without padding. A boolean is an int that is true only when it equals 1.
     int readInt();
-    int readCount(std::size_t leastBytesEach); // of the records that follow; see above
+    int readCount(std::size_t leastBytesEach); // reads the number of records that follow
     std::uint64_t readUnsignedLong();
     unsigned char readUnsignedChar();
     char readChar();
@@ -46,7 +46,7 @@ public:
     float readFloat();
     double readDouble();
     std::string readString();
-    void readUCharArray(unsigned char* out, int size); // zeros when they aren't all there
+    void readUCharArray(unsigned char* out, int size); // fills with zeros if the file is too short
 
     void writeInt(int value);
     void writeUnsignedLong(std::uint64_t value);
@@ -61,7 +61,7 @@ public:
 private:
     enum class Mode { closed, reading, writing };
 
-    const char* take(std::size_t size); // none when they aren't all there
+    const char* take(std::size_t size); // null if the file is too short
     template <class Value>
     Value readValue();
     template <class Value>

@@ -2,8 +2,8 @@
 
 #include <string>
 
-// A numbered line log for the developer. This platform has none: instance() gives nothing to write
-// to, and a file made by hand only counts its lines.
+// A log of numbered lines for developers. It is not available on this platform: instance() returns
+// null, and a DebugFile only counts its lines.
 class DebugFile {
 public:
     static DebugFile* instance() { return nullptr; }

@@ -17,7 +17,7 @@ namespace BGUI {
 //         attributes.value("name", self.name);
 //     }
 
-// What is missing keeps its value.
+// Reads attributes into values. A missing attribute leaves its value unchanged.
 class AttributeReader {
 public:
     explicit AttributeReader(const XmlElement& element) : element(element) {}

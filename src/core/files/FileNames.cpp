@@ -18,7 +18,7 @@ bool staysInFolder(const std::string& name)
 
 std::string stripFolder(const std::string& path)
 {
-    return path.substr(path.find_last_of("/\\:") + 1); // npos + 1 is the start
+    return path.substr(path.find_last_of("/\\:") + 1); // npos + 1 wraps round to 0
 }
 
 std::string stripExtension(const std::string& path)

@@ -6,7 +6,7 @@
 
 namespace BGUI {
 
-// `ext` comes with its dot. A path that is nothing but the extension has none.
+// `ext` includes the dot. A path that consists of the extension alone does not count.
 bool fileHasExtension(const std::string& path, const std::string& ext);
 
 inline bool fileExists(const std::string& path)

@@ -28,7 +28,7 @@ public:
     const std::string& getPreferences() const { return preferences; } // settings and progress
     const std::string& getScreenshotFolder() const { return preferences; }
 
-    // Appends the names of the files in the folder, but for its folders.
+    // Appends the names of the files in the folder. Sub-folders are left out.
     void getAllFilesInFolder(const std::string& folder, std::vector<std::string>& names) const;
 
 private:

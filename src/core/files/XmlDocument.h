@@ -9,10 +9,10 @@ class TiXmlDocument;
 
 namespace BGUI {
 
-// One XML file in memory: the one way in which the game reads and writes XML.
+// One XML file in memory. All of the game's XML is read and written through this class.
 //
-// A reader takes the root, asks whether it is valid and lets the attributes replace its defaults.
-// A writer makes the root by name, fills it, sets it and looks at the answer of saveFile().
+// To read, take the root, check that it is valid and let its attributes replace your defaults. To
+// write, create the root by name, fill it, set it and check the result of saveFile().
 class XmlDocument {
 public:
     XmlDocument();
@@ -23,7 +23,7 @@ public:
     // Returns false for a missing, unreadable, empty or damaged file. What could be parsed of a
     // damaged one is available. An unreadable or damaged file of the player's is kept as a ".bad" file.
     bool loadFile(const std::string& path);
-    bool loadString(const std::string& text); // at most 4 MB: replies of servers come this way
+    bool loadString(const std::string& text); // for server replies; refuses more than 4 MB
     bool isLoadOkay() const { return loadOkay; }
 
     // For the player's files, which the next save replaces. `taken` is what that save would write;
@@ -35,7 +35,7 @@ public:
     void setRoot(XmlElement& root); // the document's only element
     void setRoot(XmlElement&& root) { setRoot(root); }
 
-    // True when the whole file is on disk; otherwise the old one is still there.
+    // Returns true if the whole file is on disk. On failure the old file is unchanged.
     [[nodiscard]] bool saveFile(const std::string& path) const;
 
 private:

@@ -181,7 +181,7 @@ void XmlElement::clear()
     child = nullptr;
 }
 
-// An element that already stands in a tree stays there, and a copy of it goes out.
+// An element that is already part of a tree stays there; the caller gets a copy.
 TiXmlElement* XmlElement::release()
 {
     TiXmlElement* released = owned ? owned.release() : element->Clone()->ToElement();

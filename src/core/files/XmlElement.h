@@ -32,8 +32,9 @@ public:
     XmlElement iterateChildren(const std::string& name);
     void resetIterateChildren() { child = nullptr; }
 
-    // 0 when the value was set. Otherwise the attribute is missing or no number, and the value
-    // stays as it was. A text that is neither "true" nor "false" leaves a boolean too, but gives 0.
+    // These return 0 on success. If the attribute is missing or not a number, they return non-zero
+    // and leave the value unchanged. For a boolean, any text but "true" and "false" leaves the
+    // value unchanged and returns 0.
     int queryIntAttribute(const std::string& name, int& value) const;
     int queryDoubleAttribute(const std::string& name, double& value) const;
     int queryFloatAttribute(const std::string& name, float& value) const;
@@ -47,7 +48,7 @@ public:
     void setBoolAttribute(const std::string& name, bool value);
     void removeAttribute(const std::string& name);
 
-    // These would silently become an int.
+    // Deleted, because other types would silently be converted to int.
     template <class Value>
     requires std::same_as<Value, bool> || std::floating_point<Value>
     void setAttribute(const std::string& name, Value value) = delete;
@@ -63,9 +64,9 @@ private:
     friend class XmlDocument;
 
     const std::string* findAttribute(const std::string& name) const;
-    TiXmlElement* release(); // for the tree that takes the element over
+    TiXmlElement* release(); // hands ownership to the tree that inserts the element
 
-    std::unique_ptr<TiXmlElement> owned; // only between making and inserting
+    std::unique_ptr<TiXmlElement> owned; // set from creation until the element is inserted
     TiXmlElement* element = nullptr;
     TiXmlElement* child = nullptr; // last given by iterateChildren
 };

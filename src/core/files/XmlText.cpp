@@ -52,8 +52,8 @@ void appendUtf8(std::string& out, unsigned code)
     follow(0);
 }
 
-// Copies a part of the text with the references beyond ASCII, such as "&#8230;", put in as UTF-8.
-// False at one that isn't whole.
+// Appends the text, converting character references beyond ASCII, such as "&#8230;", to UTF-8.
+// Returns false at a malformed character reference.
 bool appendWithReferences(std::string& out, std::string_view part)
 {
     for (;;) {
@@ -121,7 +121,8 @@ std::string makeSafeXmlText(std::string_view text)
             if (!appendWithReferences(safe, tag))
                 break;
         } else {
-            length = endAfter(text, ">", 0); // declarations say nothing that the game needs
+            // Declarations are dropped: the game does not need them.
+            length = endAfter(text, ">", 0);
         }
         text.remove_prefix(length);
     }

@@ -5,10 +5,9 @@
 
 namespace BGUI {
 
-// A text from outside as the XML parser can safely take it, byte for byte in UTF-8. The parser
-// calls itself for each level of elements, so a text that nests too deep ends where it does, and it
-// trusts character references, so those that it would misread end the text too. What is cut short
-// then fails to parse.
+// Returns a UTF-8 version of untrusted text that is safe for the XML parser. The parser recurses
+// for each level of elements and trusts character references, so the text is cut off where it nests
+// too deeply or has a malformed reference. A text that was cut off then fails to parse.
 std::string makeSafeXmlText(std::string_view text);
 
 }

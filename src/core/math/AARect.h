@@ -4,8 +4,8 @@
 
 namespace BGUI {
 
-// A rectangle that stays parallel to the axes: its owner's angle turns it in quarter turns only. It
-// never meets a rotated rectangle.
+// An axis-aligned rectangle. Its owner's angle rotates it in quarter turns only. It never
+// intersects a RotRect.
 class AARect : public Shape {
 public:
     AARect(const Vector2d& localPos, double x1, double y1, double x2, double y2);

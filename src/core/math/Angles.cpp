@@ -6,7 +6,7 @@ namespace BGUI {
 
 namespace {
 
-// Brings a difference of two angles into [-180, 180]; one turn either way is enough for it.
+// Wraps the difference of two angles into [-180, 180], by adding or subtracting at most one turn.
 template <class T>
 T normalised(T difference)
 {

@@ -6,8 +6,8 @@
 // whose y grows downward, so a direction (x, y) has the angle aTan2Deg(-y, x).
 namespace BGUI {
 
-// Both come from a pi of eleven digits, and the float ones aren't the nearest to the double ones:
-// stored levels and poses were tuned with exactly these.
+// Both use pi to eleven digits, and the float values are not the double values rounded. Stored
+// levels and poses depend on exactly these numbers.
 template <class T>
 inline constexpr T radiansPerDegree = 0.017453292519944444;
 template <>
@@ -19,7 +19,7 @@ template <>
 inline constexpr float degreesPerRadian<float> = 57.295776f;
 
 double tanDeg(double a);
-double aSinDeg(double x); // x beyond -1..1 counts as the end
+double aSinDeg(double x); // clamps x to -1..1
 double aCosDeg(double x);
 double aTanDeg(double x);
 
@@ -51,7 +51,7 @@ double getCorrectionAngle(double a, double b);
 
 double getAngleToPoint(double x1, double y1, double x2, double y2);
 
-// The direction in which something fired from (sx, sy) meets a target at (tx, ty) that moves on.
+// Returns the angle at which a shot from (sx, sy) meets a moving target that is now at (tx, ty).
 double leadTarget(double tx, double ty, double vx, double vy, double sx, double sy, double speed);
 
 }

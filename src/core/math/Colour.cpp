@@ -22,7 +22,7 @@ unsigned char toByte(float channel)
     return static_cast<unsigned char>(truncateToInt(clamped(channel) * 255 + 0.5f));
 }
 
-constexpr double tolerance = 0.001; // below it two parts of a colour count as equal
+constexpr double tolerance = 0.001; // components closer than this count as equal
 
 bool same(double a, double b)
 {

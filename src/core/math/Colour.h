@@ -8,8 +8,8 @@ namespace BGUI {
 class BinaryFile;
 class XmlElement;
 
-// Red, green, blue and opacity in 0..1. Constructors, setters and operators clamp; what is read from
-// files, packed ints and hex texts is kept as it comes.
+// Red, green, blue and opacity in 0..1. Constructors, setters and operators clamp; values from
+// files, packed ints and hex texts are not clamped.
 class Colour {
 public:
     float r = 1;

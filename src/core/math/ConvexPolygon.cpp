@@ -16,8 +16,7 @@ namespace {
 
 constexpr double largest = std::numeric_limits<double>::max();
 
-// The smallest and the largest of one coordinate, starting from an extent that nothing in a level
-// exceeds.
+// The minimum and maximum of one coordinate. They start at values beyond anything in a level.
 struct Range {
     double least;
     double most;
@@ -90,7 +89,7 @@ void ConvexPolygon::createNSided(const Vector2d& centre, double radius, int side
 
 void ConvexPolygon::createRect(double x1, double y1, double x2, double y2)
 {
-    // A rectangle without a width would be a line, which no test can meet.
+    // Gives the rectangle a minimum width, because the intersection test cannot handle a line.
     const auto widen = [](double& low, double& high) {
         if (low > high)
             std::swap(low, high);
@@ -113,8 +112,8 @@ void ConvexPolygon::sweepPoly(const Vector2d& v)
     if (v.getR() <= 0.001 || !isPolygon(local))
         return;
 
-    // Seen along the movement, the topmost and the bottommost point part the front, which moves,
-    // from the back, which stays.
+    // The two outermost points across the direction of movement divide the outline: the front
+    // moves, and the back stays.
     const auto across = [angle = v.getTheta()](Vector2d p) {
         p.rotatePoint(-angle);
         return p.y;
@@ -246,7 +245,7 @@ void ConvexPolygon::getExtents(double& minX, double& maxX, double& minY, double&
 
 namespace {
 
-// How far the first range has to move to leave the second; less than 0 is back.
+// Returns how far the first range must move to leave the second; negative means backwards.
 double stepOut(const Range& a, const Range& b)
 {
     const double back = a.most - b.least;
@@ -264,8 +263,8 @@ double stepOut(const Range& a, const Range& b)
 
 }
 
-// Looks for an axis along which the two are apart. Only the normals of the edges can be one. If
-// there is none, the way out lies along the one with the least overlap.
+// The separating axis test: only the normals of the edges can separate two convex polygons. If none
+// does, the push is along the normal with the least overlap.
 bool ConvexPolygon::intersect(ConvexPolygon* other, Vector2d& push)
 {
     computeAbs();

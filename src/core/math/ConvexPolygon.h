@@ -13,15 +13,15 @@ class Placed;
 class XmlElement;
 
 // A convex outline in the coordinates of an owner, which places it in the world. Its points run
-// clockwise on the screen. World values are computed at most once for each update; a polygon that is
-// lent to several owners in turn must say so (setMultipleUsers), or it stays where the first one was.
+// clockwise on the screen. World values are cached for one update. Call setMultipleUsers on a
+// polygon that several owners share, or it keeps the position of the first owner.
 class ConvexPolygon {
 public:
-    // A point that would make a dent is refused, and the outline stays as it was.
+    // Does nothing if the point would make the polygon concave.
     void addPoint(const Vector2d& p);
     void setPoint(int i, const Vector2d& p);
     void removePoint(int i);
-    Vector2d getPoint(int i) const; // (0, 0) outside the list
+    Vector2d getPoint(int i) const; // returns (0, 0) for an invalid index
     int getNumPoints() const { return static_cast<int>(local.size()); }
 
     void resetIterator() { iterator = 0; }
@@ -33,7 +33,7 @@ public:
     void sweepPoly(const Vector2d& v); // grows to the area covered when moved by v
 
     void computeLocalCenterPosAndRadius();      // the smallest circle around the points
-    void computeQuickLocalCenterPosAndRadius(); // the one around their bounding box
+    void computeQuickLocalCenterPosAndRadius(); // uses the circle around their bounding box
     Vector2d getLocalCenterPos() const { return localCentre; }
     double getLocalRadius() const { return localRadius; }
     Vector2d getAbsCenterPos() const { return worldCentre; }
@@ -80,7 +80,7 @@ private:
     bool flipX = false;
     bool flipY = false;
 
-    std::optional<std::uint64_t> computedAt; // the frame clock's reading; none when stale
+    std::optional<std::uint64_t> computedAt; // the frame clock's time; empty when out of date
     Outline world;
     Vector2d worldCentre;
     double worldRadius = 0;

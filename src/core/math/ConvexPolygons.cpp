@@ -8,7 +8,7 @@ namespace BGUI {
 
 namespace {
 
-// The first of the polygons' extents by an order, or 0 without any.
+// Returns the first of the polygons' extents under `order`, or 0 if there are no polygons.
 template <class Order>
 double outermost(const std::vector<ConvexPolygon>& polygons,
                  double (ConvexPolygon::*extent)() const, Order isFurtherOut)

@@ -6,13 +6,13 @@
 
 namespace BGUI {
 
-// The polygons that make up one outline. Each query lends them to the elements it names.
+// The polygons that make up one outline. Each query places them at the owners that it is given.
 class ConvexPolygons {
 public:
     void add(const ConvexPolygon& polygon) { polygons.push_back(polygon); }
     void clear() { polygons.clear(); }
 
-    double getLocalMinExtentX() const; // 0 when empty, as for the others
+    double getLocalMinExtentX() const; // these return 0 if there are no polygons
     double getLocalMaxExtentX() const;
     double getLocalMinExtentY() const;
     double getLocalMaxExtentY() const;

@@ -100,7 +100,7 @@ public:
     T getScale() const { return std::sqrt(a * a + c * c); } // of the x axis
     T getDeterminant() const { return a * d - b * c; }
 
-    // The identity when the matrix flattens the plane and has no inverse.
+    // Returns the identity if the matrix has no inverse.
     Matrix2 getInverse() const
     {
         const T k = 1 / getDeterminant();

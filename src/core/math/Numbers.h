@@ -27,8 +27,7 @@ constexpr int boolToInt(bool v)
     return v ? 1 : 0;
 }
 
-// Halves go up, so -2.5 becomes -2. A value that no int can hold becomes the nearest int, and one
-// that isn't a number becomes 0.
+// Halves go up, so -2.5 becomes -2. The result is clamped to an int's range, and NaN becomes 0.
 int roundToInt(double x);
 int roundToIntF(float x);
 int roundUpToInt(double x);
@@ -72,7 +71,7 @@ constexpr auto maximum(Numbers... numbers)
     return std::max({static_cast<std::common_type_t<Numbers...>>(numbers)...});
 }
 
-// The lower end is asked first, so with crossed ends a value below it lands on it.
+// Tests the minimum first, which matters if min is greater than max.
 void clampDouble(double& v, double low, double high);
 void clampFloat(float& v, float low, float high);
 void clampInt(int& v, int low, int high);

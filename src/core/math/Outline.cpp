@@ -48,7 +48,7 @@ bool isConvex(const Outline& points)
         return false;
 
     bool turnsLeft = false;
-    bool turnsRight = false; // a corner that doesn't turn, or isn't a place, counts as both
+    bool turnsRight = false; // a straight or non-finite corner counts as turning both ways
     const std::size_t count = points.size();
     for (std::size_t i = 0; i < count; ++i) {
         const Vector2d in = points[(i + 1) % count] - points[i];

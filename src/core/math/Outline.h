@@ -10,15 +10,15 @@ namespace BGUI {
 // that the physics library expects.
 using Outline = std::vector<Vector2d>;
 
-void pointsToClockwise(Outline& points);     // around their mean, from the left over the top
+void pointsToClockwise(Outline& points);     // sorts around their mean, starting on the left
 bool isPolygon(const Outline& points);       // three points at least
 bool isSimplePolygon(const Outline& points); // no two edges cross
 bool isConvex(const Outline& points);        // either winding; false with three corners in line
 
-// Adds a point and sorts, unless that would make a dent; then nothing changes.
+// Adds a point and sorts the outline. Does nothing if the result would be concave.
 bool addConvexPoint(Outline& points, const Vector2d& p);
 
-// Replaces a point and keeps the order, unless that would make a dent.
+// Replaces a point and keeps the order. Does nothing if the result would be concave.
 bool setConvexPoint(Outline& points, int i, const Vector2d& p);
 
 bool allPointsInCircle(const Vector2d& centre, double radius, const Outline& points);

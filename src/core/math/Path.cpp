@@ -16,16 +16,16 @@ namespace BGUI {
 
 namespace {
 
-// Samples are this far apart along the curve, in px; the search is content within the limits.
+// The distance between samples along the curve, in pixels, and the range that the search accepts.
 constexpr double spacing = 3.005;
 constexpr double leastSpacing = 3.0;
 constexpr double mostSpacing = 3.01;
 constexpr int searchSteps = 20;
-constexpr double leastChord = 1e-6; // less is rounding, where the curve stands still
+constexpr double leastChord = 1e-6; // a shorter step is only rounding noise
 
 constexpr std::size_t mostSamples = 100000; // 300,000 px; far more than any level holds
 
-constexpr int tailSpans = 5; // spread evenly at the end, where a last short span would be left
+constexpr int tailSpans = 5; // the last spans are evened out, to avoid a very short one
 
 // A follower looks this far around its last position, in px, before it searches the whole path.
 constexpr double nearbyDistance = 200;
@@ -96,8 +96,8 @@ void Path::getPoint(double u, Vector2d& out) const
                      second.y, t);
 }
 
-// Walks along the curve with `nextSample`, which gets the curve parameters of the last sample and of
-// the one before and gives the next one.
+// Samples the curve. `nextSample` takes the curve parameters of the last two samples and returns
+// the next one.
 template <class NextSample>
 void Path::segment(NextSample nextSample)
 {
@@ -134,7 +134,8 @@ void Path::segment(NextSample nextSample)
         getPoint(start + i * (end - start) / tailSpans, samples[tailStart + i]);
 }
 
-// Takes the curve for a straight line, which soon finds the next sample wherever it is nearly one.
+// Finds each sample by linear extrapolation, which converges quickly where the curve is nearly
+// straight.
 void Path::segmentPathNew()
 {
     double step = 0.1; // carried from one sample to the next
@@ -162,7 +163,8 @@ void Path::segmentPathOld()
     segment([&](double current, double previous) { return halveToNextSample(current, previous); });
 }
 
-// Sure to find the next sample, also where the curve starts slowly or turns sharply.
+// Finds the next sample by bisection, which also works where the curve starts slowly or turns
+// sharply.
 double Path::halveToNextSample(double current, double previous) const
 {
     const double end = getNumSplinePoints() - 1;
@@ -184,7 +186,7 @@ double Path::halveToNextSample(double current, double previous) const
             return middle;
         (distance < leastSpacing ? before : beyond) = middle;
     }
-    return far; // no level is as large as that
+    return far; // the span is longer than any level
 }
 
 double Path::distanceTo(double u, const Vector2d& from) const
@@ -266,7 +268,8 @@ bool Path::scanToSide(const Vector2d& p, bool loop, int index, int maxSteps, boo
         if (!loop && index == (forward ? lastSample() : 0))
             return true;
         if (forward)
-            index = loop ? (index + 1) % lastSample() : index + 1; // the last one is the first
+            // In a loop the last sample is also the first.
+            index = loop ? (index + 1) % lastSample() : index + 1;
         else
             index = index == 0 ? lastSample() : index - 1;
         if (!take(index) && !keepGoing)
@@ -289,7 +292,8 @@ bool Path::findClosestPosOnPathFromLastPos(const Vector2d& p, bool loop, double 
     if (!scanToSide(p, loop, start, 20, true, false, best, bestSquared))
         return false;
 
-    // The walk may have stopped at a bend. When it looks better behind, look further ahead first.
+    // The search may have stopped at a bend. If the samples behind are closer, try further ahead
+    // first.
     const int behind = start >= 2 ? start - 2 : loop ? start - 2 + count : 0;
     if (squaredDistance(p, behind) < bestSquared)
         scanToSide(p, loop, start, 40, true, true, best, bestSquared);
@@ -359,7 +363,7 @@ void Path::findClosestPosOnPathWithoutLastPos(const Vector2d& p, bool loop, doub
     const int previous = (best - 1 + count) % count;
     const int next = (best + 1) % count;
     bool isBehind = squaredDistance(p, previous) < squaredDistance(p, next);
-    if (!loop && (best == 0 || best == lastSample())) // only one of them is really beside it
+    if (!loop && (best == 0 || best == lastSample())) // p lies beside only one of the two spans
         isBehind = best != 0;
     out = isBehind ? posBeside(p, best, previous, -1) : posBeside(p, best, next, 1);
 

@@ -19,13 +19,13 @@ struct SplinePoint {
     Vector2d coefOut;
 };
 
-// A smooth route through the world. Whoever follows or measures it works on samples about 3 px apart
-// along the curve; a position on the path is a number from 0 (first sample) to 1 (last). Whoever
-// changes the control points calls segmentPath afterwards. A route that loops ends where it starts,
-// and its followers say so in their queries.
+// A smooth route through the world. Following and measuring use samples about 3 pixels apart along
+// the curve; a position on the path is a number from 0 (first sample) to 1 (last). Call segmentPath
+// after changing the control points. For a path that ends where it starts, pass `loop` to the
+// queries.
 class Path {
 public:
-    // These have no effect for a point that isn't a place or isn't in the list.
+    // These do nothing for a point that is not finite, or an invalid index.
     void addPoint(const SplinePoint& point);
     void removePoint(int i);
     void setSplinePoint(int i, const SplinePoint& point);
@@ -45,15 +45,15 @@ public:
     Vector2d getPosApprox(double x) const; // the nearest sample
     double getDirectionAtPos(double x) const;
 
-    // Where p is nearest to the path, looking around `lastPos` first: a follower passes what it got
-    // last time, and then doesn't turn back or jump to another branch.
+    // Returns the position on the path nearest to p, searching around `lastPos` first. A follower
+    // passes its previous result, so that it does not turn back or jump to another branch.
     double findClosestPosOnPath(const Vector2d& p, bool loop, double lastPos) const;
     bool findClosestPosOnPathFromLastPos(const Vector2d& p, bool loop, double lastPos,
                                          double& out) const;
     void findClosestPosOnPathWithoutLastPos(const Vector2d& p, bool loop, double& out) const;
 
-    // Walks from a sample to one side while it comes closer to p. True when the walk came to an end,
-    // false when it used up its steps.
+    // Steps from a sample in one direction for as long as that gets closer to p. Returns false if
+    // it ran out of steps first.
     bool scanToSide(const Vector2d& p, bool loop, int index, int maxSteps, bool forward,
                     bool keepGoing, int& bestIndex, double& bestSquared) const;
 
@@ -66,7 +66,8 @@ public:
 
     void draw(Canvas& canvas, const Colour& colour); // as the level editor shows it
 
-    // Developer overlay: told the sample nearest to each follower. None while it is switched off.
+    // For the developer overlay: called with the sample nearest to each follower. Null while the
+    // overlay is off.
     static inline void (*markClosest)(const Vector2d& sample) = nullptr;
 
 private:

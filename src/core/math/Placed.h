@@ -4,7 +4,7 @@
 
 namespace BGUI {
 
-// Something that stands in a level. A polygon asks its owner where that is.
+// Something that has a position in a level, such as the owner of a polygon.
 class Placed {
 public:
     virtual Vector2d getPos() const = 0;

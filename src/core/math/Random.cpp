@@ -67,7 +67,7 @@ std::uint32_t TRandom::Rand32()
     return y ^ (y >> 18);
 }
 
-// In place, so later words are made from ones that are already new.
+// Works in place, so later words are computed from words that were already renewed.
 void TRandom::renew()
 {
     for (int k = 0; k < length; ++k) {

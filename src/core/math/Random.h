@@ -19,10 +19,10 @@ public:
 
     std::uint32_t Rand32();
 
-    // Writes the state and returns 0; a buffer that is missing or too small stays untouched, and
-    // the answer is the size it needs.
+    // Writes the state and returns 0. If the buffer is null or too small, writes nothing and
+    // returns the size needed.
     unsigned SaveState(void* buffer, unsigned size) const;
-    bool RestoreState(const void* buffer); // false, and no effect, for what no generator saved
+    bool RestoreState(const void* buffer); // returns false and changes nothing for an invalid state
 
 private:
     void renew();
@@ -32,7 +32,8 @@ private:
     std::int32_t index = length; // of the next word to hand out
 };
 
-// The generator for values that last, such as an installation's own. Play uses RandomNumbers.h.
+// The generator for values that are stored, such as the installation's identifier. Play uses
+// RandomNumbers.h.
 class Random : public Singleton<Random> {
 public:
     std::uint32_t getRand32() { return generator.Rand32(); }

@@ -14,7 +14,7 @@ static_assert(RAND_MAX == 2147483647, "the fractions below count on it");
 
 namespace {
 
-// min + draw % (max - min), for bounds whose distance no int can hold too.
+// Returns min + draw % (max - min), also when max - min would overflow an int.
 int intInRange(int draw, int min, int max)
 {
     using Int = std::numeric_limits<int>;

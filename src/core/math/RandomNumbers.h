@@ -19,7 +19,8 @@ int randomIntFromPreRandomValue(int value, int min, int max);
 bool randomBool();
 double randomAngle(double centre, double spread); // in [0, 360)
 
-// An index into the weights, as often as its weight says; 0 when there is nothing to choose from.
+// Returns a random index, with a chance in proportion to its weight; 0 if there is nothing to
+// choose from.
 int randomIndex(std::span<const double> weights);
 
 }

@@ -16,7 +16,7 @@ public:
     static void getPoint(Vector2d& out, double x0, double y0, double x3, double y3, double x1,
                          double y1, double x2, double y2, double t);
 
-    // The quadratic one, reached backwards: a is the point at t = 1.
+    // The quadratic Bezier curve, run backwards: a is the point at t = 1.
     static void getPointFromCtrlPoint(SplineSegPoint* out, const SplineSegPoint& a,
                                       const SplineSegPoint& b, const SplineSegPoint& c, double t);
 };

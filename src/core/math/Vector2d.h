@@ -26,8 +26,8 @@ public:
                                              y(static_cast<T>(v.y))
     {}
 
-    // To and from the physics library's vector, unscaled. Templates, so that only rooms that know
-    // the physics library need its header.
+    // Conversions to and from Box2D's vector, without scaling. They are templates so that this
+    // header need not include Box2D.
     template <std::same_as<b2Vec2> Physics>
     Vector2(const Physics& v) : x(v.x),
                                 y(v.y)

@@ -10,7 +10,8 @@ public:
     enum Language { english, french, german, italian, japanese, polish, russian, spanish };
 
     int getCurrentLanguage() const { return language; }
-    void setOverrideCurrentLanguage(int index) { language = index; } // the texts follow at a reload
+    // Takes effect when the texts are reloaded.
+    void setOverrideCurrentLanguage(int index) { language = index; }
 
     const char* getStringsFile() const; // the file of the language's texts
 

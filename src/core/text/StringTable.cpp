@@ -13,8 +13,8 @@ namespace BGUI {
 
 namespace {
 
-// Texts that scripts, other platforms or keys put together at run time ask for, so that their
-// absence from the record of use means nothing.
+// Keys that are used by scripts, on other platforms or built at run time. They are never reported
+// as unused.
 constexpr const char* distanceUnits[] = {
     "picometers",  "nanometers",       "micrometers",          "millimeters",
     "centimeters", "meters",           "kilometers",           "megameters",
@@ -54,7 +54,7 @@ constexpr const char* keysOfScripts[] = {
 };
 // clang-format on
 
-// The text of a row's next cell. Attributes of cells say nothing here.
+// Returns the text of the row's next cell, ignoring the cell's attributes.
 std::string nextCell(XmlElement& row)
 {
     return row.iterateChildren("Cell").iterateChildren("Data").getContent();
@@ -76,8 +76,8 @@ void StringTable::readXML()
     }
 }
 
-// A key with this ending replaces the text of the key without it, wherever the two stand. Of
-// several rows with one plain key the first counts.
+// A key with this suffix overrides the key without it, in whichever order they appear. If a plain
+// key is repeated, the first row wins.
 void StringTable::add(const std::string& key, std::string text)
 {
     constexpr std::string_view overriding = "_tez";

@@ -14,8 +14,8 @@ namespace BGUI {
 // Every text that the player reads, by a short lower-case key, in the current language.
 class StringTable : public Singleton<StringTable> {
 public:
-    // "#####" when there is no such text. The parameters replace "%1%" to "%5%" one after the
-    // other, up to the first that the text lacks.
+    // Returns "#####" for an unknown key. The parameters replace "%1%" to "%5%" in order, stopping
+    // at the first placeholder that the text lacks.
     std::string getString(const std::string& key, const std::string& p1 = {},
                           const std::string& p2 = {}, const std::string& p3 = {},
                           const std::string& p4 = {}, const std::string& p5 = {});
@@ -27,12 +27,12 @@ public:
     void reload();  // after a change of language or of the file
     void readXML(); // adds the current language's texts to those that are there
 
-    // For the maker of the texts: which of them the game never asks for.
+    // For translators: records which texts the game uses, to find the unused ones.
     bool countUseString(const std::string& key) { return used.insert(key).second; } // the first use
     void printUnusedStrings();
 
     void registerScriptFunctions(lua_State* state);
-    int luaGetString(lua_State* state); // key and up to five parameters: text
+    int luaGetString(lua_State* state); // takes a key and up to five parameters; returns the text
     int luaPrintUnusedStrings(lua_State* state);
 
 private:

@@ -22,7 +22,7 @@ std::string formatted(const char* format, Values... values)
     return text;
 }
 
-// How clocks show a part of a time; a negative one counts as none.
+// Formats minutes or seconds with two digits. A negative value counts as 0.
 std::string twoDigits(int n)
 {
     std::string text = intToString(std::max(n, 0));
@@ -167,7 +167,7 @@ void searchAndReplace(std::string& text, std::string_view search, std::string_vi
 
 namespace {
 
-// One element of a wildcard pattern other than '*': how long it is, and whether it takes this
+// One element of a wildcard pattern other than '*': its length, and whether it matches the
 // character.
 struct PatternElement {
     std::size_t length = 1;
@@ -202,7 +202,7 @@ bool wildcardMatch(std::string_view pattern, std::string_view name)
     return isStringInt(name) || name == "0null" || wildcardFit1(pattern, name);
 }
 
-// Goes back to the last '*' only: one that lies before it can't do better.
+// Backtracks only to the last '*', since an earlier one could not match more.
 bool wildcardFit1(std::string_view pattern, std::string_view text)
 {
     std::size_t p = 0;
@@ -254,7 +254,7 @@ bool wildcardFit2(std::string_view pattern, std::string_view text)
 
 namespace {
 
-// Bytes from 0x80 on count as negative, as they always have for names already on disk.
+// Bytes from 0x80 on count as negative. The names of existing save files depend on that.
 std::uint32_t hashOf(std::string_view text)
 {
     std::uint32_t hash = 5381;

@@ -32,7 +32,7 @@ bool EggTimer::update(double step)
     if (elapsed < length)
         return false;
 
-    stopTimer(); // before the call, which may start or destroy the timer
+    stopTimer(); // before the callback, which may restart or destroy the timer
     onComplete();
     return true;
 }

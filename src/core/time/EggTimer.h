@@ -11,9 +11,9 @@ public:
     EggTimer& operator=(const EggTimer&) = delete;
     virtual ~EggTimer();
 
-    void setTimerLength(double seconds); // and starts again from 0
+    void setTimerLength(double seconds); // also resets the elapsed time
     void resetTimer() { elapsed = 0; }
-    void startTimer(); // goes on from the elapsed time; no effect while it runs
+    void startTimer(); // resumes from the elapsed time; does nothing if it is running
     void stopTimer();
     double getTime() const { return elapsed; } // seconds
 

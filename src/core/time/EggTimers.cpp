@@ -20,8 +20,8 @@ void EggTimers::removeTimer(EggTimer* timer)
 
 void EggTimers::update()
 {
-    // Timers that start during the round wait for the next one: a short one that always starts
-    // itself again would never let it end.
+    // Timers that are started during this loop wait for the next update. Otherwise a short timer
+    // that restarts itself would loop for ever.
     const std::size_t count = timers.size();
     for (std::size_t i = 0; i < count; ++i) {
         if (timers[i])

@@ -8,8 +8,8 @@ namespace BGUI {
 
 class EggTimer;
 
-// Advances every running countdown by the fixed game step, once an update, in the order in which
-// they were started. Timers enter and leave by themselves, also while the round runs.
+// Advances every running timer by the fixed game step, once per update, in the order in which they
+// were started. Timers add and remove themselves, also during the update.
 class EggTimers : public Singleton<EggTimers> {
 public:
     void addTimer(EggTimer* timer);
@@ -21,7 +21,7 @@ private:
     EggTimers() = default;
     ~EggTimers() = default;
 
-    std::vector<EggTimer*> timers; // not owned; one that left is a gap until the round is over
+    std::vector<EggTimer*> timers; // not owned; a removed timer leaves a null until the update ends
 };
 
 }

@@ -2,7 +2,7 @@
 
 namespace BGUI {
 
-// Frames per second of what calls countFrame(), renewed once a second of measured time.
+// Counts the calls of countFrame() per second. The result is renewed once per second of real time.
 class FramerateTimer {
 public:
     void countFrame() { ++frames; }

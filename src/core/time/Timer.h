@@ -19,9 +19,9 @@ public:
 
     void update();
 
-    double getDeltaT() const; // the step as it is from now on; dt follows at the next update
+    double getDeltaT() const; // the current step; dt takes this value at the next update
     double getSpeed() const { return speed; }
-    void setSpeed(double factor); // finite and at least 1e-8, else nothing changes
+    void setSpeed(double factor); // ignores a speed that is not finite or is below 1e-8
 
     // Measured times in seconds.
     double getRawDeltaT() const { return rawDeltaT; }

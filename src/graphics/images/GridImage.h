@@ -16,7 +16,7 @@ namespace BGUI {
 class GridImage {
 public:
     GridImage();
-    GridImage(const GridImage& other); // the same grid with all its points at (0, 0)
+    GridImage(const GridImage& other); // copies the grid's size, with all points at (0, 0)
     GridImage& operator=(const GridImage&) = delete;
     ~GridImage();
 
@@ -54,7 +54,7 @@ private:
     int rows = 0;
     std::vector<Point> points; // row by row
     std::unique_ptr<KVertexList> vertices;
-    bool hasSources = false; // they need the size of the loaded picture
+    bool hasSources = false; // the texture coordinates need the loaded picture's size
     float opacity = 1;
 };
 

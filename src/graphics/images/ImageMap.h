@@ -16,12 +16,12 @@ namespace BGUI {
 
 class Colour;
 
-// One picture cut into numbered cells; everything that is drawn from art goes through one of these.
-// A draw takes the current cell, blit colour and blending, and they stay from the map's last user:
-// set all three right before each draw.
+// One picture cut into numbered cells. All art is drawn through an ImageMap. A draw uses the
+// current cell, blit colour and blending, which are left over from the map's last user: set all
+// three right before each draw.
 //
-// Nothing is drawn while the picture isn't loaded, without a valid current cell, or by a null piece.
-// Angles are degrees, counter-clockwise on the screen.
+// Nothing is drawn while the picture is not loaded or no valid cell is current. Angles are degrees,
+// counter-clockwise on the screen.
 class ImageMap {
 public:
     ImageMap();
@@ -37,7 +37,7 @@ public:
     bool canDraw() const { return graphic && !nullPiece; }
 
     KGraphic* getGraphic() const { return graphic.get(); } // none while unloaded
-    void setGraphic(std::unique_ptr<KGraphic> picture);    // in place of loading one
+    void setGraphic(std::unique_ptr<KGraphic> picture); // uses this picture instead of loading one
 
     const std::string& getFilename() const { return filename; }
     int getTotalBytes() const; // of the loaded picture
@@ -63,7 +63,7 @@ public:
     void setNeeded(bool isNeeded) { needed = alwaysNeeded || isNeeded; }
     bool getNeeded() const { return needed; }
 
-    // Cells keep their numbers: they are only ever added.
+    // Cells are only ever added, so their numbers never change.
     void cellGrid(int cellWidth, int cellHeight, int number);       // -1 for as many as fit
     void cellGridPadded(int cellWidth, int cellHeight, int number); // a border pixel around each
     void addCell(int x1, int y1, int x2, int y2, int cropOffsetX, int cropOffsetY, int origWidth,
@@ -75,7 +75,8 @@ public:
 
     void setCell(int index) { currentCell = index; }
 
-    // Of the current cell, 0 when there is none: the full artwork, unless the name says visual.
+    // Sizes of the current cell, or 0 if there is none. They are those of the untrimmed artwork,
+    // unless the function's name says "visual".
     int getCellWidth() const;
     int getCellHeight() const;
     double getCellOrigWidth() const { return getCellWidth(); }
@@ -111,7 +112,7 @@ public:
     void blitAlphaRectFx(int x, int y, float angle, float zoom, float blend, bool flipX = false,
                          bool flipY = false); // ignores the world matrix
 
-    // Where such a draw takes its pixels from and where they land, after the clip.
+    // The source and destination of such a draw, after clipping.
     struct Placement {
         int srcX1 = 0, srcY1 = 0, srcX2 = 0, srcY2 = 0;
         int dstX1 = 0, dstY1 = 0, dstX2 = 0, dstY2 = 0;
@@ -184,7 +185,7 @@ public:
     void blitAlphaFloatWithCenter(double, double, double, double, float, float, float) {}
 
 private:
-    const Cell* drawableCell() const; // none when nothing is to be drawn
+    const Cell* drawableCell() const; // null if nothing can be drawn
     void blitAboutPoint(const Cell& cell, const Trim& trim, float x, float y, float cx, float cy,
                         float angle, float scaleX, float scaleY, float blend, bool flipX,
                         bool flipY);

@@ -121,8 +121,8 @@ void ImageMap::blitAboutPoint(const Cell& cell, const Trim& trim, float x, float
                               float cy, float angle, float scaleX, float scaleY, float blend,
                               bool flipX, bool flipY)
 {
-    // The point as the picture sees it: from the top left of the part that is drawn. A flip mirrors
-    // the cell in place, so the crop and the trim change sides.
+    // The pivot is measured from the top left of the part that is drawn. A flip mirrors the cell in
+    // place, so the crop and the trim change sides.
     float pivotX = cx - cell.cropOffsetX - (flipX ? trim.right : trim.left);
     float pivotY = cy - cell.cropOffsetY - (flipY ? trim.bottom : trim.top);
     if (flipX)
@@ -156,7 +156,8 @@ void ImageMap::blitAlphaQuad(float x1, float y1, float x2, float y2, float x3, f
 
 namespace {
 
-// Takes pixels of the cell where `m` takes raw art units from the middle of the full artwork.
+// Converts `m`, which maps raw art units from the artwork's centre, to a matrix that maps the
+// cell's pixels.
 Matrix2d fromCellPixels(const Cell& cell, Matrix2d m)
 {
     m.scale(1 / cell.scaleFromRaw);

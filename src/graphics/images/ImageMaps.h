@@ -22,7 +22,7 @@ class XmlElement;
 // then call loadUnloadNeeded.
 class ImageMaps : public Singleton<ImageMaps> {
 public:
-    // An unknown name gives the pair "0null", whose map draws nothing. Never none.
+    // Never returns null. An unknown name gives the pair "0null", whose map draws nothing.
     const ImageMapCellPair* getPair(std::string_view name) const;
     const auto& getPairs() const { return pairs; } // by name
     bool pairExists(std::string_view name) const { return pairs.contains(name); }
@@ -31,11 +31,11 @@ public:
     static ImageMap* get(std::string_view name) { return instance()[name]; }
     ImageMap* operator[](std::string_view name); // none when unknown
 
-    // Names of what is registered; empty for anything else.
+    // These return an empty name for something that is not registered.
     std::string getName(const ImageMap* map) const;
     std::string getPairName(const ImageMapCellPair* pair) const;
 
-    // The first pair in name order, or none.
+    // Returns the first matching pair in name order, or null.
     const ImageMapCellPair* getPairFromImageAndCell(const ImageMap* map, int cell) const;
 
     // Appends pairs in name order, first those whose name begins with the text, then those that
@@ -44,7 +44,7 @@ public:
                          std::vector<const ImageMapCellPair*>& found) const;
 
     void setAllNeeded(bool needed); // maps that are always needed stay so
-    void loadUnloadNeeded();        // unloads first, so that both sets never share the memory
+    void loadUnloadNeeded(); // unloads first, so that old and new are never in memory together
     std::uint32_t getTotalPixelsInMemory() const;
 
 private:
@@ -58,7 +58,8 @@ private:
     void readGrid(const XmlElement& element, ImageMap& map);
     void addNullPair();
 
-    // Of maps with one name the last one read is found by it; the others keep their cells.
+    // If several maps have one name, a look-up finds the last one read. The others keep their
+    // cells.
     std::multimap<std::string, ImageMap, std::less<>> maps;
     std::map<std::string, ImageMapCellPair, std::less<>> pairs;
     int gridCellCount = 0; // made while the file is read

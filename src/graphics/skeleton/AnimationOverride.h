@@ -10,8 +10,8 @@
 class Skeleton;
 class SkeletonBone;
 
-// Which bones of a skeleton follow its normal animation and which the override, for one animation
-// slot. It knows the bones by name, so that a copied skeleton's sets speak of its own bones.
+// Says which bones of a skeleton follow the normal animation and which the override, for one
+// animation slot. Bones are stored by name, so that the sets stay valid in a copy of the skeleton.
 class AnimationOverride {
 public:
     // Nothing happens when the skeleton has no such bone.
@@ -24,7 +24,7 @@ public:
     bool isNormalBone(std::string_view name) const;
     bool isOverrideBone(std::string_view name) const;
 
-    // Files don't hold these sets.
+    // These sets are not stored in files.
     void readXML(const BGUI::XmlElement&) {}
     void writeXML(BGUI::XmlElement&) const {}
     void readBinary(BGUI::BinaryFile&) {}

@@ -12,7 +12,7 @@
 namespace AnimationSlot {
 
 enum : int {
-    none = -1, // like every number that is no slot: the rest pose
+    none = -1, // the rest pose; any number that is not a slot means the same
     idle,
     walk,
     swim,
@@ -49,7 +49,7 @@ public:
     auto begin() const { return animations.begin(); }
     auto end() const { return animations.end(); }
 
-    // What a file holds for a slot that this program doesn't know is passed over.
+    // Animations for unknown slots are skipped.
     void readXML(BGUI::XmlElement& element);
     void writeXML(BGUI::XmlElement& element) const;
     void readBinary(BGUI::BinaryFile& file);

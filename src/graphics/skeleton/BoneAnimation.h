@@ -19,14 +19,14 @@ struct BoneAnimationFrame {
     void writeBinary(BGUI::BinaryFile& file) const;
 };
 
-// One bone's part in one animation of its skeleton.
+// The movement of one bone in one animation of its skeleton.
 class BoneAnimation : public KeyFrames<BoneAnimationFrame> {
 public:
     static constexpr const char* xmlName = "boneanim";
 
     BoneAnimationFrame* getBoneAnimationFrame(float time) { return getNearestFrame(time); }
 
-    // 0 without frames.
+    // These return 0 if there are no frames.
     float getAngleAtTime(float time) const; // the short way round between two frames
     BGUI::Vector2df getTransAtTime(float time) const;
 };

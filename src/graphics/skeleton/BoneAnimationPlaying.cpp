@@ -86,7 +86,7 @@ void BoneAnimationPlaying::updateSkeleton(SkeletonState& state) const
     } else if (from->hasSameShape(state)) {
         root->updateTreeAnimBlend({}, *from->getRootBoneState(), nextAnimation, getToAnimTime(),
                                   getBlendRatio());
-    } else { // the creature got another skeleton meanwhile
+    } else { // the creature's skeleton has changed meanwhile
         root->updateTreeAnim({}, nextAnimation, getToAnimTime(), getToAnimTime(), nullptr);
     }
 }

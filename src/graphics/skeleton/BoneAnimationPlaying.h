@@ -11,7 +11,8 @@ class SkeletonState;
 // runs from 0 to 1, in one second at time scale 1. Fades last seconds, whatever the time scale.
 class BoneAnimationPlaying {
 public:
-    void playAnim(int slot, float newTimeScale, bool looping); // goes on when it plays already
+    // Does not restart an animation that is already playing.
+    void playAnim(int slot, float newTimeScale, bool looping);
     void setAnim(int slot, float newTimeScale, float newTime, bool looping);
     void stopAnim() { animation = AnimationSlot::none; } // a fade goes on
 
@@ -20,7 +21,8 @@ public:
     void playAnimBlend(int slot, float newTimeScale, bool looping, float seconds,
                        const SkeletonState& shown);
 
-    // Stops when the time is over. The fade is only for those who ask for its ratio.
+    // Stops the animation after these seconds. The pose is not faded; callers can read the fade's
+    // ratio.
     void stopAnimBlend(float seconds, const SkeletonState& shown);
     bool isStopBlending() const { return stopFade.running; }
     float getStopBlendRatio() const { return stopFade.getRatio(); }
@@ -41,7 +43,7 @@ public:
     float getToAnimTime() const { return 0; } // the next animation waits at its start
     float getBlendRatio() const { return fade.getRatio(); }
 
-    // The bone of that name in the pose from which the last fade started, or none.
+    // Returns the bone of that name in the pose from which the last fade started, or null.
     const SkeletonBoneState* getFromBoneMatching(const SkeletonBoneState& boneState) const;
 
     void copyPositioning(const BoneAnimationPlaying& other) { *this = other; }

@@ -7,7 +7,7 @@
 
 namespace {
 
-// How the bones are called that the mouth's animation moves.
+// The names of the bones that the mouth's animation moves.
 constexpr std::string_view mouthBones[] = {
     "jaw_top_joint",      "jaw_top",
     "jaw_bottom_joint",   "jaw_bottom",

@@ -15,7 +15,7 @@ public:
     enum OverrideBlending { overrideOff = 0, blendingIn = 1, blendingOut = 2, overrideOn = 3 };
 
     SkeletonState* getSkeletonState() const { return shown; }
-    void setSkeletonState(SkeletonState* state); // not owned; none while there is nothing to pose
+    void setSkeletonState(SkeletonState* state); // not owned; may be null
 
     void update();
     void updateSkeleton();
@@ -33,7 +33,7 @@ public:
     int getCurrentNormalAnimationType() const { return normal.getCurrentAnimationType(); }
     int getNormalToAnimationType() const { return normal.getToAnimationType(); }
 
-    // The override. It shows while it is blended in, and can be only after its first animation.
+    // The override animation. It shows while it is blended in; play one before blending it in.
     void playOverrideAnim(int slot, float timeScale, bool loop);
     void playOverrideAnimBlend(int slot, float timeScale, bool loop, float seconds,
                                const SkeletonState& from);
@@ -44,8 +44,8 @@ public:
     int getCurrentOverrideAnimationType() const;
     int getOverrideToAnimationType() const;
 
-    // From what shows now, in at most these seconds. One that has never been blended in can be blended
-    // out all the same: it shows at once and fades, in the time that was last asked for or one second.
+    // Blends from the current mix, in at most these seconds. Blending out an override that was
+    // never blended in shows it at once and fades it out, over the last given time or one second.
     void blendInOverride(float seconds);
     void blendOutOverride(float seconds);
     double getOverrideBlendRatio() const; // 0 hidden, 1 shown
@@ -56,7 +56,7 @@ public:
 
     const BoneAnimationPlaying& getBelongPlaying(const SkeletonBone& bone) const;
 
-    // Takes over what another creature of the same kind plays.
+    // Copies the playing state of another creature of the same kind.
     void copyPositioning(const BoneAnimationsPlaying& other);
 
 private:
@@ -70,7 +70,7 @@ private:
     };
 
     BoneAnimationPlaying normal;
-    std::unique_ptr<Mouth> mouth; // from the first override animation on
+    std::unique_ptr<Mouth> mouth; // created with the first override animation
     SkeletonState* shown = nullptr;
     OverrideBlending blending = overrideOff;
     double blendElapsed = 0; // seconds

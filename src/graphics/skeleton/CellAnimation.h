@@ -25,14 +25,14 @@ struct CellAnimationFrame {
     void writeBinary(BGUI::BinaryFile& file) const;
 };
 
-// One cell's part in one animation of its skeleton.
+// The tint and scale of one cell in one animation of its skeleton.
 class CellAnimation : public KeyFrames<CellAnimationFrame> {
 public:
     static constexpr const char* xmlName = "cellanim";
 
     CellAnimationFrame* getCellAnimationFrame(float time) { return getNearestFrame(time); }
 
-    // White at its own size without frames.
+    // Without frames these return white and a scale of 1.
     BGUI::Vector2df getScaleAtTime(float time) const;
     CornerColours getCornerColoursAtTime(float time) const;
 };

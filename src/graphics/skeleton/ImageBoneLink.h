@@ -30,7 +30,7 @@ struct ImageBoneLink {
 
     const BGUI::ImageMapCellPair* pair = nullptr; // draws nothing when the name is unknown
     std::string cellName;                         // what files hold
-    SkeletonBone* owner = nullptr;                // has this link in its list
+    SkeletonBone* owner = nullptr;                // the bone whose list holds this link
     float angle = 0;                              // degrees, against the bone
     BGUI::Vector2df translation;
     int drawPriority = -1; // among all links of the skeleton, lowest first

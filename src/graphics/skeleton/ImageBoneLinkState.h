@@ -27,8 +27,9 @@ public:
     // With the matrix that takes the skeleton's space to the screen. The colour multiplies the tint.
     void drawFromBone(const BGUI::Matrix2df& m, float opacity) const;
     void drawFromBone(const BGUI::Matrix2df& m, const BGUI::Colour& colour, float opacity) const;
-    void drawCellFromBone(const BGUI::Matrix2df& m, const BGUI::ImageMapCellPair* other,
-                          float opacity) const; // in the place of its own; none draws nothing
+    void drawCellFromBone(
+        const BGUI::Matrix2df& m, const BGUI::ImageMapCellPair* other,
+        float opacity) const; // drawn instead of the link's own cell; null draws nothing
 
     // With the matrix that takes the bone's space to the screen.
     void draw(const BGUI::Matrix2df& m, float opacity) const;

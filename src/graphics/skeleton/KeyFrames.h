@@ -24,20 +24,22 @@ public:
     auto begin() const { return frames.begin(); }
     auto end() const { return frames.end(); }
 
-    Frame& addFrame(float time); // after those of the same time
+    Frame& addFrame(float time); // inserts it after frames of the same time
     void removeFrame(const Frame& frame);
     void sortFrames(); // for an editor that changed their times
 
-    // With capped ends the first and the last frame hold instead of leading round the cycle. Bones do
-    // that when their last frame lies at its end. Adding, removing and reading keep this up to date.
+    // With capped ends, the first and last frame hold their values instead of wrapping round the
+    // cycle. A bone's ends are capped when its last frame is at the end of the cycle. Adding,
+    // removing and reading frames keep this up to date.
     void computeCapEnds();
 
-    // The frames around the time, both the same where one holds, or none without frames.
+    // Returns the frames before and after the time: the same frame twice where one holds, and nulls
+    // if there are no frames.
     std::pair<const Frame*, const Frame*> getFrames(float time) const;
 
     struct Blend {
         const Frame* first = nullptr;  // none without frames
-        const Frame* second = nullptr; // none where the first one holds
+        const Frame* second = nullptr; // null where the first frame holds
         float ratio = 0;               // 0 at the first, 1 at the second
     };
     Blend getFramesAndRatio(float time) const;
@@ -48,7 +50,7 @@ public:
     void writeBinary(BGUI::BinaryFile& file) const;
 
 protected:
-    Frame* getNearestFrame(float time); // within 0.01 of the time, or none
+    Frame* getNearestFrame(float time); // null unless one is within 0.01 of the time
 
 private:
     std::list<Frame> frames;
@@ -108,7 +110,7 @@ typename KeyFrames<Frame>::Blend KeyFrames<Frame>::getFramesAndRatio(float time)
     if (first == second)
         return {first};
 
-    // Both differences may lead across the end of the cycle.
+    // Both time differences may wrap round the end of the cycle.
     const auto onwards = [first](float to) {
         const float way = to - first->time;
         return way < 0 ? way + 1 : way;

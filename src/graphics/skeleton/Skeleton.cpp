@@ -73,7 +73,7 @@ bool Skeleton::getNaturalExtents(SkeletonState& state, int& x1, int& y1, int& x2
     if (!rootState || !target)
         return false;
 
-    // The box of a skeleton that shows nothing. Callers know it by its order.
+    // Starts with an inverted box, by which callers recognise a skeleton that shows nothing.
     int left = 997952, top = left;
     int right = -1002048, bottom = right;
 

@@ -12,11 +12,11 @@
 
 class SkeletonState;
 
-// The definition of an animated creature: a tree of bones with cells hung on them. Every creature of
-// its kind shares it; each one's pose is a SkeletonState.
+// The definition of an animated creature: a tree of bones with cells attached. All creatures of a
+// kind share it; each has its own pose, a SkeletonState.
 //
-// Poses refer to the bones and links that they were made for. Whoever adds or removes some makes the
-// skeleton's poses anew, or works on a copy.
+// A pose points to the bones and links that it was made for. After adding or removing any, create
+// the skeleton's poses again, or edit a copy instead.
 class Skeleton {
 public:
     Skeleton(); // one bone, "root", at (0, 0)
@@ -27,11 +27,11 @@ public:
     void setName(const std::string& newName) { name = newName; } // registered ones: SkeletonManager
 
     SkeletonBone* getRootBone() const { return root.get(); } // never none
-    SkeletonBone* getBone(std::string_view boneName) const; // the first in the order below, or none
+    SkeletonBone* getBone(std::string_view boneName) const;  // the first of that name, or null
     int getNumSubBones() const { return root->getNumSubBones() + 1; }
-    void copyOver(const Skeleton& other); // its bones; the name stays
+    void copyOver(const Skeleton& other); // copies the bones and keeps its own name
 
-    // These add to the list: a bone comes before those below it.
+    // These append to the list. A bone comes before its children.
     void getBoneVector(std::vector<SkeletonBone*>& bones) const;
     void getCellVector(std::vector<ImageBoneLink*>& links) const;
     void getOrderedBoneLinks(std::vector<ImageBoneLink*>& links) const; // all sorted, lowest first
@@ -53,7 +53,8 @@ public:
     [[nodiscard]] bool getNaturalExtents(SkeletonState& state, int& x1, int& y1, int& x2,
                                          int& y2) const;
 
-    // Grows a tree to test with: 2 to 4 bones on the given one, as many on each of them, and so on.
+    // Grows a random tree for testing: 2 to 4 bones on the given one, as many on each of them, and
+    // so on.
     static void randomAdd(SkeletonBone& bone, int depth);
 
     static constexpr std::size_t leastBytes = 4 + SkeletonBone::leastBytes; // in a binary file

@@ -12,13 +12,13 @@
 
 class SkeletonBoneState;
 
-// One bone of a skeleton's definition, with the cells that hang on it and its child bones, which it
-// owns. It begins where its parent ends. A bone that turns leads on by its length, at its angle to the
-// parent; a translation-only bone keeps its parent's direction and ends at its translation.
+// One bone of a skeleton's definition. It owns its cells and its child bones, and begins where its
+// parent ends. A rotating bone extends by its length, at its angle to the parent; a
+// translation-only bone keeps its parent's direction and ends at its translation.
 class SkeletonBone {
 public:
     SkeletonBone() = default;
-    SkeletonBone(const SkeletonBone& other); // with everything below it; the copy has no parent
+    SkeletonBone(const SkeletonBone& other); // a deep copy, without a parent
     SkeletonBone& operator=(const SkeletonBone&) = delete;
 
     const std::string& getName() const { return name; }
@@ -39,7 +39,8 @@ public:
     float getBaseTranslationY() const { return baseTranslation.y; }
     void setBaseTranslationY(float y) { baseTranslation.y = y; }
 
-    // The two that count for this bone: its translation's x and y, or its angle and length.
+    // Returns the two values that apply: x and y of a translation-only bone, otherwise angle and
+    // length.
     std::pair<float, float> getBaseValues() const;
     void setBaseValues(float first, float second);
     bool attributesEqual(const SkeletonBone& other) const; // in those
@@ -57,15 +58,16 @@ public:
     bool containsAnimation() const; // of the bone, not of its cells
     bool containsAnimationRecurse() const;
     void copyIdleToOtherAnimations();           // here and below
-    void matchAnims(const SkeletonBone& other); // takes those of a tree of the same shape
+    void matchAnims(const SkeletonBone& other); // copies the animations of a tree of the same shape
 
     // The child bones.
     using Children = std::vector<std::unique_ptr<SkeletonBone>>;
     const Children& getChildren() const { return children; }
     SkeletonBone& addBone(std::unique_ptr<SkeletonBone> child);
-    std::unique_ptr<SkeletonBone> removeBone(const SkeletonBone& bone); // none when it isn't below
-    SkeletonBone* findBoneWithName(std::string_view name);              // this one or one below
-    void getBoneVector(std::vector<SkeletonBone*>& bones) const;        // adds all below
+    // Null if the bone is not a descendant.
+    std::unique_ptr<SkeletonBone> removeBone(const SkeletonBone& bone);
+    SkeletonBone* findBoneWithName(std::string_view name); // searches this bone and its descendants
+    void getBoneVector(std::vector<SkeletonBone*>& bones) const; // adds all below
     int getNumSubBones() const;
 
     // The cells.
@@ -76,11 +78,12 @@ public:
     void removeCell(const BGUI::ImageMapCellPair* pair); // the first link that shows it
     void removeCell(const ImageBoneLink& link);
     static void setToDefaultPos(ImageBoneLink& link);
-    void getCellVector(std::vector<ImageBoneLink*>& all) const; // adds its own and all below
+    // Appends its own cells and its descendants'.
+    void getCellVector(std::vector<ImageBoneLink*>& all) const;
     void setNeededImages() const;
 
-    // For the editor: the bone's end goes to a point of the skeleton or of the screen, by the base
-    // values or by one keyframe. On the screen the shown end follows at once.
+    // For the editor: these move the bone's end to a point of the skeleton or the screen, by
+    // changing the base values or one keyframe. The screen versions also update the displayed pose.
     float getParentBoneAngle(const SkeletonBoneState& state) const;
     void moveEndPointObject(const SkeletonBoneState& state, const BGUI::Vector2d& point);
     void moveEndPointAnimObject(const SkeletonBoneState& state, const BGUI::Vector2d& point,
@@ -97,7 +100,7 @@ public:
     void readBinary(BGUI::BinaryFile& file) { readBinary(file, 0); }
     void writeBinary(BGUI::BinaryFile& file) const;
 
-    // What tells a bone from that of another skeleton: its name and the base values that count.
+    // The short form for comparing skeletons: only the bone's name and its two base values.
     void readDiffBoneXML(const BGUI::XmlElement& element); // without the name
     void writeDiffBoneXML(BGUI::XmlElement& element) const;
     void writeDiffBoneBinary(BGUI::BinaryFile& file) const;

@@ -5,7 +5,7 @@ using BGUI::Matrix2d;
 using BGUI::Vector2d;
 using BGUI::Vector2df;
 
-// Counter-clockwise on the screen, as vectors turn; bones turn the other way.
+// The result is counter-clockwise on the screen, like a vector's angle. Bone angles are clockwise.
 float SkeletonBone::getParentBoneAngle(const SkeletonBoneState& state) const
 {
     const SkeletonBoneState* parentState = state.getParentBoneState();

@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr int deepestTree = 100; // no creature has more bones in a row; a damaged file might
+constexpr int deepestTree = 100; // limits the recursion on a damaged file
 
 }
 

@@ -11,15 +11,15 @@
 class BoneAnimationsPlaying;
 class TriggerCallback;
 
-// One bone of a posed skeleton, with the bones below it, which it owns. Its tree has the shape of the
-// definition's. A pose starts at the root with the matrix that the skeleton stands in: the identity,
-// so that a pose lies in the skeleton's own space.
+// One bone of a posed skeleton. It owns its children, and its tree has the same shape as the
+// definition's. The root is posed with the identity matrix, so a pose is in the skeleton's own
+// space.
 //
-// Every operation that takes another bone state needs one of the same skeleton.
+// A bone state that is passed as an argument must belong to the same skeleton.
 class SkeletonBoneState {
 public:
     explicit SkeletonBoneState(SkeletonBone& bone);
-    SkeletonBoneState(const SkeletonBoneState& other); // with everything below; without a parent
+    SkeletonBoneState(const SkeletonBoneState& other); // a deep copy, without a parent
     SkeletonBoneState& operator=(const SkeletonBoneState&) = delete;
 
     SkeletonBone& getBone() const { return *bone; }
@@ -27,47 +27,49 @@ public:
     bool hasSameShape(const SkeletonBoneState& other) const; // with everything below
 
     const BGUI::Matrix2df& getTotalTransform() const { return total; } // child bones start here
-    const BGUI::Matrix2df& getSkinTransform() const { return skin; }   // the bone's cells lie here
+    const BGUI::Matrix2df& getSkinTransform() const { return skin; }   // places the bone's cells
     BGUI::Vector2df getStartPos() const { return {skin.tx, skin.ty}; }
     BGUI::Vector2df getEndPos() const { return {total.tx, total.ty}; }
     void setEndPos(const BGUI::Vector2df& end); // until the next pose
 
-    // The rest pose.
+    // Poses the tree at rest.
     void updateTree(const BGUI::Matrix2df& parentTransform);
 
-    // One animation. Bones that are triggers call back for each keyframe since the previous time.
+    // Poses the tree by one animation. Trigger bones call back for each keyframe since the previous
+    // time.
     void updateTreeAnim(const BGUI::Matrix2df& parentTransform, int slot, float time,
                         float previousTime, TriggerCallback* callback);
 
-    // From a saved pose, at ratio 0, to an animation.
+    // Blends from a saved pose (ratio 0) to an animation.
     void updateTreeAnimBlend(const BGUI::Matrix2df& parentTransform, const SkeletonBoneState& from,
                              int slot, float time, float ratio);
 
-    // Between two animations; the cells keep their tint and scale.
+    // Blends between two animations; the cells keep their tint and scale.
     void updateTreeAnimBlend(const BGUI::Matrix2df& parentTransform, int slotA, float timeA,
                              int slotB, float timeB, float ratio);
 
-    // Each bone by the player that it belongs to.
+    // Poses each bone by the animation player that it belongs to: the normal one or the override.
     void updateTreeAnimBlend(const BGUI::Matrix2df& parentTransform,
                              const BoneAnimationsPlaying& players);
 
-    // Pose `a`, on the bones that the mouth's animation moves blended towards pose `b`.
+    // Takes pose `a`, and blends the mouth's bones towards pose `b`.
     void combine(const BGUI::Matrix2df& parentTransform, const SkeletonBoneState& a,
                  const SkeletonBoneState& b, float ratio);
 
     void copyCells(const SkeletonBoneState& other);       // their tint and scale, here and below
     void copyPositioning(const SkeletonBoneState& other); // all but the tint and scale of the cells
 
-    // These add to the list, everything below included; the bone vector leaves this one out.
+    // These append to the list, descendants included. getBoneVector leaves out this bone itself.
     void getCellVector(std::vector<ImageBoneLinkState*>& all);
     void getBoneVector(std::vector<SkeletonBoneState*>& bones);
     int getNumSubBones() const;
     int getNumCells() const { return static_cast<int>(links.size()); }
     ImageBoneLinkState& getCell(int index) { return links[index]; }
 
-    // By the name of the bone, or none.
-    SkeletonBoneState* findBoneWithName(std::string_view name); // this one or one below
-    SkeletonBoneState* getBone(std::string_view name);          // one below
+    // These find a bone by name, and return null if there is none.
+    // Searches this bone and its descendants.
+    SkeletonBoneState* findBoneWithName(std::string_view name);
+    SkeletonBoneState* getBone(std::string_view name); // one below
 
     void drawCells(const BGUI::Matrix2df& m) const; // in the order of the tree
 
@@ -79,7 +81,8 @@ public:
     void setToDefaultPos(ImageBoneLinkState& linkState) const; // upright at the skeleton's origin
 
 private:
-    // How the bone stands against its parent: only one of the two counts, as for its base values.
+    // The bone's position relative to its parent. As with its base values, only one of the two
+    // fields applies.
     struct Stance {
         float angle = 0;
         BGUI::Vector2df offset;
@@ -93,7 +96,7 @@ private:
     SkeletonBone* bone;
     SkeletonBoneState* parent = nullptr;
     std::vector<std::unique_ptr<SkeletonBoneState>> children;
-    std::vector<ImageBoneLinkState> links; // never grows: others point to them
+    std::vector<ImageBoneLinkState> links; // never resized, because others point to its items
     Stance stance;
     BGUI::Matrix2df skin;
     BGUI::Matrix2df total;

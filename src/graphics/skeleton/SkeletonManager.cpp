@@ -34,7 +34,8 @@ void SkeletonManager::addSkeleton(const SkeletonPtr& skeleton)
 void SkeletonManager::removeSkeleton(const SkeletonPtr& skeleton)
 {
     const auto found = skeletons.find(skeleton->getName());
-    if (found != skeletons.end() && found->second == skeleton) // not one that took its place
+    // Leaves alone another skeleton that has taken the name.
+    if (found != skeletons.end() && found->second == skeleton)
         skeletons.erase(found);
 }
 

@@ -11,15 +11,14 @@
 
 // Every skeleton by name, read from "skeletons.bin" in the editable-assets folder at the first use.
 //
-// Skeletons are shared: one that is deleted, or replaced by another of its name, stays with the
-// creatures that have it.
+// Skeletons are shared: creatures keep theirs even if it is deleted or replaced here.
 class SkeletonManager : public BGUI::Singleton<SkeletonManager> {
 public:
     using SkeletonPtr = std::shared_ptr<Skeleton>;
 
     SkeletonPtr getSkeleton(std::string_view name) const; // none when unknown
 
-    // Under its own name, in place of any other.
+    // Registers the skeleton under its name, replacing any other of that name.
     void addSkeleton(const SkeletonPtr& skeleton);
     void removeSkeleton(const SkeletonPtr& skeleton);
     void changeName(const std::string& oldName, const std::string& newName);

@@ -15,13 +15,14 @@
 // Bone states stay where they are, so look one up by name once and keep it.
 class SkeletonState {
 public:
-    explicit SkeletonState(std::shared_ptr<Skeleton> skeleton); // without one there are no bones
-    SkeletonState(const SkeletonState& other);                  // without the trigger callback
+    // A null skeleton gives a pose without bones.
+    explicit SkeletonState(std::shared_ptr<Skeleton> skeleton);
+    SkeletonState(const SkeletonState& other); // without the trigger callback
     SkeletonState& operator=(const SkeletonState&) = delete;
 
     const std::shared_ptr<Skeleton>& getSkeleton() const { return skeleton; }
     void setSkeleton(std::shared_ptr<Skeleton> newSkeleton);
-    void buildFromSkeleton(); // anew, after bones or links came or went
+    void buildFromSkeleton(); // call it after bones or links were added or removed
     bool hasSameShape(const SkeletonState& other) const;
 
     SkeletonBoneState* getRootBoneState() const { return root.get(); } // or none
@@ -32,7 +33,7 @@ public:
     // In the order in which they are drawn.
     const std::vector<ImageBoneLinkState*>& getOrderedBoneLinks();
 
-    // Nothing happens when the other is no pose of such a skeleton.
+    // Does nothing if the other pose has a different tree of bones.
     void copyPositioning(const SkeletonState& other);
 
     // See SkeletonBoneState::combine.

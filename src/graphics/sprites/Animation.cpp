@@ -39,7 +39,7 @@ void Animation::update()
         return;
     }
 
-    // Most steps stay in their frame. Frames without a length must not hold the game up.
+    // Limits the frames skipped in one step, so that frames of length 0 cannot hang the game.
     constexpr int mostFramesAStep = 30;
     frameIndex = std::clamp(frameIndex, 0, last);
     for (int i = 0; i < mostFramesAStep; ++i) {
@@ -51,7 +51,7 @@ void Animation::update()
     }
 }
 
-// The listener comes last: it may replace this animation.
+// Calls the listener last, because it may replace this animation.
 void Animation::finish()
 {
     const bool isNews = !done;

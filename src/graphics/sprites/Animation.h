@@ -48,7 +48,7 @@ public:
     const std::shared_ptr<AnimationDef>& getAnimationDef() const { return definition; }
     void setNeededImages() const { definition->setNeededImages(); }
 
-    // Takes the other's place in time when both have the same timing; false otherwise.
+    // Copies the other animation's time position. Returns false if their timing differs.
     bool matchTimingWith(const Animation& other);
 
 private:
@@ -60,7 +60,7 @@ private:
     void finish();
 
     std::shared_ptr<AnimationDef> definition; // never none
-    AnimationListener* listener;              // not owned; may be none
+    AnimationListener* listener;              // not owned; may be null
     double timePosition = 0;                  // seconds into the current pass
     double frameStart = 0;
     int frameIndex = 0;

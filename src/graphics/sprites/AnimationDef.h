@@ -44,12 +44,13 @@ public:
     int getExtentY1() const { return extentY1; }
     int getExtentY2() const { return extentY2; }
     void setExtent(int x1, int x2, int y1, int y2);
-    void calcExtents(); // replaces extents that can't be true by a generous box
+    void calcExtents(); // replaces implausible extents by a generous box
     void calcExtentsScaled(double, int, int, int) {}
 
-    // Frames added later count with their length as their share until normalizeTimes runs again.
+    // Until normalizeTimes runs again, a newly added frame uses its length as its share.
     void addFrame(const AnimationFrame& frame);
-    void addFrame(std::string_view cellName, AnimationFrame frame); // not when no such cell exists
+    // Does nothing if there is no such cell.
+    void addFrame(std::string_view cellName, AnimationFrame frame);
     void deleteFrame(int index);
     void setFrame(int index, const AnimationFrame& frame);
     void normalizeTimes();
@@ -79,7 +80,7 @@ public:
     // The editor's preview of one frame in the middle of the screen.
     void draw(int index, double t, bool showCentre, bool showExtents) const;
 
-    // What the files of AnimationDefs hold of it besides its frames.
+    // Lists the attributes that the animation files store, apart from the frames.
     template <class Self, class Attributes>
     static void describe(Self& self, const Attributes& attributes);
 

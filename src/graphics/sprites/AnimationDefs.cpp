@@ -41,7 +41,7 @@ bool AnimationDefs::changeName(const DefPtr& definition, const std::string& newN
 {
     if (!definition || newName.empty() || animationExists(newName))
         return false;
-    const DefPtr kept = definition; // the caller's may be the very entry that goes
+    const DefPtr kept = definition; // the argument may refer to the entry that is erased below
     std::erase_if(defs, [&kept](const auto& entry) { return entry.second == kept; });
     defs.emplace(newName, kept);
     return true;

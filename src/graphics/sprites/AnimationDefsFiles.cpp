@@ -27,7 +27,7 @@ namespace {
 // How a frame of the binary file names its cell.
 enum FrameKind { byCellName = 0, byImageMap = 1 };
 
-// The least bytes that one takes in the binary file.
+// The smallest size of each record in the binary file.
 constexpr std::size_t smallestDefinition = 4 + 8 + 4 + 4 + 2 * 8 + 4 * 4 + 4;
 constexpr std::size_t smallestFrame = 4 + 4 + 8 + 2 * 4 + 2 * 8 + 3 * 8 + 3 * 4 + 4;
 
@@ -57,7 +57,7 @@ private:
     BinaryFile& file;
 };
 
-// All but the cell.
+// Lists a frame's attributes, apart from its cell.
 template <class Frame, class Attributes>
 void describeFrame(Frame& frame, const Attributes& attributes)
 {
@@ -217,7 +217,7 @@ bool AnimationDefs::readBinary()
         return false;
     }
 
-    // What is registered already gives way to the file, like an earlier entry of the same name.
+    // An entry from the file replaces a registered one of the same name.
     read.merge(defs);
     defs = std::move(read);
     return true;

@@ -29,7 +29,8 @@ struct AnimationFrame {
 
     void setCell(std::string_view cellName);
 
-    // The pair, or else the registered one of the frame's map and cell, or none.
+    // Returns `pair` if it is set, otherwise the registered pair of the frame's map and cell, or
+    // null.
     const ImageMapCellPair* registeredPair() const;
     const Cell* getCell() const; // or none
 };

@@ -48,7 +48,8 @@ public:
     bool getFlipX() const { return flipX; }
     bool getFlipY() const { return flipY; }
 
-    void setBlitColour(float r, float g, float b, float a); // a locked colour takes the alpha only
+    // If the colour is locked, only the alpha changes.
+    void setBlitColour(float r, float g, float b, float a);
     void getBlitColour(float& r, float& g, float& b, float& a) const;
     void setLockColour(bool lock) { lockColour = lock; }
     bool getLockColour() const { return lockColour; }
@@ -78,7 +79,7 @@ public:
     void draw(const SpriteToScreen& mapping) const;
     void drawQuickNoAnim(const SpriteToScreen& mapping) const { draw(mapping); }
 
-    // In one colour. An unlocked sprite keeps it.
+    // Draws in the given colour. The sprite keeps that colour unless its own is locked.
     void drawForceColour(const SpriteToScreen& mapping, const Colour& forced);
     void drawHighlight(const SpriteToScreen& mapping, float amount);
 
@@ -88,9 +89,9 @@ private:
         int y;
     };
 
-    // One draw, on the screen.
+    // The values for one draw, in screen coordinates.
     struct Look {
-        ImageMap* map = nullptr; // none when there is nothing to draw
+        ImageMap* map = nullptr; // null if there is nothing to draw
         int cell = 0;
         float x = 0; // of the pivot
         float y = 0;

@@ -15,7 +15,7 @@ namespace BGUI {
 
 namespace {
 
-// While it lives, everything is drawn at the size that undoes the font's resolution.
+// Scales the world matrix to cancel the font's resolution, for as long as this object lives.
 class ResolutionUndone {
 public:
     explicit ResolutionUndone(double resolution) : isNeeded(resolution != 1 && display.window)
@@ -205,7 +205,7 @@ void Font::drawStringCenteredF(const std::string& text, double x1, double x2, do
     });
 }
 
-// The column of a wrapped text as the face takes it.
+// The column of a wrapped text, in the face's coordinates.
 struct Font::Column {
     long x1, x2, y, style;
     float kerning, pitch;

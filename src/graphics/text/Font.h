@@ -32,13 +32,13 @@ public:
     void setKerning(double pixels); // between characters, rounded
     double getKerning() const { return kerning; }
 
-    void setHeightPix(int pixels); // of a bitmap font: only the line height that it reports
+    void setHeightPix(int pixels); // for a bitmap font; changes only the reported line height
     void setHeightPt(int points);
     void addToYOffset(int character, int pixels); // moves one glyph of an outline font
     void setUseOffsetY(bool use);                 // of a bitmap font's glyph table
 
-    // Lets drawStringFromLeft leave out texts that stick out of this rectangle above or below, or
-    // lie wholly beside it.
+    // Makes drawStringFromLeft skip a text that sticks out of this rectangle above or below, or
+    // lies completely beside it.
     void setClipping(bool on, int left, int top, int right, int bottom);
 
     int getHeightPix() const;
@@ -63,7 +63,7 @@ public:
     void createFontMap() {}
 
 private:
-    KTextFace* face() const; // none when nothing is loaded
+    KTextFace* face() const; // null if nothing is loaded
     bool isClippedAway(const std::string& text, int x, int y) const;
     struct Column;
     int toFace(int position) const;

@@ -14,7 +14,7 @@ bool isInternational()
     return Languages::instance().useInternationalFont() || Languages::instance().useJapaneseFont();
 }
 
-// The glyphs of our font file stand on their line at every size, so none needs a y offset of its own.
+// Our font file has a correct baseline at every size, so no glyph needs its own y offset.
 std::shared_ptr<Font> makeOutlineFont(int points)
 {
     auto font = std::make_shared<Font>();

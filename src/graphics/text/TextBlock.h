@@ -24,7 +24,7 @@ public:
     int getFontHeight() const;                       // from line to line
     static int textBlockHAlignToFontStyle(int align);
 
-    void recalc(); // the layout, when it is stale
+    void recalc(); // redoes the layout if it is out of date
     void draw(int x, int y);
 
 private:

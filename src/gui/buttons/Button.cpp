@@ -8,7 +8,7 @@ namespace BGUI {
 namespace {
 
 constexpr double repeatDelay = 0.5;     // seconds held before the first repeat
-constexpr double repeatInterval = 0.07; // and at least between two
+constexpr double repeatInterval = 0.07; // least seconds between two repeats
 
 }
 
@@ -34,7 +34,7 @@ void Button::setSelected(bool on)
     state = on ? stateDown : stateUp;
 }
 
-// Disabled, also by its listener a moment ago, it keeps its look.
+// A disabled button keeps its state, even if its listener has only just disabled it.
 void Button::show(State look)
 {
     if (isEnabled())

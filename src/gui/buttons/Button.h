@@ -24,7 +24,7 @@ public:
     // A toggle button flips with every release over it, and looks down while it is selected.
     void setToggleButton(bool on) { toggleButton = on; }
     virtual bool getSelected() const { return selected; }
-    virtual void setSelected(bool on); // enables it too, and doesn't call buttonStateChanged
+    virtual void setSelected(bool on); // also enables it; does not call buttonStateChanged
 
     void setDragButton(bool on) { dragButton = on; } // looks down while it is dragged off
     void setReleaseExtraSpace(int pixels) { releaseExtraSpace = pixels; } // negative: none

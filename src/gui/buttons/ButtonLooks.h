@@ -7,8 +7,7 @@
 
 namespace BGUI {
 
-// What a button draws in each of its states. In a state that it doesn't know it has the look that a
-// default Look describes.
+// What a button draws in each of its states. An unknown state gets a default Look.
 template <class Look>
 class ButtonLooks {
 public:

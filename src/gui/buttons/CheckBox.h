@@ -8,8 +8,8 @@
 
 namespace BGUI {
 
-// A box with a caption that every click ticks or clears. Its listener hears of the click after the
-// change. It is as large as its box and its caption.
+// A box with a caption that every click ticks or clears. The listener is called after the change.
+// The window is as large as the box and the caption.
 class CheckBox : public Button, public Listener {
 public:
     enum SizeType : int { small = 1, big = 2 };
@@ -25,12 +25,13 @@ public:
     void setShadowColour(float r, float g, float b, float a) { shadowColour = Colour(r, g, b, a); }
     void setHasShadow(bool on) { hasShadow = on; }
 
-    ImageMap* setCurrentCell() const; // the state's box, selected; none without a picture
+    // Selects the cell for the current state; null if there is none.
+    ImageMap* setCurrentCell() const;
 
     void updateSelf() override;
     void draw() override;
 
-    // From itself: the button reports to the check box, the check box to its owner.
+    // The check box is its own button listener, and passes these calls on to its owner.
     void buttonPressed(Button* button) override;
     void buttonReleased(Button* button) override;
     void buttonRepeat(Button* button) override;

@@ -96,7 +96,7 @@ void GraphicButton::draw()
     Button::draw();
 }
 
-// Its bottom lies three quarters of the way down the button.
+// The text's bottom is three quarters of the way down the button.
 void GraphicButton::drawTranslation()
 {
     Font& font = *getFont();

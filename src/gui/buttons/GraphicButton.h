@@ -25,7 +25,7 @@ public:
     // What the picture says, for players who don't read English.
     void setTranslation(const std::string& caption) { translation = caption; }
 
-    ImageMap* getCurrentCell() const; // of the state, selected in its tint; none without a picture
+    ImageMap* getCurrentCell() const; // selects the state's cell and tint; null if there is none
 
     void updateSelf() override;
     void draw() override;

@@ -20,7 +20,7 @@ public:
     void setLeftAlign(bool on) { leftAlign = on; } // else centred
     void setAutoSize(bool on) { autoSize = on; }
     void calcAutoSize();
-    int getNaturalButtonWidth() const; // has room for the check mark
+    int getNaturalButtonWidth() const; // includes space for the check mark
 
     void setUpBackColour(float r, float g, float b, float a);
     void setUpEdgeColour(float r, float g, float b, float a);

@@ -102,7 +102,8 @@ void TextButton::draw()
     Button::draw();
 }
 
-// The icon and the caption are centred side by side. Those of a small button move with its relief.
+// The icon and the caption are centred side by side. On a small button they shift when it is
+// pressed.
 void TextButton::drawIconAndCaption()
 {
     const Font& font = *getFont();
@@ -128,7 +129,7 @@ void TextButton::drawIconAndCaption()
                        Palette::buttonTextColourB, Palette::buttonTextColourA));
 }
 
-// A wrapped caption has a place of its own: the middle of the button.
+// A wrapped caption is always centred on the button.
 void TextButton::drawCaption(int x, int y, int shift, const Colour& colour)
 {
     Font& font = *getFont();

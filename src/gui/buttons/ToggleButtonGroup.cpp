@@ -78,7 +78,7 @@ void ToggleButtonGroup::buttonReleased(Button* button)
         listener->itemSelected(this, selectedIndex);
 }
 
-// The selected button's own reactions to the pointer don't show.
+// Keeps the selected button looking pressed, whatever the pointer does.
 void ToggleButtonGroup::updateSelf()
 {
     if (Button* selected = getSelectedButton())

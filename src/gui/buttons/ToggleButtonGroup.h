@@ -7,8 +7,9 @@
 
 namespace BGUI {
 
-// Buttons of which one at most is selected and looks down: tabs, tools, lists of choices. It owns them
-// and is their listener; its own listener hears itemSelected when the player changes the selection.
+// A group of buttons of which at most one is selected and looks pressed: tabs, tools, lists of
+// choices. It owns the buttons and is their listener. Its own listener gets itemSelected when the
+// player changes the selection.
 class ToggleButtonGroup : public Window, public Listener {
 public:
     void addButton(std::unique_ptr<Button> button); // the first one becomes the selection
@@ -17,9 +18,9 @@ public:
 
     int getNumButtons() const { return static_cast<int>(buttons.size()); }
     Button* getButton(int index) const;             // none outside the group
-    int getButtonIndex(const Button* button) const; // -1 when it is in no group or another one
+    int getButtonIndex(const Button* button) const; // -1 if it is not in this group
 
-    void setSelectedIndex(int index); // the nearest button there is
+    void setSelectedIndex(int index); // clamps the index
     void setSelectedButton(const Button* button);
     int getSelectedIndex() const { return selectedIndex; } // -1 without buttons
     Button* getSelectedButton() const { return getButton(selectedIndex); }

@@ -43,7 +43,8 @@ void Input::update()
             joyButtons[pad][button] =
                 KInput::joyButtonN(static_cast<char>(pad), static_cast<char>(button)) != 0;
 
-    // The updates have fallen behind the clicks: what counts is where the button is now.
+    // With this many clicks queued, the queue is dropped and only the button's current state
+    // counts.
     constexpr std::size_t tooMany = 7;
     if (leftButtonQueue.size() >= tooMany)
         leftButtonQueue.clear();

@@ -59,11 +59,11 @@ public:
     bool joyActivateJustReleased() const;
     void joyRumble(int pad, double strength, double seconds) {}
 
-    // The device's size is known from the start, so nothing has to be guessed from the pointer.
+    // These do nothing: the device's size class is known from the start.
     void updateCheckForTabletComputer() {}
     void endCheckingForTabletComputer() {}
 
-    // From the event routing.
+    // Called by the window manager for each button event.
     void messageLeftMouseDown() { leftButtonQueue.push_back(true); }
     void messageLeftMouseUp() { leftButtonQueue.push_back(false); }
     void messageRightMouseDown() { rightButton = true; }
@@ -75,7 +75,7 @@ public:
     float accelY = 0;
     float accelZ = 0;
 
-    // As the messages told; one change of the left button is taken over in each update.
+    // The buttons' states from the events. Each update takes one queued change of the left button.
     bool leftButton = false;
     bool rightButton = false;
     bool middleButton = false;

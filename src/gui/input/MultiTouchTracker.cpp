@@ -34,7 +34,7 @@ void MultiTouchTracker::touchMessage(const DEvent& event)
         finish(place, now);
 }
 
-// A touch keeps its record, so pointers to it stay valid.
+// Moves the map node itself, so that pointers to the touch stay valid.
 void MultiTouchTracker::finish(Touches::iterator touch, double time)
 {
     touch->second.endTime = time;
@@ -50,7 +50,8 @@ void MultiTouchTracker::updateAndClearOld()
     std::erase_if(finishedTouches,
                   [&](const auto& touch) { return now - touch.mapped().endTime > keepFinished; });
 
-    // One silent finger an update; those after it are seen in the next one.
+    // Ends at most one silent touch per update; the touches after it are checked in the next
+    // update.
     for (auto touch = touches.begin(); touch != touches.end(); ++touch) {
         touch->second.isNew = false;
         if (now - touch->second.lastUpdateTime > silentFinger) {

@@ -15,7 +15,7 @@ struct MultiTouch {
     std::int64_t id = 0; // the touch key of its events
     int startX = 0;      // window pixels
     int startY = 0;
-    double startTime = 0; // seconds of Timer::getTotalTime, as all three
+    double startTime = 0; // these three are seconds of Timer::getTotalTime
     double lastUpdateTime = 0;
     double endTime = 0; // 0 while it is live
     int x = 0;
@@ -23,16 +23,16 @@ struct MultiTouch {
     bool isNew = true; // until the first update that sees it
 };
 
-// Every finger on the screen, and for three more seconds those that were lifted: a tap that comes and
-// goes between two updates is found among the finished ones. Records stay valid, and a walk may go
-// on, until the end of the update.
+// Tracks every finger on the screen, and keeps lifted ones for three seconds, so that a tap between
+// two updates can be found among the finished touches. Records and iterations stay valid until the
+// end of the update.
 class MultiTouchTracker : public Singleton<MultiTouchTracker> {
 public:
     void touchMessage(const DEvent& event);
     void updateAndClearOld(); // once an update; a touch without events for 20 seconds has ended
 
     void resetIterateTouches() { touchCursor = touches.begin(); }
-    MultiTouch* iterateTouches(); // by ascending id; none at the end
+    MultiTouch* iterateTouches(); // by ascending id; null at the end
     void resetIterateFinishedTouches() { finishedCursor = 0; }
     MultiTouch* iterateFinishedTouches(); // in the order in which they ended
 

@@ -2,12 +2,12 @@
 
 namespace BGUI {
 
-// Keeps the device's keyboard on the screen for as long as a text input there takes text. The input
-// asks for it anew in every update.
+// Keeps the device's on-screen keyboard open while a text input is active. The input has to request
+// it in every update.
 class OnScreenKeyboard {
 public:
     static void request() { requested = true; }
-    static void call();   // at once, also when the player has put it away
+    static void call();   // opens it now, even if the player has closed it
     static void update(); // once an update
     static bool isShown() { return shown; }
 

@@ -100,7 +100,7 @@ void GraphicListBox::messageCallback(DEvent& event)
         moveSelection(event.key);
 }
 
-// It stays where it is at the edges of the grid.
+// The selection does not move past the edges of the grid.
 void GraphicListBox::moveSelection(int key)
 {
     int next = -1;

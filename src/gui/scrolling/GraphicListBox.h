@@ -20,8 +20,8 @@ public:
     void addItem(const GraphicListBoxItem& item);
     void clear();
 
-    void setSelected(int index);                                   // any other number selects none
-    int getSelected() const { return selected; }                   // -1 for none
+    void setSelected(int index);                 // an invalid index clears the selection
+    int getSelected() const { return selected; } // -1 for none
     void setHorSelectedScroll(bool on) { horSelectedScroll = on; } // by the arrow keys
     void setVertSelectedScroll(bool on) { vertSelectedScroll = on; }
 

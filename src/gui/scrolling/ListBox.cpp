@@ -130,7 +130,7 @@ void ListBox::updateSelf()
         scrollToSelected();
 }
 
-// Only rows that are wholly in view.
+// Draws only the rows that are completely visible.
 void ListBox::draw()
 {
     Scrollable::draw();

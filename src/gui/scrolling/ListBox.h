@@ -17,8 +17,9 @@ struct ColumnDescription {
     int align = Window::alignLeft; // or alignRight or alignCentre
 };
 
-// A list of which one row at most is selected, by a press, the arrow keys or its owner. Its listener
-// hears itemSelected with every change, whoever made it. It shows nothing until it has a column.
+// A list in which at most one row is selected, by a press, the arrow keys or its owner. The
+// listener gets itemSelected for every change, including changes by code. It shows nothing until it
+// has a column.
 class ListBox : public Scrollable {
 public:
     ColumnDescription& addColumn(int x, int width, int align);
@@ -34,13 +35,13 @@ public:
     int getNumItems() const { return static_cast<int>(items.size()); }
     std::string getString(int index) const; // its first text; empty outside the list
 
-    void setSelected(int index); // any other number selects none
+    void setSelected(int index); // an invalid index clears the selection
     void setSelected(const std::string& text) { setSelected(getItem(text)); }
     int getSelected() const { return selected; } // -1 for none
     std::string getSelectedString() const { return getString(selected); }
-    void setMustBeSelected(bool on) { mustBeSelected = on; } // a selection can't be taken back
+    void setMustBeSelected(bool on) { mustBeSelected = on; } // then the selection cannot be cleared
     void setSelectedScroll(bool on) { selectedScroll = on; } // by the arrow keys
-    void makeItemVisible(int index); // selects it without a word to the listener
+    void makeItemVisible(int index); // selects it without calling the listener
 
     void setListener(Listener* newListener) { listener = newListener; }
 
@@ -61,7 +62,7 @@ private:
     int selected = -1;
     bool mustBeSelected = false;
     bool selectedScroll = true;
-    bool scrollAtUpdate = false; // the selection is new: the list may have grown since
+    bool scrollAtUpdate = false; // scroll to a new selection, also if the list has grown since
     Watch<Listener> listener;
 };
 

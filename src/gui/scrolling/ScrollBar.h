@@ -14,14 +14,15 @@ public:
           thickness(thickness)
     {}
 
-    bool isNeeded(int room) const { return contentSize > 0 && contentSize > room; }
+    bool isNeeded(int space) const { return contentSize > 0 && contentSize > space; }
     void layOut(bool isShown, int newViewSize);
-    int getNearestOffset(int wanted) const; // that keeps the view within the content
+    int getNearestOffset(int wanted) const; // clamps the offset to the content
 
-    // The pointer. Each answers the offset that it asks for, or nothing.
+    // Pointer handling. Each returns the new offset, or nothing if it does not change.
     std::optional<int> press(int at);
-    std::optional<int> dragThumb(int at, bool isNearBar) const; // back to the start when it isn't
-    std::optional<int> repeatPage(int at) const;                // while it is beside the thumb
+    // Returns to the start when the pointer strays.
+    std::optional<int> dragThumb(int at, bool isNearBar) const;
+    std::optional<int> repeatPage(int at) const; // while it is beside the thumb
     void release() { held = Part::none; }
 
     int contentSize = 0;
@@ -33,7 +34,7 @@ public:
     const int thickness;
 
     bool isShown = false;
-    int trackStart = 0; // a track without length can't be drawn or held
+    int trackStart = 0; // a track of length 0 is neither drawn nor hit
     int trackEnd = 0;
     int thumbStart = 0;
     int thumbEnd = 0;

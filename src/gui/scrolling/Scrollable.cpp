@@ -13,7 +13,7 @@ namespace BGUI {
 namespace {
 
 constexpr int wheelStep = 80;         // pixels
-constexpr int strayDistance = 150;    // from the bar, where a held thumb goes back
+constexpr int strayDistance = 150;    // a thumb dragged this far from the bar jumps back
 constexpr double pageDelay = 0.5;     // seconds held before the track pages again
 constexpr double pageInterval = 0.1;  // and between the next pages
 constexpr float visibleAlpha = 0.01f; // of the background
@@ -88,7 +88,7 @@ void Scrollable::updateScrollable()
 {
     pageTimer += Timer::instance().getWindowingDeltaT();
 
-    // Each bar takes room from the other axis, which may then need a bar too.
+    // Each bar takes space from the other axis, which may then need a bar too.
     int width = getPixWidth();
     int height = getPixHeight();
     if (vertBar.isNeeded(height))
@@ -142,7 +142,7 @@ void Scrollable::draw()
     Window::draw();
 }
 
-// Raised: lit from the top left, two pixels deep.
+// Draws a raised bar, lit from the top left, with a bevel of two pixels.
 void Scrollable::drawBar(int left, int top, int right, int bottom)
 {
     if (right <= left || bottom <= top)

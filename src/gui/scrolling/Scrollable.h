@@ -43,7 +43,7 @@ protected:
 
     int getContentX() const { return horBar.offset; }
     int getContentY() const { return vertBar.offset; }
-    int getViewWidth() const { return horBar.viewSize; } // what the bars leave of the window
+    int getViewWidth() const { return horBar.viewSize; } // the window's size without the bars
     int getViewHeight() const { return vertBar.viewSize; }
     ClipRect getViewArea() const; // on the screen
     bool isInView(int ownX, int ownY) const;

@@ -8,7 +8,7 @@ ScrollableWindow::ScrollableWindow()
 {
     contentPane.setDrawInNormalHierarchy(false);
     Window::addWindow(&contentPane);
-    moveChildToBottom(&contentPane); // the bars' buttons hear the pointer first
+    moveChildToBottom(&contentPane); // so that the bars' buttons get the pointer first
 }
 
 void ScrollableWindow::setContentWidth(int pixels)

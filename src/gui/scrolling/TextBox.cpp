@@ -41,7 +41,7 @@ int TextBox::measureHeight(int width) const
                                          getTextStyle(), kerning, getFontHeight());
 }
 
-// A text that needs the bar leaves room for it.
+// If the text needs a scroll bar, it is wrapped narrower to leave space for it.
 void TextBox::calcContentHeight()
 {
     int height = measureHeight(getPixWidth());

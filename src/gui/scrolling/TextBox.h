@@ -23,7 +23,7 @@ public:
 
     int getFontHeight() const; // from line to line
     int getTextWidth() const { return 10; }
-    void calcContentHeight(); // at the next update it follows by itself
+    void calcContentHeight(); // also runs by itself in the next update
     void updateLines(int) {}
 
     void setContentY(int y) override { setContentYToLine(y); }

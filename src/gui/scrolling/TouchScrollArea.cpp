@@ -20,7 +20,7 @@ constexpr int dragThreshold = 30; // pixels that a press may wander before it is
 constexpr double highestSpeed = 2000;
 constexpr double friction = 5000; // lost each second
 constexpr double lowestReturnSpeed = 30;
-constexpr double returnRate = 10; // of the way that is left, each second
+constexpr double returnRate = 10; // share of the remaining distance per second
 
 constexpr double velocityWeight = 0.1; // of the newest measurement
 constexpr double flingSeconds = 0.5;   // how far ahead a fling looks for its snap point
@@ -41,7 +41,7 @@ bool TouchScrollArea::Scroll::startsDrag(int pointer) const
     return canScroll() && std::abs(pointer - anchor) > dragThreshold;
 }
 
-// The content begins to move where the pointer left the threshold, without a jump.
+// The drag counts from where the pointer crossed the threshold, so that the content does not jump.
 void TouchScrollArea::Scroll::startDrag(int pointer)
 {
     anchor += pointer > anchor ? dragThreshold : -dragThreshold;
@@ -255,7 +255,7 @@ void TouchScrollArea::centreViewOn(const Vector2d& point)
     verticalScroll.desired = point.y - getPixHeight() / 2;
 }
 
-// The one nearest to where the fling leads.
+// Chooses the snap point nearest to where the fling would end.
 void TouchScrollArea::chooseSnapPoint()
 {
     Vector2d fling(horizontalScroll.velocity, verticalScroll.velocity);
@@ -304,7 +304,7 @@ void TouchScrollArea::draw()
         drawIndicators();
 }
 
-// They fade as the end comes near.
+// An indicator fades out as the content nears that end.
 void TouchScrollArea::drawIndicators()
 {
     const double half = indicatorSize / 2;

@@ -7,19 +7,20 @@
 
 namespace BGUI {
 
-// A window onto a larger plane that the player drags with a finger. Its children lie on that plane. Let
-// go, the plane runs on and slows down; pulled too far, it springs back; with snap points it glides to
-// the one where the player flung it.
+// A window onto a larger plane that the player drags with a finger. Its children lie on that plane.
+// When released, the plane coasts to a stop; when pulled too far, it springs back; with snap
+// points, it glides to the one that the player flung it towards.
 //
-// A child that was pressed is released outside as soon as the press has become a drag.
+// A pressed child gets a release outside as soon as the press becomes a drag.
 class TouchScrollArea : public Window {
 public:
     void setContentSize(int width, int height);
     int getContentWidth() const { return horizontalScroll.contentSize; }
     int getContentHeight() const { return verticalScroll.contentSize; }
 
-    // The point of the plane at the window's top left. The last two move there without a glide; the
-    // first two hold until the next update, which follows the desired position.
+    // These set the point of the plane at the window's top left. The first two last only until the
+    // next update, which follows the desired position. The last two set the desired position,
+    // without a glide.
     void setContentX(int x) { horizontalScroll.setOffset(x); }
     void setContentY(int y) { verticalScroll.setOffset(y); }
     void setDesiredContentX(double x) { horizontalScroll.desired = x; }

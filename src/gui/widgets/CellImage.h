@@ -37,7 +37,7 @@ public:
     void drawWithin(const ClipRect& clip, int x, int y, const Colour& tint) const;
     void drawStretched(const ClipRect& area, const Colour& tint) const;
 
-    // Copies side by side from the top left on; what sticks out is cut off.
+    // Tiles the cell from the top left, and cuts off what sticks out.
     void drawRow(int left, int right, int y, const Colour& tint, Flip flip = {}) const;
     void drawColumn(int x, int top, int bottom, const Colour& tint, Flip flip = {}) const;
     void drawTiles(const ClipRect& area, const Colour& tint, Flip flip = {}) const;

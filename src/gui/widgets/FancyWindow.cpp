@@ -97,7 +97,7 @@ void FancyWindow::addGraphic(const std::string& cellName, const Colour& colour, 
 
 Colour FancyWindow::getRandomColour(TRandom& random)
 {
-    // The 53 bits that a double holds.
+    // Uses 53 random bits, as many as a double holds.
     const auto channel = [&] {
         const double high = random.Rand32() >> 5;
         const double low = random.Rand32() >> 6;
@@ -140,7 +140,7 @@ void FancyWindow::drawFancyPartsSmall()
         drawTitleSmall();
 }
 
-// Two corners and the edge between them. Answers where the sides go on.
+// Draws two corners and the edge between them. Returns where the sides continue.
 int FancyWindow::drawSmallEdge(bool atBottom, bool useBigCorner)
 {
     const Colour tint = grey(1, getOpacity());
@@ -221,7 +221,7 @@ void FancyWindow::drawBorder(bool onTopAndBottom, bool onSides)
     }
 }
 
-// Evenly between the corners, also where there is no corner.
+// Spaces the rivets evenly between the corners, whether or not the corners are drawn.
 void FancyWindow::drawRivets(bool onTopAndBottom, bool onSides)
 {
     const Colour tint = grey(1, getOpacity());

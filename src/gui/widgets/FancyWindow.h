@@ -23,7 +23,7 @@ public:
     ~FancyWindow() override;
 
     void setTitle(const std::string& newTitle); // in capitals; an empty one shows none
-    Font* getTitleFont() const;                 // none for an unknown type
+    Font* getTitleFont() const;                 // null for an unknown window type
     int getTitleTop() const { return getTop() + titleTopMargin; }
     int getTitleRight() const; // the right end of the centred title
 
@@ -36,13 +36,14 @@ public:
 
     // The big frame leaves out the sides that a window as large as the screen would put outside.
     void setForceAllSides(bool on) { forceAllSides = on; }
-    void setMainMenuOutside(bool on) { mainMenuOutside = on; } // 32 pixels of it don't count
+    // For the menu's frame, whose outer 32 pixels don't count.
+    void setMainMenuOutside(bool on) { mainMenuOutside = on; }
 
     // The small frame.
     void setTitleTopMargin(int pixels) { titleTopMargin = pixels; }
     void setUseBigOnTop(bool on) { useBigOnTop = on; } // the corners
     void setUseBigOnBottom(bool on) { useBigOnBottom = on; }
-    void setUseTopMiddle(bool) {} // no frame has that piece
+    void setUseTopMiddle(bool) {} // no frame has a top middle piece
 
     // A decoration, aligned as a window is.
     void addGraphic(const std::string& cellName, const Colour& colour, int x, int y,

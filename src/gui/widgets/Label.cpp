@@ -5,7 +5,7 @@
 
 namespace BGUI {
 
-// While it lives, the font has the label's kerning, if the label has one.
+// Gives the font the label's custom kerning, if any, for as long as this object lives.
 class Label::OwnKerning {
 public:
     explicit OwnKerning(const Label& label)
@@ -61,7 +61,7 @@ void Label::setCustomKerning(bool on, float pixels)
     kerning = pixels;
 }
 
-// The size first, since the alignment needs it.
+// Sets the size before the base update, which needs it for the alignment.
 void Label::updateSelf()
 {
     {

@@ -49,7 +49,7 @@ void PopupMenu::draw()
     Window::draw();
 }
 
-// It closes before the entry tells of its release, so that its owner may open it again.
+// Closes before the entry reports its release, so that the owner may open the menu again.
 void PopupMenu::messageMouseReleased(int x, int y, int button)
 {
     setActive(false);

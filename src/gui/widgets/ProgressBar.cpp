@@ -11,7 +11,8 @@ namespace BGUI {
 
 namespace {
 
-// Of the glide, each second: a part of the way that is left, and a little more, so that it ends.
+// Each second the bar moves by a share of the remaining distance, plus a constant so that it
+// arrives.
 constexpr double rateOfWay = 4;
 constexpr double leastRate = 0.1;
 

@@ -17,7 +17,7 @@ namespace {
 constexpr int leftOverhang = 2;
 constexpr int rightOverhang = 3;
 
-constexpr int strayDistance = 1000; // pixels above or below, where a held knob goes back
+constexpr int strayDistance = 1000; // a knob dragged this many pixels above or below jumps back
 constexpr int labelMargin = 3;
 
 }
@@ -74,7 +74,7 @@ int Slider::getSliderButtonRightMost() const
     return getLeft() + knob.getPixWidth() / 2 + getRightWithPad();
 }
 
-// A knob without room to travel stands at 0.
+// Returns 0 if the knob has no space to move.
 double Slider::buttonPosToValue(int x) const
 {
     const int travel = getTravel();
@@ -93,7 +93,7 @@ void Slider::buttonDragged(int x, int y, Button*)
                                                 : valueAtPress);
 }
 
-// The knob's middle goes to the pointer. If the knob itself is held, it has the last word.
+// Moves the knob's middle to the pointer. If the knob itself is held, its own drag overrides this.
 void Slider::messageMouseDrag(int x, int y, int button, bool moved)
 {
     if (enabled)

@@ -6,8 +6,8 @@
 
 namespace BGUI {
 
-// A knob on a track that sets a value between 0 and 1. The listener hears sliderValueChanged in the
-// update after a change, whoever made it.
+// A knob on a track that sets a value between 0 and 1. The listener gets sliderValueChanged in the
+// update after any change, including changes by code.
 class Slider : public Window, public Listener {
 public:
     enum SLIDER_TYPE : int { small = 0, big = 1 };

@@ -32,13 +32,13 @@ bool isLetterOrNumber(char c)
     return isLetter(c) || isDigit(c) || c == ' ';
 }
 
-// UTF-8: every character begins with a byte that isn't one of these.
+// Returns whether the byte continues a UTF-8 character rather than starting one.
 bool isContinuation(char byte)
 {
     return (static_cast<unsigned char>(byte) & 0xc0) == 0x80;
 }
 
-// How many bytes a character has by its first one; 0 for a byte that begins none.
+// Returns a character's length in bytes, given its first byte; 0 if the byte cannot start one.
 std::size_t characterLength(char first)
 {
     const auto byte = static_cast<unsigned char>(first);
@@ -112,7 +112,7 @@ bool TextInput::accepts(char c) const
            ((filters & sorvatPassword) && isValidSorvatPasswordChar(c));
 }
 
-// Events bring a character byte by byte; only a whole one goes in.
+// Events deliver a character byte by byte; it is inserted when it is complete.
 bool TextInput::typeByte(char byte)
 {
     if (!isContinuation(byte))
@@ -241,7 +241,7 @@ void TextInput::messageMousePressed(int x, int y, int button)
     Window::messageMousePressed(x, y, button);
 }
 
-// Before the first character whose middle lies to the right.
+// Returns the position before the first character whose middle is right of x.
 std::size_t TextInput::getCursorAt(int x) const
 {
     const std::size_t first = getFirstShown();
@@ -315,7 +315,7 @@ void TextInput::draw()
     fillRect(box, grey(0.8, getOpacity()));
     drawRectEdge(box, grey(1, getOpacity()));
 
-    // As much of the text as the box has room for.
+    // Draws as much of the text as fits into the box.
     const std::size_t first = getFirstShown();
     std::string_view visible = std::string_view(text).substr(first);
     while (!visible.empty() && getWidth(visible) > getBoxWidth())

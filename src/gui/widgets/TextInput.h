@@ -8,16 +8,17 @@
 
 namespace BGUI {
 
-// A line of text that the player types, while the window is active. Texts are UTF-8, and everything
-// here counts and steps whole characters. The listener hears textChanged after typing and textEntered
-// after the Enter key, but nothing of setText.
+// A line of text that the player types while the window is active. Texts are UTF-8, and all counts
+// and cursor steps are whole characters. The listener gets textChanged after typing and textEntered
+// after the Enter key; setText does not call it.
 class TextInput : public Window {
 public:
     void enable() { enabled = true; }
     void disable() { enabled = false; }
     void setListener(Listener* newListener) { listener = newListener; }
 
-    // What can be typed. The switches add up; without any it is printable ASCII but the backslash.
+    // Filters for what can be typed; they can be combined. The default is printable ASCII except
+    // the backslash.
     void setIntsOnly(bool on) { setFilter(ints, on); }     // digits and the minus sign
     void setFloatsOnly(bool on) { setFilter(floats, on); } // and the point
     void setLettersOnly(bool on) { setFilter(letters, on); }
@@ -41,8 +42,8 @@ public:
     // Typing goes on beyond the end of the box, and the text moves to keep the cursor in view.
     void setScrolling(bool on) { scrolling = on; }
 
-    // A text beyond the limit is cut; one that is only too wide is kept, and shown as far as it goes.
-    // False when it doesn't fit.
+    // Cuts a text that exceeds the character limit. A text that is only too wide is kept, and shown
+    // in part. Returns false if it does not fit.
     bool setText(const std::string& newText);
     bool setText(int number);
     const std::string& getText() const { return text; }
@@ -55,7 +56,7 @@ public:
     void clampCursorPos() { setCursorPos(getCursorPos()); }
     void moveCursorToEnd() { cursor = text.size(); }
 
-    int getBoxWidth() const; // the room for the text, pixels
+    int getBoxWidth() const; // the space for the text, in pixels
     bool textFitsBox(const std::string& candidate) const;
 
     void setUseVirtCoordDim(bool width, bool height) override; // its height is always in pixels
@@ -94,7 +95,7 @@ private:
     std::string text;
     std::size_t cursor = 0;    // bytes before it; always between two characters
     std::string typed;         // the bytes of a character that isn't complete yet
-    mutable std::string shown; // of getShown, which makes no new text for each frame
+    mutable std::string shown; // getShown's buffer, so that drawing does not allocate
     bool cursorVisible = false;
     double blinkTimer = 0; // seconds
     bool enabled = true;

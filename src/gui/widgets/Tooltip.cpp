@@ -13,7 +13,7 @@ namespace {
 constexpr int padX = 3; // pixels between the text and the box's edge
 constexpr int padY = 1;
 constexpr int screenMargin = 5;
-constexpr int spaceAbove = 35; // room for the pointer
+constexpr int spaceAbove = 35; // space for the pointer
 constexpr int spaceBelow = 6;
 
 }

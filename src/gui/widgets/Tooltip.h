@@ -6,8 +6,8 @@ namespace BGUI {
 
 class Font;
 
-// The one tooltip box, which the window manager draws above everything. It is shown in the frames in
-// which somebody asks for it after the manager's update.
+// The one tooltip box, which the window manager draws above everything. It shows for one frame
+// after each request.
 class Tooltip {
 public:
     Tooltip();

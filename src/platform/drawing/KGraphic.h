@@ -19,7 +19,8 @@ enum class eTesselAlphaOp : int;
 // matrix; everything else follows it.
 class KGraphic : public KObjectListable {
 public:
-    // Loading. The last arguments ask for what this platform doesn't have: leave them alone.
+    // Loading. The trailing arguments are not supported on this platform; leave them at their
+    // defaults.
     virtual bool loadPicture(const std::string& file, bool use32Bit = true, bool useAlpha = true,
                              bool = false, long spliceCount = 0,
                              const KGraphicSpliceStruct* splices = nullptr) = 0;
@@ -72,10 +73,11 @@ public:
                                    float sx4, float sy4, float dx1, float dy1, float dx2, float dy2,
                                    float dx3, float dy3, float dx4, float dy4) = 0;
 
-    // Through a matrix that sends a local point (x, y) to (m11 x + m12 y + m13, m21 x + m22 y + m23).
-    // The rectangle's top left is the local origin, and a quad's corners go clockwise from the top
-    // left. The blend of the rectangles only says whether they are drawn: pass 1. The second form has
-    // a colour (r, g, b, a) for each corner, the third takes its alpha alone from the colour.
+    // These draw through a matrix that maps a local point (x, y) to (m11 x + m12 y + m13, m21 x +
+    // m22 y + m23). The rectangle's top left is the local origin, and a quad's corners go clockwise
+    // from the top left. For the rectangles, `blend` only decides whether they are drawn: pass 1.
+    // The second form takes a colour (r, g, b, a) for each corner; the third uses only the colour's
+    // alpha.
     virtual void blitAlphaRectFxFMat(float sx1, float sy1, float sx2, float sy2, float m11,
                                      float m12, float m13, float m21, float m22, float m23,
                                      float blend) = 0;
@@ -161,7 +163,7 @@ public:
                             float, float)
     {}
 
-    // What this platform doesn't have.
+    // These are not supported on this platform.
     virtual void setTextureColorPriority(bool on) {}
     virtual void setHalfResolution(bool on) {}
     virtual void setAlphaOp(eTesselAlphaOp colour, eTesselAlphaOp alpha) {}

@@ -16,7 +16,7 @@ Corner crossing(const Corner& a, const Corner& b, float distanceA, float distanc
     return {a.x + (b.x - a.x) * share, a.y + (b.y - a.y) * share};
 }
 
-// Keeps what lies where `distance` isn't negative.
+// Clips the polygon to where `distance` is not negative.
 template <class Distance>
 std::vector<KGraphicHelperTriangle> cut(const std::vector<KGraphicHelperTriangle>& triangles,
                                         Distance distance)
@@ -72,8 +72,8 @@ KGraphicHelper::getNonOverlappingSplices(std::span<const KGraphicSpliceStruct> s
     if (splices.size() > TextureCutter::maxSplices)
         return {};
 
-    // Goes through the picture in bands, each as high as its lowest splice, and from splice to splice
-    // within a band. A splice is written from the point where it was met first.
+    // Goes through the picture in bands, each as high as its shortest splice, and from splice to
+    // splice within a band. A splice is output from the point at which it is first reached.
     std::vector<KGraphicSpliceStruct> pieces;
     std::array<float, TextureCutter::maxSplices> writtenDownTo{}; // in the texture
     for (float y = 0, step = 1; y < height && step > 0; y += step) {

@@ -20,7 +20,7 @@ public:
     // The splices of a picture of this size; the whole of it where it can't be cut.
     static std::vector<KGraphicSpliceStruct> splice(long width, long height);
 
-    // The same area without what the splices share. None for more than 32 splices.
+    // Returns the same area without the splices' overlaps; empty for more than 32 splices.
     static std::vector<KGraphicSpliceStruct>
     getNonOverlappingSplices(std::span<const KGraphicSpliceStruct> splices, float width,
                              float height);

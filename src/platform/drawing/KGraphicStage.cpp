@@ -143,7 +143,7 @@ void KGraphicStage::setAlphaMode(long mode)
     else if (mode == 1)
         blending = host::Blend::premultiplied;
     else
-        KTSL::assertionFailed(); // the multiply mode, for one, draws as before
+        KTSL::assertionFailed(); // an unsupported mode leaves the blending unchanged
 }
 
 void KGraphicStage::setBlitColor(float r, float g, float b, float a)

@@ -108,8 +108,8 @@ public:
                                long height, unsigned int* destination, long pitch,
                                const PixelArea& area) const; // the mask's green is the alpha
 
-    // The rest is what all pictures share. The scene's draw hands over the frame's queue, which keeps
-    // the triangles itself, and starts the order and the clips anew.
+    // The rest is shared by all pictures. In each frame the scene sets the queue, and resets the
+    // drawing order and the clips.
     static inline host::RenderQueue* stageRenderer = nullptr;
     static void resetStageTrianglesPools() { globalZOrder = firstZOrder; }
     static void resetStageCommandClipPools() { firstUnusedCommandClip = 0; }
@@ -130,11 +130,11 @@ public:
     static inline int posInStageMatrixStack = 0;
 
 private:
-    static constexpr long maxSide = 8192; // as of the pictures that the host decodes
+    static constexpr long maxSide = 8192; // the same limit as in the host's decoder
     static constexpr int firstZOrder = -5000;
     static inline int globalZOrder = firstZOrder; // of the next command
     static inline std::array<host::Transform, 50> stageMatrixStack;
-    static inline std::deque<KStageClip> commandClips; // queued commands look at them
+    static inline std::deque<KStageClip> commandClips; // queued commands point to them
     static inline std::size_t firstUnusedCommandClip = 0;
     static inline std::shared_ptr<host::Texture> stageWhiteTexture2d; // of the plain shapes
 
@@ -151,7 +151,7 @@ private:
     static void submit(const host::Texture* texture, host::Blend blending,
                        const host::Vertex (&corners)[4], const host::Transform& transform);
 
-    bool adopt(std::shared_ptr<host::Texture> loaded); // in place of the texture before it
+    bool adopt(std::shared_ptr<host::Texture> loaded); // replaces the current texture
     void applyParameters();
 
     template <class Alpha>

@@ -15,7 +15,7 @@ bool isUnit(float value)
     return value >= 0 && value <= 1;
 }
 
-// Whether a plain shape shows at all. A colour that can't be is clamped, and told.
+// Returns whether a plain shape is visible. Logs colour components outside 0..1, which are clamped.
 bool shows(float r, float g, float b, float a, const char* operation = __builtin_FUNCTION())
 {
     if (!(a > 0))
@@ -31,7 +31,8 @@ float up(float y)
     return static_cast<float>(KGraphicStage::windowHeight) - y;
 }
 
-// An affine map of window pixels as one of engine points. It takes local points with their y negated.
+// Converts an affine map in window pixels to engine points. The result expects local points with y
+// negated.
 host::Transform onStage(float m11, float m12, float m13, float m21, float m22, float m23)
 {
     return {m11, -m21, -m12, m22, m13, up(m23)};
@@ -52,9 +53,9 @@ void KGraphicStage::submit(const host::Texture* texture, host::Blend blending,
         stageRenderer->addQuad(globalZOrder++, *texture, blending, corners, transform);
 }
 
-// Spreads the source rectangle between two engine points. Where a flip swaps these, the picture is
-// mirrored in its place. In this hot spot all arguments travel in registers, and the corners are
-// written where the queue keeps them.
+// Stretches the source rectangle between two engine points; swapping them mirrors the picture. This
+// is a hot path: the arguments are passed by value, and the corners are written straight into the
+// queue.
 void KGraphicStage::renderRect(float sx1, float sy1, float sx2, float sy2, float left, float top,
                                float right, float bottom, KStageColour topLeft,
                                KStageColour topRight, KStageColour bottomLeft,

@@ -13,7 +13,7 @@ namespace {
 constexpr std::size_t fileHeaderSize = 14;
 constexpr std::size_t coreHeaderSize = 12;
 constexpr std::size_t infoHeaderSize = 40;
-constexpr std::int64_t maxSide = 8192; // as of the pictures that the host decodes
+constexpr std::int64_t maxSide = 8192; // the same limit as in the host's decoder
 
 constexpr std::uint32_t pixel(std::uint32_t r, std::uint32_t g, std::uint32_t b,
                               std::uint32_t a = 255)
@@ -21,7 +21,8 @@ constexpr std::uint32_t pixel(std::uint32_t r, std::uint32_t g, std::uint32_t b,
     return r | g << 8 | b << 16 | a << 24;
 }
 
-// Little-endian numbers of a file. Beyond its end there are zeros, and the reader has failed.
+// Reads little-endian numbers from a file. A read past the end returns 0 and marks the reader as
+// failed.
 class Bytes {
 public:
     explicit Bytes(std::string_view data) : data(data) {}
@@ -84,7 +85,8 @@ private:
         return !file.failed() && width > 0 && width <= maxSide && rows > 0 && rows <= maxSide;
     }
 
-    // The palette fills the room between header and pixels, so it may be shorter than the depth allows.
+    // The palette fills the space between header and pixels, so it may be shorter than the depth
+    // allows.
     bool readPalette()
     {
         if (depth > 8)
@@ -228,8 +230,8 @@ private:
         return false;
     }
 
-    // Runs of one colour or of two that take turns, and literal stretches. What they skip keeps the
-    // palette's first colour.
+    // Decodes run-length data: runs of one colour or two alternating ones, and literal stretches.
+    // Skipped pixels keep the palette's first colour.
     bool readRuns()
     {
         if (depth != (compression == rle8 ? 8u : 4u))
@@ -239,7 +241,7 @@ private:
         std::size_t position = dataStart;
         std::int64_t column = 0, row = 0;
 
-        // Index i of those that are packed from an offset on.
+        // Returns the i-th palette index of those packed from the offset on.
         const auto packed = [&](std::size_t offset, std::size_t i) {
             return depth == 8 ? file.get(offset + i, 1)
                               : file.get(offset + i / 2, 1) >> (i % 2 ? 0 : 4) & 15;

@@ -10,7 +10,8 @@ class KImage;
 // Reads and writes one kind of picture file.
 class KImageHandler : public KObjectBase {
 public:
-    virtual bool decode(std::string_view file, KImage& image) = 0; // leaves the image when it fails
+    // Leaves the image unchanged on failure.
+    virtual bool decode(std::string_view file, KImage& image) = 0;
     virtual bool encode(std::string& file, const KImage& image) = 0;
 };
 

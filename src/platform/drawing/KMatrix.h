@@ -25,7 +25,7 @@ public:
 
     KMatrix operator*(const KMatrix& b) const;
     float determinant() const;
-    KMatrix inverse() const; // the identity when there is none
+    KMatrix inverse() const; // the identity if there is no inverse
 
     void identity() { *this = {}; }
     void translation(float x, float y, float z);

@@ -2,8 +2,8 @@
 
 #include "platform/KList.h"
 
-// A pixel program of the player's graphics card. This platform draws with the host's own program
-// only, so none ever loads.
+// A custom pixel shader. This platform draws only with the host's own shaders, so loading always
+// fails.
 class KPixelShader : public KObjectListable {
 public:
     bool loadPixelShader(const char* file) { return false; }

@@ -24,6 +24,6 @@ struct KStageColour {
         return {x, y, 0, r, g, b, a, u, v};
     }
 
-    // Within 0 and 1; 0 for what isn't a number.
+    // Clamps to 0..1; NaN becomes 0.
     static float unit(float value) { return value > 0 ? (value < 1 ? value : 1) : 0; }
 };

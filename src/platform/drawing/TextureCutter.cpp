@@ -33,7 +33,7 @@ bool TextureCutter::initFreeTexture()
     return true;
 }
 
-// Pieces that find no room together start again with one texture more.
+// If the pieces do not all fit, starts again with one more texture.
 bool TextureCutter::createSplices(long width, long height)
 {
     if (width < 1 || height < 1)
@@ -69,9 +69,9 @@ TextureCutter::Packing TextureCutter::pack()
         if (source == sources.end())
             return Packing::done;
 
-        const long room = freeArea(destinations);
-        if (room != 0 && freeArea(sources) > room)
-            initFreeTexture(); // without one the packing goes on
+        const long space = freeArea(destinations);
+        if (space != 0 && freeArea(sources) > space)
+            initFreeTexture(); // packing continues even if none is free
 
         const auto isFree = [](const Node& node) { return node.isFree(); };
         auto largest = std::find_if(destinations.begin(), destinations.end(), isFree);

@@ -15,7 +15,8 @@ public:
 
     bool createSplices(long width, long height);
     const std::vector<KGraphicSpliceStruct>& splices() const { return finishedSplices; }
-    const char* errorString() const { return error; } // the last one, even if it was overcome
+    // The last error, even if packing then succeeded.
+    const char* errorString() const { return error; }
 
     // 0 for equal sizes, -1 when the first one holds the second, otherwise 1.
     static int compareNodes(long w1, long h1, long w2, long h2);

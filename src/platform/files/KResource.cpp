@@ -13,7 +13,7 @@ KList<KResourceArchive> archives; // owned, first added first
 KResourceArchiveDirect gameFiles;
 bool logsOpens = false;
 
-// Archives name their entries from the game's folder on.
+// Returns the path relative to the game's folder, which is how archives name their entries.
 std::string pathInArchives(const std::string& path)
 {
     const std::string gameFolder = KMiscTools::getGameFolder();
@@ -27,7 +27,7 @@ std::string pathInArchives(const std::string& path)
     return inside;
 }
 
-// Asks the archives in their order and then the game's files. The first that answers is returned.
+// Asks the archives in order, then the game's files, and returns the first result.
 template <class Question>
 const KResourceArchive* lookUp(const std::string& path, Question question)
 {

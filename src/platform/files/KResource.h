@@ -30,7 +30,7 @@ struct KResourceStat {
     std::int64_t size = 0;
 };
 
-// The answer false ends the listing.
+// Return false to end the listing.
 using KResourceCallback = std::function<bool(const char* name, bool isFolder)>;
 
 // A file to read from. A path is looked for in the mounted archives, in the order in which they were

@@ -44,7 +44,8 @@ struct Header {
     }
 };
 
-// Any position may be sought. What lies outside the entry reads as nothing, and zeros before it.
+// Any position may be sought. Reading past the entry's end fails, and reading before its start
+// gives zeros.
 class KResourceFileTar : public KResourceFile {
 public:
     KResourceFileTar(std::shared_ptr<const std::string> archive, std::string_view data)
@@ -149,7 +150,7 @@ bool KResourceArchiveTar::enumerateFolder(const std::string& folder,
 
         std::string_view name = std::string_view(entry.entryName).substr(folder.size());
         if (!endsInSlash && !name.starts_with('/'))
-            continue; // another folder, whose name only begins alike
+            continue; // another folder whose name has the same beginning
 
         const std::size_t start = std::min(name.find_first_not_of('/'), name.size());
         name.remove_prefix(start);

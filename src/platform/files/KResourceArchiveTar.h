@@ -4,8 +4,8 @@
 
 #include <string_view>
 
-// A tar archive, kept in memory while it is mounted. Names are compared whatever the case of their
-// letters. Of a damaged archive, what comes before the damage is there.
+// A tar archive, kept in memory while it is mounted. Names are compared without regard to case. A
+// damaged archive offers the entries that come before the damage.
 class KResourceArchiveTar : public KResourceArchive {
 public:
     int openArchive(const std::string& path, bool quiet, const char* extra) override;

@@ -130,7 +130,7 @@ bool KText::incrementIndexInName(std::string& name)
     if (end - start > mostDigits)
         return false;
 
-    long number = 1; // of a name without one
+    long number = 1; // for a name without a number
     std::from_chars(name.data() + start, name.data() + end, number);
     const std::string next = name.substr(0, start) + std::to_string(number + 1) + name.substr(end);
     if (next.size() > longestName)

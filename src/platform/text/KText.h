@@ -14,7 +14,7 @@ struct KFont {
     short x2 = 0;
     short y2 = 0;
     short advance = 0;
-    short height = 0; // the largest is the line's
+    short height = 0; // the largest height is the line height
     long picture = 0; // this and xOffset count with extended character data only
     long xOffset = 0;
     long yOffset = 0;
@@ -27,7 +27,7 @@ public:
     KText(const std::string& pictureFile, const KFont* table);
     ~KText() override;
 
-    void setFontTable(const KFont* table);   // copied; none leaves the face without glyphs
+    void setFontTable(const KFont* table);   // copies it; null leaves the face without glyphs
     long getCharTableIndex(long code) const; // -1 without a record
     void setUseYOffset(bool use);
 

@@ -58,7 +58,7 @@ public:
 
     const Glyph* glyph = nullptr;
     unsigned long code = 0; // 0 at the end
-    long index = -1;        // of the character; at the end their number
+    long index = -1;        // of the character; after the last one, their count
     float pen;              // where the glyph stands, and after the last one the end of the text
 
     // Set before the first step.
@@ -177,7 +177,7 @@ float KTextFace::getNCharWidth(const char* text, long count, float kerning, floa
     return walk.pen * scale * pixelScale;
 }
 
-// Half of the screen's pixels means half of its positions too, towards zero.
+// At half resolution, positions are halved too, rounding towards zero.
 float KTextFace::toPictures(long pixels) const
 {
     return std::trunc(static_cast<float>(pixels) / pixelScale);

@@ -122,8 +122,9 @@ public:
     static long countChars(long encoding, const char* text);
     static long getStringLen(long encoding, const char* text);                      // in units
     static long getIndexFromCharPos(long encoding, const char* text, long charPos); // -1 beyond
-    static void insertCharAtPos(long encoding, char* buffer, long charPos, long bufferSize,
-                                unsigned long code); // no effect without room; the size is bytes
+    static void
+    insertCharAtPos(long encoding, char* buffer, long charPos, long bufferSize,
+                    unsigned long code); // does nothing if the buffer (size in bytes) is full
     static void deleteCharAtPos(long encoding, char* buffer, long charPos);
 
 protected:
@@ -148,13 +149,13 @@ protected:
     };
     explicit KTextFace(GlyphKind kind) : kind(kind) {}
 
-    virtual void prepare() {} // before every measuring and drawing: the glyphs must be there
+    virtual void prepare() {} // loads the glyphs; called before measuring and drawing
 
     // The first glyph given for a code is the one that stays.
     void addGlyph(unsigned long code, const Glyph& glyph);
     void clearGlyphs();
     Glyph* findOwnGlyph(unsigned long code); // without the replacement
-    void dress(KGraphic& picture) const;     // in the face's colour and blending
+    void dress(KGraphic& picture) const;     // applies the face's colour and blending
     float toPictures(long pixels) const;     // whole ones
 
     std::array<KGraphic*, maxPictures> pictures{}; // the derived face knows who owns them

@@ -71,7 +71,7 @@ void writeUnit(long encoding, char* buffer, long& position, unsigned long unit)
     ++position;
 }
 
-// A sequence that the end of the text cuts ends there too.
+// A sequence that is cut off by the end of the text ends there.
 unsigned long decodeUtf8(const char* text, long& position)
 {
     const unsigned long lead = readAs<std::uint8_t>(text, position++);

@@ -8,7 +8,7 @@ namespace {
 constexpr long longestParagraph = 4093; // further characters are dropped
 constexpr unsigned long blank = ' ';
 
-// Scripts that are written without blanks.
+// Returns true for scripts that are written without spaces.
 bool breaksAnywhere(unsigned long code)
 {
     return code >= 0x1000 && code <= 0xffff && code != KTextFace::byteOrderMark;
@@ -50,8 +50,8 @@ public:
         return true;
     }
 
-    // Finds the place of the line. A justified one, unless it is the paragraph's last, fills the
-    // column: its blanks grow, or all gaps where it may break anywhere.
+    // Positions the line. A justified line fills the column, unless it is the last of its
+    // paragraph: its spaces grow, or all its gaps in a script without spaces.
     void align()
     {
         kerning = textKerning;
@@ -73,8 +73,8 @@ public:
         x = static_cast<long>(roundHalfUp(left));
     }
 
-    // Of the text's character at this position, -1 when it stands in another line. The end of a
-    // paragraph belongs to its last line.
+    // Returns the index in this line of the text's character at this position, or -1 if it is in
+    // another line. The end of a paragraph belongs to its last line.
     long indexOf(long position) const
     {
         const long index = position - firstPosition();
@@ -129,9 +129,9 @@ private:
             ++nextFirst;
     }
 
-    // A word that is wider than the column breaks where the column ends, but every line takes the text
-    // on: by a character, or by the blanks that it begins with. The space after a word's last letter
-    // may stand out.
+    // A word that is wider than the column breaks at the column's end. Every line takes at least
+    // one character, or its leading spaces, so wrapping always ends. The gap after a word's last
+    // letter may stick out.
     long findBreak()
     {
         const float column = x2 - x1;
@@ -163,7 +163,8 @@ private:
     long style;
     float textKerning;
 
-    // The paragraph's characters. The line in hand, from `first` to `end`, is cut off by a zero.
+    // The paragraph's characters. The current line runs from `first` to `end`, and is terminated by
+    // a zero.
     std::array<unsigned long, longestParagraph + 1> codes;
     long length = 0;
     long first = 0;

@@ -62,7 +62,7 @@ public:
         return true;
     }
 
-    // Of the pictures that the pages need.
+    // Returns the side length that the pages' pictures need.
     int textureSide() const
     {
         return static_cast<int>(std::bit_ceil(unsigned(std::max(extent, y + rowHeight))));
@@ -313,7 +313,8 @@ bool KTrueText::render(const std::string& saveName, long imageFormat)
     return isSaved;
 }
 
-// Renders the characters of the map and finds each a place. What the font can't give has no glyph.
+// Renders the characters of the map and packs them. A character that the font cannot render gets no
+// glyph.
 std::vector<KTrueText::RenderedGlyph> KTrueText::renderGlyphs(int& side)
 {
     Packer packer(getHeightPix() < 20 ? 256 : 512, maxPictures);

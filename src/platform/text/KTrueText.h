@@ -40,8 +40,8 @@ public:
     bool saveFontTableAndBitmap(const std::string& tableFile, const std::string& pageFile,
                                 long imageFormat);
 
-    // The shared map: U+FFFD, the codes 32 to 127 and what the texts add, 2048 characters at most.
-    // False when some found no place.
+    // Builds the shared map: U+FFFD, the codes 32 to 127 and the characters of the texts, 2048 at
+    // most. Returns false if some did not fit.
     static bool initializeAsUnicode(unsigned long count, const char* const* strings, long encoding);
     static void countMaxCharPages();
     static std::string getListOfUnicodeChars();
@@ -66,7 +66,7 @@ private:
 
     std::shared_ptr<FT_LibraryRec_> library; // outlives the face
     std::string fontFile;
-    std::string fontBytes; // the open face reads them
+    std::string fontBytes; // must outlive the open face, which reads them
     std::unique_ptr<FT_FaceRec_, FaceCloser> face;
     std::vector<std::unique_ptr<KGraphic>> pages;
     bool halfResolution = false;

@@ -3,7 +3,7 @@
 #include "world/elements/Element.h"
 
 // An element without a picture: an upright box around a position. The quadtree files it by the box,
-// and the level editor takes hold of it there. What the element stands for may reach further.
+// and the level editor uses the box as its handle. What the element represents may be larger.
 class BoxElement : public Element {
 public:
     BGUI::Vector2d getPos() const override { return pos; }

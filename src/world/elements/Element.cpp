@@ -26,7 +26,7 @@ double Element::getBiggerDim() const
     return std::max(getWidth(), getHeight());
 }
 
-// Keeps an element that has moved or grown where searches find it.
+// Re-files an element that has moved or grown, so that searches find it.
 void Element::putInRightQuad()
 {
     Quadtree* node = getQuadtree();

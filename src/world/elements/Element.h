@@ -22,19 +22,19 @@ enum class ElementType { entity, decoration, gooStart, position, wall, definedAr
 // When an element is updated: in every step, in those in which a camera shows it, or never.
 enum class UpdateType { always, whenVisible, never };
 
-// Everything that stands in a layer of a level. Positions and sizes are in world units, angles in
-// degrees, y grows downward, so the top of a box is its smaller y.
+// Everything that is placed in a layer of a level. Positions and sizes are in world units and
+// angles in degrees. y grows downward, so the top of a box is its smaller y.
 //
-// The quadtree node that files an element owns it, together with whoever holds another shared
-// pointer. Elements leave a level only when the element engine clears out those that are marked for
-// removal, so a plain pointer gathered during a step stays good to its end.
+// The quadtree node that files an element owns it, along with any other shared pointer. Elements
+// leave a level only when the element engine purges those that are marked for removal, so a plain
+// pointer that was gathered during a step stays valid to the end of that step.
 class Element : public BGUI::Placed, public std::enable_shared_from_this<Element> {
 public:
     virtual ~Element() = default;
 
     virtual std::string getDebugName() const { return "No Debug Name"; }
     virtual ElementType getElementType() const = 0;
-    virtual LevelEntity* asEntity() { return nullptr; } // for those that are one
+    virtual LevelEntity* asEntity() { return nullptr; } // null unless it is an entity
 
     virtual void setPos(const BGUI::Vector2d& pos) = 0;
     bool validPos(const BGUI::Vector2d& pos) const; // strictly inside the world's square
@@ -43,7 +43,7 @@ public:
     virtual double getHeight() const = 0;
     virtual void scaleFromCurrent(double factor) {}
     virtual void rotateFromCurrent(double degrees) {}
-    virtual void calcOtherVars() {} // what follows from position, size and angle, after a change
+    virtual void calcOtherVars() {} // recomputes derived values after a change
 
     // The box around the element. The quadtree files it by the centre and the larger side.
     virtual double getExtentX1() const = 0;
@@ -62,17 +62,18 @@ public:
     virtual double getRadius() const { return getDiameter() / 2; }
     virtual double getBiggerDim() const;
 
-    // Asked again when the element is taken out, so it doesn't change while the element is filed.
+    // Must not change while the element is in a layer, because removal uses it to find the element.
     virtual UpdateType getUpdateType() const { return UpdateType::always; }
     virtual void update() = 0;
     virtual bool getRemoveFromEngine() const { return false; } // no longer updated, soon gone
-    virtual void clearReferences() {} // to other objects; the element is leaving for good
+    virtual void clearReferences() {} // drops pointers to other objects before it is removed
 
     // Within a layer the higher priority is drawn later and ends up in front.
     int getDrawPriority() const { return drawPriority; }
     void setDrawPriority(int priority) { drawPriority = priority; }
 
-    // Joining a level, in this order. In the editor elements have no bodies.
+    // These are called, in this order, when the element joins a level. In the editor elements have
+    // no bodies.
     virtual void setb2world(const std::shared_ptr<b2World>& world) {}
     virtual void createB2Body() {}
     virtual void initPostLoadVars(bool editing) {} // the whole level has been loaded

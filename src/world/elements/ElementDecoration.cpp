@@ -26,14 +26,14 @@ double fromRecord(int hundredths)
     return hundredths * 0.01;
 }
 
-// The picture at an index of the file's table, or none.
+// Returns the picture at this index of the file's table, or null.
 const BGUI::ImageMapCellPair* cellAt(const LevelRecords& records, int index)
 {
     const bool isThere = index >= 0 && index < static_cast<int>(records.cells.size());
     return isThere ? records.cells[index] : nullptr;
 }
 
-// Opposite clips. Below 0 they show more than the cell, but not without end.
+// Limits two opposite clips. Negative clips show more than the cell, up to a limit.
 void fit(int& first, int& second, int size)
 {
     constexpr int least = -65536;
@@ -139,7 +139,7 @@ void ElementDecoration::fitClip()
     fit(clip.top, clip.bottom, sprite->getLargestSourceHeight());
 }
 
-// Sets all of the sprite each time, as others may show the same one.
+// Sets all of the sprite's values each time, because other decorations may share it.
 void ElementDecoration::draw(const SpriteToScreen& mapping)
 {
     if (!sprite)

@@ -17,7 +17,8 @@ public:
     ElementType getElementType() const override { return ElementType::decoration; }
     UpdateType getUpdateType() const override { return UpdateType::never; }
 
-    // A new picture is the decoration's own. An unknown one shows nothing. The size stays.
+    // Gives the decoration a sprite of its own, and keeps its size. An unknown picture shows
+    // nothing.
     void setCellOrAnimation(const CellOrAnimation& shown);
     void setImageName(const std::string& cellPairName);
     void setImagePair(const BGUI::ImageMapCellPair* pair);
@@ -38,8 +39,8 @@ public:
     void setAngle(double degrees) override { angle = degrees; }
     void rotateFromCurrent(double degrees) override { angle += degrees; }
 
-    // The height follows the width, by the picture's proportions, and the radius both; when they are
-    // told to in calcOtherVars.
+    // calcOtherVars then computes the height from the width and the picture's proportions, and the
+    // radius from both.
     void setWidth(double newWidth) { width = newWidth; }
     void setNaturalWidth(); // a world unit for each picture pixel
     void scaleFromCurrent(double factor) override { width *= factor; }
@@ -53,8 +54,8 @@ public:
     double getExtentY2() const override { return pos.y + radius; }
     double getDiameter() const override { return 2 * radius; }
 
-    // Pixels cut away from each side of the picture. Opposite ones that together are more than there
-    // is are dropped.
+    // Pixels cut away from each side of the picture. Opposite clips that add up to more than the
+    // picture are ignored.
     void setClip(int left, int top, int right, int bottom);
     int getClipLeft() const { return clip.left; }
     int getClipTop() const { return clip.top; }

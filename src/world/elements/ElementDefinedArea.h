@@ -17,7 +17,8 @@ public:
 
     BGUI::Vector2d getRandomPoint() const; // the position when there are no shapes
 
-    // When play has moved on, out of the coordinates of the level that was left. The height stays.
+    // Converts the area from the coordinates of the sub-level that play has left. The height is
+    // unchanged.
     void convertOldToCurrent(const MultiLevel& levels);
 
     void readXML(BGUI::XmlElement& element) override;

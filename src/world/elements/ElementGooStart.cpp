@@ -60,7 +60,7 @@ std::string ElementGooStart::getDefaultPartnerEntityString() const
     return convertEntityType(getDefaultPartnerEntity());
 }
 
-// The width is that of the creature before the record is read: the type comes last and changes
+// The width is computed for the previous creature type, because the type is read last and changes
 // nothing else.
 void ElementGooStart::readXML(BGUI::XmlElement& element)
 {

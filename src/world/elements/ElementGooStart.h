@@ -13,8 +13,9 @@ public:
     std::string getDebugName() const override { return "Goo Start"; }
     ElementType getElementType() const override { return ElementType::gooStart; }
 
-    // Width and area follow each other, by the proportions of the creature; the height follows in
-    // calcOtherVars. Without such a creature only the one that is set changes.
+    // Setting the width or the area computes the other from the creature's proportions;
+    // calcOtherVars computes the height. If the creature is unknown, only the value that is set
+    // changes.
     void setDefaultSize() { setWidth(100); }
     void setWidth(double newWidth) override;
     void setArea(double newArea); // not below 0

@@ -2,8 +2,8 @@
 
 #include "world/elements/Element.h"
 
-// A bare point for where an element is required and only the position matters. It stands in no
-// level: a polygon that is already in world coordinates takes one at the origin as its owner.
+// A bare point, for functions that take an element but use only its position. It is in no level. A
+// polygon that is already in world coordinates uses one at the origin as its owner.
 class ElementPosition : public Element {
 public:
     std::string getDebugName() const override { return "Position"; }

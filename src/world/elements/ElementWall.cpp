@@ -76,7 +76,7 @@ void ElementWall::createB2Body()
                                             restitution);
 }
 
-// A wall without a type keeps the one that it has.
+// If the record has no type, the wall keeps its current one.
 void ElementWall::readWallType(const std::string& typeName)
 {
     if (!typeName.empty())

@@ -28,7 +28,7 @@ public:
 
     bool shouldCollideEntity(const LevelEntity& entity) const;
 
-    // The body doesn't follow by itself when the wall is moved or changed.
+    // Call these after moving or changing the wall: its body does not follow by itself.
     void calcOtherVars() override;
     void setb2world(const std::shared_ptr<b2World>& newWorld) override { world = newWorld; }
     void createB2Body() override;

@@ -5,8 +5,8 @@
 #include <array>
 #include <string>
 
-// One body of water as the level's file describes it. It does nothing itself: the water of the level
-// is made from it when the level is loaded, and keeps no hold on it.
+// One body of water as the level's file describes it. It does nothing itself: the level's water is
+// created from it at loading, and keeps no reference to it.
 //
 // The water fills the rectangle between two corners, which are relative to the position and always
 // in order. The box is only the handle by which it is moved.
@@ -15,7 +15,7 @@ public:
     std::string getDebugName() const override { return "Water"; }
     ElementType getElementType() const override { return ElementType::water; }
 
-    // A corner that crosses the other one takes its place on that side.
+    // If the corners cross, their coordinates on that axis are swapped.
     void setTopLeft(const BGUI::Vector2d& corner);
     void setBottomRight(const BGUI::Vector2d& corner);
     const BGUI::Vector2d& getTopLeft() const { return topLeft; }
@@ -64,11 +64,11 @@ public:
     void setWaterType(int type) { waterType = type; } // 0 tropical, 1 temperate, 2 arctic
     int getWaterType() const { return waterType; }
 
-    // Of the three kinds of debris. False, or no effect, for any other.
+    // There are three kinds of debris. For any other number these return false or do nothing.
     void setDebrisVisible(int kind, bool on);
     bool getDebrisVisible(int kind) const;
 
-    void readXML(BGUI::XmlElement& element) override; // place and size only, as the writer
+    void readXML(BGUI::XmlElement& element) override; // position and size only, as in writeXML
     void writeXML(BGUI::XmlElement& element) const override;
     void readBinary(BGUI::BinaryFile& file, LevelRecords& records) override;
     void writeBinary(BGUI::BinaryFile& file, LevelRecords& records) const override;

@@ -7,7 +7,7 @@ class Level;
 class ShapeDefs;
 class b2Body;
 
-// A creature or an object, as the level sees it. The room of the entities implements it.
+// A creature or an object, as the level sees it. The entities module implements it.
 class LevelEntity : public Element {
 public:
     ElementType getElementType() const final { return ElementType::entity; }
@@ -17,7 +17,8 @@ public:
         return std::static_pointer_cast<LevelEntity>(shared_from_this());
     }
 
-    // Made for a level as a clone of its definition, in this order around reading its record.
+    // A level clones an entity from its definition, and calls these in order around reading its
+    // record.
     virtual void initializeAnimatingEntity() = 0;
     virtual void setLevel(Level* level) = 0;
     virtual void initNeverDeadly() = 0;
@@ -26,23 +27,23 @@ public:
     virtual double getActualArea() const = 0;
     virtual bool isDead() const = 0;
     virtual bool getBeingEaten() const = 0;
-    virtual bool hasEntityEmitter() const = 0;    // it makes others and is none itself
+    virtual bool hasEntityEmitter() const = 0;    // it only emits other entities
     virtual bool recentlyEmitted() const = 0;     // less than 3 seconds ago
     virtual double getOutOfBoundsFor() const = 0; // 0 or less inside the level
     virtual int getTransferLevels() const = 0;    // for how many moves to a next level it is drawn
     double distanceToEntityCountRadius(const LevelEntity& other) const; // between their edges
 
-    // Contacts. The outcome is that of this entity as the first.
+    // Contacts. In the outcome, this entity is the first of the pair.
     virtual const ContactOutcome& getContactOutcome(const LevelEntity& other, ContactKind own,
                                                     ContactKind others) const = 0;
     virtual bool isPlayer() const = 0;
     virtual bool getNoWallReaction() const = 0; // no wall stops it
-    virtual bool getGoThroughEdge() const = 0;  // nor those around the level
+    virtual bool getGoThroughEdge() const = 0;  // the level's edge walls don't stop it
     virtual bool getDestroyOnWallHit() const = 0;
     virtual void destroySelf() = 0;
 
-    // While its body may stick in a wall, as when it has just grown there. It would otherwise be held
-    // fast by the pass that keeps fast bodies from flying through thin walls.
+    // True while its body may overlap a wall, as after growing beside one. Box2D's continuous
+    // collision would otherwise hold it in place.
     virtual bool getSkipContinuousCollision() const { return false; }
 
     // Looking ahead. The shapes are those of its body, in its own widths.

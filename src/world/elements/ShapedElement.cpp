@@ -23,7 +23,7 @@ void ShapedElement::writeShapes(BGUI::XmlElement& element) const
     element.insertEndChild(child);
 }
 
-// The flag says that there are none.
+// The stored flag is true if there are no shapes.
 void ShapedElement::readShapes(BGUI::BinaryFile& file)
 {
     if (file.readUnsignedChar() == 0)

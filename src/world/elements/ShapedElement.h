@@ -10,10 +10,10 @@ class Colour;
 }
 
 // A box element that covers some shapes. They lie around its position and are measured in its
-// widths, so they move and grow with it; its height says nothing of them.
+// widths, so they move and grow with it. Its height does not affect them.
 class ShapedElement : public BoxElement {
 public:
-    // Never none. The level editor changes the shapes in place; a copy has shapes of its own.
+    // Never null. The level editor changes the shapes in place; a copy has its own shapes.
     const std::shared_ptr<ShapeDefs>& getShapeDefs() const { return shapes; }
 
 protected:

@@ -7,8 +7,8 @@ class LevelEntity;
 // Which of an entity's shapes takes part in a contact.
 enum class ContactKind { body, mouth };
 
-// What comes of two entities touching, by the rules of both. The room of the entities keeps one for
-// each combination of rules.
+// The result of two entities touching, by the rules of both. The entities module keeps one for each
+// combination of rules.
 class ContactOutcome {
 public:
     virtual bool getNoEffect() const = 0;    // nothing at all

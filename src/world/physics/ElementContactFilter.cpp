@@ -7,7 +7,7 @@
 
 namespace {
 
-// With their bodies or with their mouths.
+// Returns whether the two can affect each other, with their bodies or their mouths.
 bool canMeet(const LevelEntity& entity, const LevelEntity& other)
 {
     const auto matters = [&](ContactKind kind) {

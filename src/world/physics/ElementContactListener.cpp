@@ -45,7 +45,7 @@ void ElementContactListener::BeginContact(b2Contact* contact)
                    isMouthB ? ContactKind::mouth : ContactKind::body);
 }
 
-// Comes in every step for all that touch, but not for mouths.
+// Called in every step for all touching bodies, but not for mouths, which are sensors.
 void ElementContactListener::PreSolve(b2Contact* contact, const b2Manifold*)
 {
     const Pair pair(*contact);
@@ -56,7 +56,7 @@ void ElementContactListener::PreSolve(b2Contact* contact, const b2Manifold*)
     addContact(*pair.first, *pair.second, ContactKind::body, ContactKind::body);
 }
 
-// The pass for fast bodies comes next, and leaves out what is disabled here.
+// Continuous collision runs next, and skips the contacts that are disabled here.
 void ElementContactListener::PostSolve(b2Contact* contact, const b2ContactImpulse*)
 {
     const Pair pair(*contact);
@@ -78,7 +78,7 @@ void ElementContactListener::addContact(Element& first, Element& second, Contact
 
 void ElementContactListener::runContacts()
 {
-    // By index, because what comes of a contact may add to the list.
+    // By index, because handling a contact may add to the list.
     for (std::size_t i = 0; i < contacts.size(); ++i) {
         const ContactKind firstKind = contacts[i].firstKind;
         const ContactKind secondKind = contacts[i].secondKind;

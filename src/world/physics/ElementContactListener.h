@@ -9,18 +9,18 @@
 
 class Element;
 
-// Writes down who touches whom while the physics world steps, and lets it have its consequences
-// afterwards: during a step no body may be made, moved or dropped.
+// Records contacts while the physics world steps, and resolves them afterwards, because no body may
+// be created, moved or destroyed during a step.
 //
-// A mouth is a sensor and is recorded once, when a touch begins; bodies in every step while they
-// touch.
+// A mouth is a sensor, and is recorded once, when a touch begins. Bodies are recorded in every step
+// while they touch.
 class ElementContactListener : public b2ContactListener {
 public:
     void BeginContact(b2Contact* contact) override;
     void PreSolve(b2Contact* contact, const b2Manifold* oldManifold) override;
     void PostSolve(b2Contact* contact, const b2ContactImpulse* impulse) override;
 
-    // No effect when it repeats the record before it.
+    // Ignores a contact that repeats the previous one.
     void addContact(Element& first, Element& second, ContactKind firstKind, ContactKind secondKind);
     void runContacts(); // and forget them
     void clearContacts() { contacts.clear(); }

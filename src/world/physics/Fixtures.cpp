@@ -10,7 +10,7 @@
 
 namespace {
 
-// What the library can take, in its own units.
+// Box2D's limits, in its own units.
 constexpr float leastDistance = b2_linearSlop; // between two corners; it merges closer ones
 constexpr float leastArea = 1e-5f;
 constexpr float leastRelativeArea = 1e-4f; // to the squared radius; less drowns in rounding
@@ -25,7 +25,7 @@ float areaOf(const std::vector<b2Vec2>& points) // either winding
     return std::abs(twice) / 2;
 }
 
-// The corners that lie apart.
+// Returns the corners without those that are too close to another.
 std::vector<b2Vec2> distinct(const std::vector<b2Vec2>& points)
 {
     std::vector<b2Vec2> kept;
@@ -70,7 +70,7 @@ void makeFixtures(b2Body& body, std::span<const std::shared_ptr<ShapeDef>> shape
                   double scale, const b2FixtureDef& settings)
 {
     b2FixtureDef def = settings;
-    def.density = 0; // or the body would sum up its mass anew for each
+    def.density = 0; // or Box2D would recompute the mass for each fixture
     for (const std::shared_ptr<ShapeDef>& shape : shapes) {
         const PhysicsOutline outline = shape->getPhysicsOutline(mirror, scale);
         if (outline.points.empty())

@@ -9,8 +9,8 @@
 
 class b2Body;
 
-// Gives the shapes to a body, with the settings' density, friction and restitution. The physics
-// library ends the process over a polygon that is too small, flat or rich in corners, so such a one
-// becomes a small circle or a thin bar, or loses its flattest corners. The body's mass stays as it was.
+// Adds the shapes to a body, with the settings' density, friction and restitution. Box2D aborts on
+// a polygon that is too small, too flat or has too many corners, so such a polygon becomes a small
+// circle or a thin bar, or loses its flattest corners. The body's mass is not changed.
 void makeFixtures(b2Body& body, std::span<const std::shared_ptr<ShapeDef>> shapes, bool mirror,
                   double scale, const b2FixtureDef& settings);

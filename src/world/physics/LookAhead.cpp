@@ -16,7 +16,7 @@ using BGUI::Vector2d;
 
 LookAhead::LookAhead(const EntitySearcher& searcher, double seconds, double minimum)
 {
-    constexpr double slowest = 0.2; // below it the velocity is no direction
+    constexpr double slowest = 0.2; // below this speed the velocity gives no direction
     constexpr double farthest = 1'000'000;
 
     const LevelEntity& entity = *searcher.getEntity();

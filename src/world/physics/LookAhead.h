@@ -7,8 +7,9 @@
 
 class EntitySearcher;
 
-// The way ahead of a searcher's entity, which has a body: lines along its heading from its centre and
-// from the two points of its outline that stick out most to the sides. All end on one line across.
+// The rays that look ahead of a searcher's entity, which must have a body. They run along its
+// heading, from its centre and from the two outermost points of its outline, and all end level with
+// each other.
 struct LookAhead {
     struct Ray {
         BGUI::Vector2d from;

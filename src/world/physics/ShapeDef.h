@@ -18,8 +18,8 @@ class XmlElement;
 class MultiLevel;
 class SpriteToScreen;
 
-// How far a shape reaches along and across a heading. The points are in the coordinates that the
-// question asked for.
+// How far a shape reaches along and across a heading. The function that returns it says in which
+// coordinates.
 struct ShapeEdges {
     BGUI::Vector2d top;
     BGUI::Vector2d bottom;
@@ -80,11 +80,11 @@ public:
 
     virtual std::shared_ptr<ShapeDef> clone() const = 0;
 
-    // Despite its name into the coordinates of the level that play has left.
+    // Despite its name, this converts into the coordinates of the level that play has left.
     void convertOldToCurrent(const MultiLevel& levels);
 
 protected:
-    // A point of the shape as its owner stands in the world.
+    // Converts a point of the shape to world coordinates.
     static BGUI::Vector2d placed(BGUI::Vector2d point, const BGUI::Vector2d& pos, double angle,
                                  double scale, bool mirror);
 };

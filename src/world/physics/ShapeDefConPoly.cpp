@@ -32,7 +32,7 @@ Vector2d first(const Outline& points, Order order)
     return points.empty() ? Vector2d() : *std::min_element(points.begin(), points.end(), order);
 }
 
-// The first that has none after it.
+// Returns the greatest point under `order`; the first one on ties.
 template <class Order>
 Vector2d last(const Outline& points, Order order)
 {
@@ -216,7 +216,7 @@ void ShapeDefConPoly::rescale(double dx, double dy, double factor)
         point = (point + Vector2d(dx, dy)) * factor;
 }
 
-// Of each triangle between the centre and an edge.
+// Returns the area of each triangle between the centre and an edge.
 std::vector<double> ShapeDefConPoly::sliceAreas() const
 {
     std::vector<double> areas;

@@ -11,7 +11,7 @@ public:
     int getType() const override { return 1; }
     std::string getTypeName() const override { return getStaticTypeName(); }
 
-    // A point that would make a dent, or a ninth one under the limit, is dropped.
+    // Ignores a point that would make the polygon concave, or a ninth point when the limit is on.
     void addPoint(const BGUI::Vector2d& point, bool limit);
     void setPoint(int i, const BGUI::Vector2d& point) { BGUI::setConvexPoint(points, i, point); }
     void removePoint(int i);
@@ -19,7 +19,7 @@ public:
     BGUI::Vector2d getPoint(int i) const; // (0, 0) outside the list
     BGUI::Vector2d getPolyCenter() const; // the mean of the corners
 
-    void removeFlattestCorners(int most); // until no more are left
+    void removeFlattestCorners(int most); // until at most that many are left
 
     void readXML(BGUI::XmlElement& element, bool limit) override;
     void writeXML(BGUI::XmlElement& element) const override;

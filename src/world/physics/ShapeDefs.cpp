@@ -183,11 +183,11 @@ void ShapeDefs::addShapesToBody(b2Body& body, bool mirror, double scale, bool us
         makeFixtures(body, shapes, mirror, scale, settings);
 }
 
-// The library's own sum ends the process when rounding leaves nothing of the inertia, as it does for
-// a small shape far from the centre. Such a body isn't turned by what pushes it.
+// Computes the mass itself, because Box2D aborts when rounding makes the inertia 0, as it does for
+// a small shape far from the centre. Contacts do not rotate such a body.
 void ShapeDefs::postAddB2Body(b2Body& body)
 {
-    constexpr float mostMass = 1e20f; // sums of more leave the range of a float
+    constexpr float mostMass = 1e20f; // larger masses would overflow a float
 
     b2MassData total = {0, {0, 0}, 0};
     for (const b2Fixture* fixture = body.GetFixtureList(); fixture; fixture = fixture->GetNext()) {

@@ -8,9 +8,9 @@
 
 class Element;
 
-// The outline of a wall, an area or an entity: circles and convex polygons, and one simpler polygon
-// that stands for all of them while the owner is small. An entity's definition and all its copies
-// share one list, so it isn't changed once it is in use.
+// The outline of a wall, an area or an entity: circles and convex polygons, plus one simpler
+// polygon that replaces them while the owner is small. An entity's definition and all its copies
+// share one list, so do not change it once it is in use.
 class ShapeDefs {
 public:
     const std::vector<std::shared_ptr<ShapeDef>>& getShapes() const { return shapes; }
@@ -32,8 +32,8 @@ public:
     BGUI::Vector2d getMaxPointY() const;
     BGUI::Vector2d getRandomPoint() const; // the owner's centre when empty
 
-    // A body in three steps, for those that add several lists. The last one gives it its mass, and
-    // is due again after whatever makes the body forget that (SetType, SetFixedRotation).
+    // Creates a body in three steps, for callers that add several lists. The last step sets the
+    // mass; call it again after SetType or SetFixedRotation, which reset the mass.
     static PhysicsBody createB2BodyNoAdd(const std::shared_ptr<b2World>& world,
                                          const BGUI::Vector2d& pos, double angle,
                                          double linearDamping, double angularDamping,

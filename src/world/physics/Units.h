@@ -7,9 +7,8 @@
 
 #include <algorithm>
 
-// Levels are measured in sprite units. The physics library works best with things about a metre
-// large, and it ends the process over a number that isn't finite, so everything that enters a
-// physics world comes through here.
+// Levels are measured in sprite units. Box2D works best with things about a metre large, and aborts
+// on a number that is not finite, so every value that enters a physics world is converted here.
 namespace units {
 
 inline constexpr double spriteToBox2dMult = 0.03; // physics units for each sprite unit
@@ -31,14 +30,13 @@ inline BGUI::Vector2d toWorld(const b2Vec2& p)
     return BGUI::Vector2d(p) * box2dToSpriteMult;
 }
 
-// Radians turn the other way.
+// Box2D's angles turn the other way.
 inline float toPhysicsAngle(double degrees)
 {
     return static_cast<float>(finite(degrees) * -BGUI::radiansPerDegree<double>);
 }
 
-// The game's dampings take the same share of the speed in every step; the library's take a smaller
-// one the larger they are.
+// Converts a damping to the value at which Box2D removes the same share of the speed per step.
 inline float toPhysicsDamping(double damping)
 {
     const double share = std::clamp(finite(damping) * BGUI::Timer::dt, 0.0, 0.999);

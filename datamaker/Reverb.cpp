@@ -1,4 +1,4 @@
-#include "datamaker/Room.h"
+#include "datamaker/Reverb.h"
 
 #include <array>
 #include <cmath>
@@ -7,12 +7,12 @@ namespace datamaker {
 
 namespace {
 
-constexpr double secondsOfEcho = 1.3; // until it is a thousandth
-constexpr float dullness = 0.35f;     // of the walls: high notes go first
-constexpr float bassCut = 0.035f;     // echoes of low notes only blur
+constexpr double secondsOfEcho = 1.3; // until the echo has faded to a thousandth
+constexpr float dullness = 0.35f;     // how much the walls damp high notes
+constexpr float bassCut = 0.035f;     // reverb on low notes only muddies them
 
-// Walls that pass the sound on to each other. No two lengths have a common divisor, so that their
-// echoes never meet in one tone.
+// Delay lines that feed each other. No two lengths have a common divisor, so their echoes never add
+// up to a tone.
 class Walls {
 public:
     Walls()
@@ -78,7 +78,8 @@ void addEchoes(Samples& left, Samples& right, double loudness)
     const Samples dryLeft = left;
     const Samples dryRight = right;
 
-    // The first round only fills the room, so that the loop begins as it will go on.
+    // The first pass only builds up the reverb, so that the loop's beginning has the echoes of its
+    // end.
     for (const bool isHeard : {false, true}) {
         for (std::size_t i = 0; i < left.size(); ++i) {
             lowLeft += bassCut * (dryLeft[i] - lowLeft);
