@@ -107,8 +107,8 @@ std::unique_ptr<Window> make()
         return std::make_unique<Screen>();
 }
 
-// Each names itself and is found by that name. They are made and deleted in this order, and a later
-// one stands above an earlier one.
+// The screens are created and deleted in this order, and a later one is drawn above an earlier one.
+// Each sets its own name, by which the others find it.
 constexpr std::unique_ptr<Window> (*screenMakers[])() = {
     make<LogoScreens>,
     make<MainMenu>,
