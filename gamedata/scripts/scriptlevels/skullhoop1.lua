@@ -1,0 +1,35 @@
+local function getNearestPlayer(x, y)
+    local function distance(name) return distanceBetweenPoints(x, y, getEntityPos(name)) end
+    if getNumPlayers() > 1 and distance("player_1") < distance("player_0") then return "player_1" end
+    return "player_0"
+end
+
+-- A skull in the hoop is fed to the nearest player. One that has missed begins again where it started.
+function skullhoop1a_levelscript()
+    local hoopX, hoopY = getEntityPos("hoop")
+    local reach = 0.35 * getEntityWidth("hoop")
+    local startX = {}
+    for n = 1, 5 do startX["skull" .. n] = getEntityPos("skull" .. n) end
+    addScriptedEntityEmitting("skulls", 1)
+
+    while true do
+        coroutine.yield()
+        for n = 1, 5 do
+            local skull = "skull" .. n
+            if entityIsAlive(skull) then
+                local x, y = getEntityPos(skull)
+                if distanceBetweenPoints(x, y, hoopX, hoopY) < math.max(reach, 80) then
+                    eatEntity(getNearestPlayer(x, y), skull)
+                elseif y > hoopY + 350 or math.abs(x) > 1200 then
+                    setEntityPos(skull, startX[skull], -150)
+                    setEntityVel(skull, 0, 0)
+                end
+            end
+        end
+    end
+end
+
+function skullhoop1_multilevelscript()
+    wait(0.5)
+    showTip("skullhoop1title", "skullhoop1tip")
+end
