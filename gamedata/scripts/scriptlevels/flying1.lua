@@ -1,0 +1,5 @@
+function flying1_multilevelscript()
+    setAllowAirControl(true)
+    wait(0.5)
+    showTip("flying1title", "flying1tip")
+end

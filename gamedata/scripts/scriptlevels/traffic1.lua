@@ -1,0 +1,4 @@
+-- Steering in the air lets a player wriggle off a destroyer's deck.
+function traffic1_multilevelscript()
+    setAllowAirControl(true)
+end
