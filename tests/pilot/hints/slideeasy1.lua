@@ -6,3 +6,4 @@ hints.slideeasy1a = {
         return x + (ledge % 2 == 0 and 200 or -200), y + 40, true
     end,
 }
+hints.slidehard2a = hints.slideeasy1a

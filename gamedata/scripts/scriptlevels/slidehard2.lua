@@ -1,0 +1,3 @@
+function slidehard2_multilevelscript()
+    runSlide(0.3)
+end
