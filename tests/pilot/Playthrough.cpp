@@ -2,6 +2,7 @@
 
 #include "pilot/Pilot.h"
 #include "profile/LevelDefinitions.h"
+#include "profile/MidLevelProgress.h"
 #include "support/LogCapture.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
@@ -48,16 +49,34 @@ double baseTimeOf(const Trial& trial)
 Outcome playThrough(support::Play& game, const Trial& trial,
                     const std::function<void()>& afterUpdate)
 {
-    constexpr int updatesPerNote = 6;
-    const double longest = 3 * baseTimeOf(trial) + 30;
-
     const support::LogCapture log;
-    Hints::loadAll();
     Options::instance().setDifficulty(trial.difficulty);
+    const LevelKey key = {trial.level, trial.players};
+    if (!trial.resumeIn.empty())
+        MidLevelProgress::instance().updateNextLevelInMulti(
+            {key, trial.difficulty, trial.resumeIn});
     std::srand(trial.seed);
     if (!game.startLevel(trial.level, trial.players))
         return {.fault = "does not load"};
 
+    Outcome outcome = playToTheEnd(game, trial, afterUpdate);
+
+    // Sounds take real time, so a game at this speed runs out of channels for them.
+    const auto complaint = std::ranges::find_if(log.lines, [](const auto& line) {
+        return line.priority >= host::LogPriority::warning && !line.text.starts_with("KSound");
+    });
+    if (complaint != log.lines.end())
+        outcome.fault = "logged: " + complaint->text;
+    return outcome;
+}
+
+Outcome playToTheEnd(support::Play& game, const Trial& trial,
+                     const std::function<void()>& afterUpdate)
+{
+    constexpr int updatesPerNote = 6;
+    const double longest = 3 * baseTimeOf(trial) + 30;
+
+    Hints::loadAll();
     GameWindow& window = game.window();
     Outcome outcome;
     std::list<Pilot> pilots;
@@ -100,13 +119,6 @@ Outcome playThrough(support::Play& game, const Trial& trial,
         outcome.meals += kind.count;
     if (!window.isWon())
         outcome.fault = whyNotWon(game);
-
-    // Sounds take real time, so a game at this speed runs out of channels for them.
-    const auto complaint = std::ranges::find_if(log.lines, [](const auto& line) {
-        return line.priority >= host::LogPriority::warning && !line.text.starts_with("KSound");
-    });
-    if (complaint != log.lines.end())
-        outcome.fault = "logged: " + complaint->text;
     return outcome;
 }
 

@@ -14,6 +14,7 @@ struct Trial {
     int players = 1;
     int difficulty = 1;
     unsigned seed = 1;
+    std::string resumeIn; // a sub-level, as if the game had been saved there; empty for the start
 };
 
 struct Outcome {
@@ -37,6 +38,10 @@ struct Outcome {
 // `afterUpdate` may look at the game and draw it.
 Outcome playThrough(support::Play& game, const Trial& trial,
                     const std::function<void()>& afterUpdate = {});
+
+// The same for a level that is running already. It ignores the seed and does not watch the log.
+Outcome playToTheEnd(support::Play& game, const Trial& trial,
+                     const std::function<void()>& afterUpdate = {});
 
 // The time of a good player's clean run. A level that is on no map has one of 100 seconds.
 double baseTimeOf(const Trial& trial);

@@ -36,8 +36,12 @@ int main(int argc, char** argv)
         std::fprintf(stderr, "usage: %s LEVEL PLAYERS DIFFICULTY SEED [PICTURES]\n", argv[0]);
         return 2;
     }
-    const pilot::Trial trial = {argv[1], std::clamp(std::atoi(argv[2]), 1, 2),
-                                std::clamp(std::atoi(argv[3]), 0, 4), unsigned(std::atoi(argv[4]))};
+    pilot::Trial trial = {argv[1], std::clamp(std::atoi(argv[2]), 1, 2),
+                          std::clamp(std::atoi(argv[3]), 0, 4), unsigned(std::atoi(argv[4]))};
+    if (const std::size_t colon = trial.level.find(':'); colon != std::string::npos) {
+        trial.resumeIn = trial.level.substr(colon + 1);
+        trial.level.resize(colon);
+    }
 
     support::Play game(screen);
     std::optional<pilot::Album> album;
