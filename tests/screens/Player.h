@@ -8,8 +8,8 @@
 #include "profile/LevelProgress.h"
 #include "profile/Options.h"
 #include "screens/levels/LevelSelect.h"
-#include "support/Game.h"
 #include "support/LogCapture.h"
+#include "support/Play.h"
 #include "support/TestLevel.h"
 
 #include <gtest/gtest.h>
@@ -20,9 +20,9 @@
 inline constexpr support::Device desktop = {"desktop", {1920, 1080}, 160};
 
 // The whole game, with the moves that a player makes on its screens.
-class Player : public support::Game {
+class Player : public support::Play {
 public:
-    using Game::Game;
+    using Play::Play;
 
     // The topmost visible window of that name, at any depth; null if there is none.
     BGUI::Window* findShown(const std::string& name) { return findIn<BGUI::Window>(root(), name); }

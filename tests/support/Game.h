@@ -116,6 +116,8 @@ public:
         headless.keepPicture(name + "_" + device.name);
     }
 
+    static constexpr int updatesAtStart = 2;
+
     const Device device;
 
 private:
@@ -125,7 +127,7 @@ private:
     {
         std::srand(1);
         BGUI::gameServices.lifecycle->startUp();
-        step(2);
+        step(updatesAtStart);
     }
 
     const DataCopy data;

@@ -6,6 +6,8 @@
 #include "platform/KMiscTools.h"
 #include "support/Stage.h"
 
+#include <functional>
+
 namespace support {
 
 // Updates and draws the window manager on a headless engine, and sends it touches and keys. It is the
@@ -21,6 +23,8 @@ public:
         for (int i = 0; i < updates; ++i) {
             KMiscTools::incrementMillisecondsBySeconds(static_cast<float>(seconds));
             manager().update();
+            if (afterStep)
+                afterStep();
         }
     }
 
@@ -53,6 +57,7 @@ public:
     }
 
     HeadlessEngine& headless;
+    std::function<void()> afterStep;
 
 protected:
     explicit GuiDriver(host::Size size) : headless(HeadlessEngine::kept(size))

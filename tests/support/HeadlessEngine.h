@@ -58,7 +58,10 @@ public:
             engine.runScene(std::move(newScene));
         }
         scene->drawing = std::move(drawing);
-        engine.stepFrame(1.0 / 60);
+        if (paints)
+            engine.stepFrame(1.0 / 60);
+        else
+            engine.drawScene();
         lastFrame = {};
     }
 
@@ -87,6 +90,7 @@ public:
     static const char* picturesFolder() { return std::getenv("MORVIMARINE_PICTURES"); }
 
     host::Engine engine;
+    bool paints = true; // off, draw() only fills the queue, which is much faster; frame() paints it
 
 private:
     struct Drawing : host::Scene {

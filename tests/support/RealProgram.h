@@ -1,0 +1,73 @@
+#pragma once
+
+#include "support/TemporaryFolder.h"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace support {
+
+// The game's own program, from the test's build folder, running without a window as a process of its
+// own. A process that still runs at the end is killed.
+class RealProgram {
+public:
+    explicit RealProgram(std::vector<std::string> arguments)
+    {
+        const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+        arguments.insert(arguments.begin(), {folder / "morvimarine", "--headless"});
+        std::vector<char*> words;
+        for (std::string& argument : arguments)
+            words.push_back(argument.data());
+        words.push_back(nullptr);
+
+        posix_spawn_file_actions_t actions;
+        posix_spawn_file_actions_init(&actions);
+        posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, logFile.c_str(),
+                                         O_WRONLY | O_CREAT, 0600);
+        const int error = posix_spawn(&process, words[0], &actions, nullptr, words.data(), environ);
+        posix_spawn_file_actions_destroy(&actions);
+        if (error)
+            throw std::runtime_error("can't start " + arguments[0]);
+    }
+
+    ~RealProgram()
+    {
+        if (process) {
+            kill(process, SIGKILL);
+            waitForEnd();
+        }
+    }
+
+    // Returns the exit status, or -1 if a signal ended the process.
+    int waitForEnd()
+    {
+        int status = 0;
+        waitpid(std::exchange(process, 0), &status, 0);
+        return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    }
+
+    // The warnings and errors so far.
+    std::string getLog() const
+    {
+        std::ifstream file(logFile);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+
+private:
+    const TemporaryFolder scratch;
+    const std::string logFile = scratch.path() + "log";
+    pid_t process = 0;
+};
+
+}
