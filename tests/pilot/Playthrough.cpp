@@ -39,10 +39,17 @@ std::string whyNotWon(support::Play& game)
 
 }
 
+LevelKey keyOf(const Trial& trial)
+{
+    const LevelKey deadly = {trial.level, trial.players, true};
+    return {trial.level, trial.players,
+            LevelDefinitions::instance().getLevelDefinition(deadly) != nullptr};
+}
+
 double baseTimeOf(const Trial& trial)
 {
     const LevelDefinition* const definition =
-        LevelDefinitions::instance().getLevelDefinition({trial.level, trial.players});
+        LevelDefinitions::instance().getLevelDefinition(keyOf(trial));
     return definition ? std::round((definition->getGoldTime(trial.difficulty) - 1) / 1.15) : 100;
 }
 
@@ -56,7 +63,7 @@ Outcome playThrough(support::Play& game, const Trial& trial,
         MidLevelProgress::instance().updateNextLevelInMulti(
             {key, trial.difficulty, trial.resumeIn});
     std::srand(trial.seed);
-    if (!game.startLevel(trial.level, trial.players))
+    if (!game.startLevel(trial.level, trial.players, keyOf(trial).deadly))
         return {.fault = "does not load"};
 
     Outcome outcome = playToTheEnd(game, trial, afterUpdate);

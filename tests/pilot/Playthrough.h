@@ -1,5 +1,6 @@
 #pragma once
 
+#include "profile/LevelKey.h"
 #include "support/Play.h"
 
 #include <functional>
@@ -42,6 +43,9 @@ Outcome playThrough(support::Play& game, const Trial& trial,
 // The same for a level that is running already. It ignores the seed and does not watch the log.
 Outcome playToTheEnd(support::Play& game, const Trial& trial,
                      const std::function<void()>& afterUpdate = {});
+
+// The level as its button on the map starts it, which for some is the deadly variant.
+LevelKey keyOf(const Trial& trial);
 
 // The time of a good player's clean run. A level that is on no map has one of 100 seconds.
 double baseTimeOf(const Trial& trial);

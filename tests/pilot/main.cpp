@@ -14,7 +14,7 @@ void printRow(const pilot::Trial& trial, const pilot::Outcome& outcome)
 {
     constexpr const char* medals[] = {"gold", "silver", "bronze", "none"};
     const int medal = LevelDefinitions::instance().getMedalType(
-        trial.difficulty, {trial.level, trial.players}, int(outcome.seconds * 1000));
+        trial.difficulty, pilot::keyOf(trial), int(outcome.seconds * 1000));
     const double base = pilot::baseTimeOf(trial);
 
     std::printf("%-17s %-4s seed %u %6.1f s of %3.0f (%.2f) %-6s %3d meals %2d bites ",
