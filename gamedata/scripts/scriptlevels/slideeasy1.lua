@@ -1,4 +1,4 @@
 function slideeasy1_multilevelscript()
     showTip("slidetitle", "slidetip")
-    runSlide(0.3)
+    runSlide(slideOnIce)
 end

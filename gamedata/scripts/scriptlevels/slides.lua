@@ -1,56 +1,90 @@
--- What all slides share. The setting's word "fountain" marks the area "geysertop".
+-- What all slides share. The setting's words mark the areas "geysertop" and "slidetop".
 
-local topSpeed = 700 -- pixels a second, like the next two
-local suction = 900
+local topSpeed = 750 -- pixels a second, like the next
 local lift = 2600
+local iceFall = 0.3 -- for each pixel sideways; a little more than the ledges fall
+
+-- The speed that brings a player over this distance: the farther, the faster.
+local function haste(distance)
+    return math.min(900 + 2 * math.abs(distance), 7000) * (distance < 0 and -1 or 1)
+end
+
+-- The geyser throws up fish with every player, so that no lap is in vain however empty the slide is.
+local function stockGeyser(x, player)
+    for number = 1, 8 do
+        createEntity("fish_slideeasy2b", x, -300 * number, 90, 0, 0, 0.4 * getEntityArea(player), 0, 0, 0)
+    end
+end
 
 -- Returns a function that carries the player, one update at a time, from the pool back to the top.
+-- That function returns whether it has hold of the player.
 local function geyserFor(player)
-    local riding = false
+    local geyserX, topY = getDefinedAreaPoint("geysertop")
+    local landingX = getDefinedAreaPoint("slidetop")
+    local stage = "free"
 
     return function()
         local x, y = getEntityPos(player)
-        local geyserX, geyserY = getDefinedAreaPoint("geysertop")
-        if riding and y < geyserY then
-            riding = false
-            setEntityPos(player, geyserX + 350, geyserY)
-            setEntityVel(player, 500, -200)
-        elseif riding then
+        if stage == "free" and y > 0 then
+            stage = "pool"
+        elseif stage == "pool" and math.abs(x - geyserX) < 60 then
+            stage = "rising"
+            stockGeyser(geyserX, player)
+            playSound("waterspeed", 1)
+        elseif stage == "rising" and y < topY then
+            stage = "flying"
+        elseif stage == "flying" and math.abs(x - landingX) < 60 then
+            stage = "free"
+            setEntityVel(player, 0, 0)
+        end
+
+        if stage == "pool" then
+            setEntityVel(player, haste(geyserX - x), (30 - y) * 6)
+        elseif stage == "rising" then
             setEntityPos(player, geyserX, y)
             setEntityVel(player, 0, -lift)
-        elseif y > 0 and math.abs(x - geyserX) < 60 then
-            riding = true
-            playSound("waterspeed", 1)
-        elseif y > 0 then
-            setEntityVel(player, x < geyserX and suction or -suction, (120 - y) * 4)
+        elseif stage == "flying" then
+            setEntityPos(player, x, topY)
+            setEntityVel(player, haste(landingX - x), 0)
         end
+        return stage ~= "free"
     end
+end
+
+-- Returns the player's velocity, after slowing him to the top speed. Steering speeds him up again in
+-- every update, so the way that he has gained by that is taken back as well.
+function limitSlideSpeed(player)
+    local x, y = getEntityPos(player)
+    local vx, vy = getEntityVel(player)
+    local allowed = math.max(-topSpeed, math.min(vx, topSpeed))
+    if allowed ~= vx then setEntityPos(player, x - (vx - allowed) * getDeltaT(), y) end
+    return allowed, vy
 end
 
 -- Steering in the air is so strong that a fast player would glide level, above the ledge and its food.
-local function pressOntoIce(player, fall)
-    local vx, vy = getEntityVel(player)
-    if vy >= 0 and not isEntityUnderwater(player) then
-        vx = math.max(-topSpeed, math.min(vx, topSpeed))
-        setEntityVel(player, vx, math.max(vy, fall * math.abs(vx)))
+-- This presses him onto the ice. He falls no faster than `fastestFall`, if that is given.
+function slideOnIce(player, fastestFall)
+    local vx, vy = limitSlideSpeed(player)
+    if vy >= 0 then
+        vy = math.min(math.max(vy, iceFall * math.abs(vx)), fastestFall or math.huge)
     end
+    setEntityVel(player, vx, vy)
 end
 
--- Lets the players steer on the ledges, and runs the geyser; it never returns. A player sinks by at
--- least `fall` pixels for each pixel sideways: a little more than the ledges do, or 0 for long flights.
-function runSlide(fall)
+-- Lets the players steer on the ice and runs the geyser, until the sub-level ends. In every update it
+-- calls `move` with the name of each player whom the geyser doesn't carry.
+function runSlide(move)
     setAllowAirControl(true)
-    local geysers = {}
-    for player = 0, math.floor(getNumPlayers()) - 1 do
-        geysers["player_" .. player] = geyserFor("player_" .. player)
+    addScriptedEntityEmitting("geyser", 1)
+    local subLevel, players, geysers = getCurrentLevelName(), {}, {}
+    for number = 1, math.floor(getNumPlayers()) do
+        players[number] = "player_" .. number - 1
+        geysers[number] = geyserFor(players[number])
     end
 
-    while true do
-        for player, carry in pairs(geysers) do
-            if entityIsAlive(player) then
-                pressOntoIce(player, fall)
-                carry()
-            end
+    while getCurrentLevelName() == subLevel do
+        for number, player in ipairs(players) do
+            if entityIsAlive(player) and not geysers[number]() then move(player) end
         end
         coroutine.yield()
     end

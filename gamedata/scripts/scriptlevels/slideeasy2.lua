@@ -1,0 +1,42 @@
+function slideeasy2_multilevelscript()
+    showTip("slideeasy2title", "slideeasy2tip")
+end
+
+function slideeasy2a_levelscript()
+    runSlide(slideOnIce)
+end
+
+-- The player sinks slowly here, so that there is time to steer along the line of fish.
+function slideeasy2b_levelscript()
+    runSlide(function(player) slideOnIce(player, 400) end)
+end
+
+function slideeasy2c_levelscript()
+    runSlide(function(player) slideOnIce(player, 900) end)
+end
+
+local function isOnVent(player)
+    local x, y = getEntityPos(player)
+    for number = 1, 8 do
+        local ventX, ventY = getDefinedAreaPoint("vent" .. number)
+        if math.abs(x - ventX) < 30 and math.abs(y - ventY) < 130 then return true end
+    end
+    return false
+end
+
+-- Steering would flatten a jump, so the script keeps the player on its arc until he comes down again.
+function slideeasy2d_levelscript()
+    local throw, gravity, airtime = 1150, 2600, 0.8
+    local thrownAt = {}
+    runSlide(function(player)
+        local flown = getSubLevelTime() - (thrownAt[player] or -airtime)
+        if flown < airtime then
+            setEntityVel(player, limitSlideSpeed(player), gravity * flown - throw)
+        elseif isOnVent(player) then
+            thrownAt[player] = getSubLevelTime()
+            playSound("splashout", 0.7)
+        else
+            slideOnIce(player)
+        end
+    end)
+end
