@@ -4,3 +4,7 @@ function fighterjet2_multilevelscript()
     wait(0.5)
     showTip("fighterjet2title", "fighterjet2tip")
 end
+
+function fighterjet2a_levelscript()
+    keepAtAnchor("carrier1", "carrier2")
+end

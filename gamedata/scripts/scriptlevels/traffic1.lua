@@ -1,4 +1,9 @@
--- Steering in the air lets a player wriggle off a destroyer's deck.
 function traffic1_multilevelscript()
-    setAllowAirControl(true)
+    setAllowAirControl(true) -- lets a player wriggle off a deck
+    wait(0.5)
+    showTip("traffic1title", "traffic1tip")
+end
+
+function traffic1a_levelscript()
+    keepAtAnchor("destroyer1", "destroyer2")
 end

@@ -1,0 +1,23 @@
+-- Helpers for levels whose ships must be in a certain place.
+
+-- Moves the ship towards x, at no more than that speed. Call it in every update.
+function sailTowards(ship, x, topSpeed)
+    local eagerness = 3 -- speed for each pixel that is left to go
+    local _, vy = getEntityVel(ship)
+    local speed = (x - getEntityPos(ship)) * eagerness
+    setEntityVel(ship, math.max(-topSpeed, math.min(speed, topSpeed)), vy)
+end
+
+-- Keeps the named ships where they are now, though they would chase the players. It never returns.
+function keepAtAnchor(...)
+    local berths = {}
+    for n, ship in ipairs({ ... }) do
+        berths[n] = { ship = ship, x = getEntityPos(ship) }
+    end
+    while true do
+        for _, berth in ipairs(berths) do
+            sailTowards(berth.ship, berth.x, 100)
+        end
+        coroutine.yield()
+    end
+end
