@@ -1,14 +1,15 @@
 #include "screens/options/OptionsWindow.h"
 
-#include "gui/ScreenNames.h"
 #include "graphics/text/Font.h"
 #include "graphics/text/Fonts.h"
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
+#include "gui/ScreenNames.h"
 #include "gui/buttons/CheckBox.h"
 #include "gui/buttons/TextButton.h"
 #include "gui/input/Input.h"
 #include "gui/widgets/Label.h"
+#include "host/Device.h"
 #include "host/Log.h"
 #include "profile/Difficulty.h"
 #include "profile/Options.h"
@@ -33,7 +34,8 @@ OptionsWindow::OptionsWindow() : Dialog(ScreenName::optionsWindow, 600, 560, und
     difficultyButton = &addButton(
         "difficultywindowbutton", left(70), width, [this] { openDifficulty(); }, "difficultytip");
     addButton("soundbutton", left(156), width, opens(ScreenName::soundWindow), "soundbuttontip");
-    addButton("moregamesbutton", left(242), width, Manager::moreGamesButtonPressed);
+    addButton("moregamesbutton", left(242), width, Manager::moreGamesButtonPressed)
+        .setDisabled(host::device::setting("moregames").empty());
     addButton("controlsbutton", right(70), width, opens(ScreenName::controlsWindow),
               "controlsbuttontip");
     addButton("bloodbutton", right(156), width, opens(ScreenName::bloodWindow), "bloodbuttontip");
