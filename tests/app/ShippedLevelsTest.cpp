@@ -1,0 +1,143 @@
+// What holds for all the levels of the map together. scripts/playthrough shows that each can be won.
+
+#include "entities/EntityEmitter.h"
+#include "entities/definitions/EatenEntityDefs.h"
+#include "pilot/Chart.h"
+#include "play/PlayerStarts.h"
+#include "profile/LevelDefinitions.h"
+#include "profile/MidLevelProgress.h"
+#include "support/LogCapture.h"
+#include "support/Play.h"
+#include "world/ElementEngine.h"
+#include "world/Level.h"
+#include "world/MultiLevel.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+
+std::vector<std::string> allLevels()
+{
+    const LevelDefinitions& definitions = LevelDefinitions::instance();
+    std::vector<std::string> names;
+    for (const auto* page : {&definitions.getMainLevels(1), &definitions.getBonusLevels(1)})
+        for (const LevelDefinition& level : *page)
+            names.push_back(level.key.name);
+    return names;
+}
+
+// Adds the kinds in a sub-level that the player can grow large enough to eat: there, or in the next one
+// for a creature that comes along.
+void addEdibleKinds(const MultiLevel& levels, int index, ElementEntity& player,
+                    std::set<int>& kinds)
+{
+    constexpr double growthLimit = 1.25; // of the area that ends a sub-level
+
+    ElementEngine::Elements elements;
+    levels.getLevel(index)->getElementEngine()->getAllEntities(elements);
+    for (const auto& element : elements) {
+        const auto creature = elementEntityOf(element);
+        const bool comesAlong = creature->getTransferLevels() > 0 && !creature->getEntityEmitter();
+        const int last = std::min(index + comesAlong, levels.getNumLevels() - 1);
+        const double end = levels.getLevel(last)->triggerArea;
+        const bool growsOn =
+            last == levels.getNumLevels() - 1 && levels.getNumSpecialEntities() > 0;
+        player.setActualArea(
+            levels.convertLevelArea(end * (growsOn ? growthLimit : 1), last, index));
+        if (player.wouldEat(*creature))
+            kinds.insert(creature->getEatenEntityIndex());
+    }
+}
+
+// Where a player can swim or leap to from the start.
+pilot::Chart chartOf(const Level& level, const ElementEntity& player)
+{
+    constexpr double halfHeight = 20, highestLeap = -400;
+
+    pilot::Chart chart(level, player);
+    chart.survey(*getAverageGooStart(level, 1), halfHeight, highestLeap);
+    return chart;
+}
+
+// Lists a few places of a sub-level where a player may arrive, and that have no way to its start.
+std::string findTraps(const MultiLevel& levels, int index, const ElementEntity& player)
+{
+    constexpr double apart = 100, pushedOut = 40; // physics frees a player from so much wall
+    constexpr std::size_t longestList = 80;
+
+    const Level &before = *levels.getLevel(index - 1), &level = *levels.getLevel(index);
+    const pilot::Chart from = chartOf(before, player), to = chartOf(level, player);
+    std::string traps;
+    for (double y = before.edges.top; y < before.edges.bottom; y += apart)
+        for (double x = before.edges.left; x < before.edges.right; x += apart) {
+            const BGUI::Vector2d arrival = levels.convertLevelPoint({x, y}, index - 1, index);
+            if (std::isfinite(from.costTo({x, y}, 0)) && traps.size() < longestList &&
+                !(level.edges.holds(arrival) && std::isfinite(to.costTo(arrival, pushedOut))))
+                traps +=
+                    std::to_string(int(arrival.x)) + " " + std::to_string(int(arrival.y)) + ", ";
+        }
+    return traps;
+}
+
+}
+
+TEST(ShippedLevelsTest, OfferEveryKindOfTheGalleryAsFood)
+{
+    support::Play game;
+    std::set<int> edible;
+    for (const std::string& name : allLevels()) {
+        ASSERT_TRUE(game.startLevel(name)) << name;
+        const MultiLevel& levels = *game.window().getMultiLevel();
+        for (int i = 0; i < levels.getNumLevels(); ++i)
+            addEdibleKinds(levels, i, game.player(), edible);
+    }
+
+    const EatenEntityDefs& kinds = EatenEntityDefs::instance();
+    for (int kind = 0; kind < kinds.getNumDefs(); ++kind)
+        EXPECT_TRUE(edible.contains(kind)) << kinds.getDef(kind)->getName();
+}
+
+TEST(ShippedLevelsTest, TheLongOnesResumeInEverySubLevel)
+{
+    support::Play game;
+    const support::LogCapture log;
+    for (const std::string name : {"sink1", "dolphin2", "plankton1"}) {
+        ASSERT_TRUE(game.startLevel(name));
+        const int count = game.window().getMultiLevel()->getNumLevels();
+        for (int i = 1; i < count; ++i) {
+            const std::string subLevel = game.window().getMultiLevel()->getLevel(i)->getFilename();
+            SCOPED_TRACE(subLevel);
+            MidLevelProgress::instance().updateNextLevelInMulti(
+                {{name}, Options::instance().getDifficulty(), subLevel, 100});
+            ASSERT_TRUE(game.startLevel(name));
+            const double area = game.player().getActualArea();
+            game.wait(1);
+
+            EXPECT_EQ(game.window().getLevelFilename(), subLevel);
+            EXPECT_NEAR(game.window().getLevelTime(), 100.5, 0.6);
+            EXPECT_TRUE(game.window().getLevel()->edges.holds(game.player().getPos()));
+            EXPECT_GE(game.player().getActualArea(), area) << "bitten on arrival";
+        }
+    }
+    for (const support::LogCapture::Line& line : log.lines)
+        EXPECT_LT(line.priority, host::LogPriority::warning) << line.text;
+}
+
+// Wherever a player is when he has grown enough, he must not arrive in a rock or behind a wall.
+TEST(ShippedLevelsTest, EachSubLevelOpensIntoTheNext)
+{
+    support::Play game;
+    std::set<std::string> seen; // the long levels repeat the short ones
+    for (const std::string& name : allLevels()) {
+        ASSERT_TRUE(game.startLevel(name)) << name;
+        const MultiLevel& levels = *game.window().getMultiLevel();
+        for (int i = 1; i < levels.getNumLevels(); ++i) {
+            const Level& level = *levels.getLevel(i);
+            if (!level.goToStart && seen.insert(level.getFilename()).second) {
+                EXPECT_EQ(findTraps(levels, i, game.player()), "") << level.getFilename();
+            }
+        }
+    }
+}
