@@ -7,6 +7,9 @@ namespace datamaker {
 
 namespace {
 
+// Sides of a sheet are multiples of this, so that its first six mip maps halve it exactly.
+constexpr int sideStep = 64;
+
 // The lower edge of the area that is already used. Each step runs from its x to the next step's x.
 class Skyline {
 public:
@@ -56,10 +59,11 @@ private:
     std::vector<Spot> steps;
 };
 
+// The packing's sheet ends below the lowest rectangle.
 std::optional<Packing> packOnto(Extent sheet, const std::vector<Extent>& extents,
                                 const std::vector<std::size_t>& order)
 {
-    Packing packing{sheet, std::vector<Spot>(extents.size())};
+    Packing packing{{sheet.width, sideStep}, std::vector<Spot>(extents.size())};
     Skyline skyline(sheet);
 
     for (const std::size_t i : order) {
@@ -67,6 +71,8 @@ std::optional<Packing> packOnto(Extent sheet, const std::vector<Extent>& extents
         if (!spot)
             return {};
         packing.spots[i] = *spot;
+        while (packing.sheet.height < spot->y + extents[i].height)
+            packing.sheet.height += sideStep;
     }
     return packing;
 }
@@ -80,12 +86,16 @@ std::optional<Packing> pack(const std::vector<Extent>& extents, int largest)
     std::ranges::stable_sort(tallestFirst, std::greater(),
                              [&](std::size_t i) { return extents[i].height; });
 
-    for (Extent sheet{64, 64}; sheet.width <= largest;) {
-        if (auto packing = packOnto(sheet, extents, tallestFirst))
-            return packing;
-        (sheet.width > sheet.height ? sheet.height : sheet.width) *= 2;
+    const auto areaOf = [](const Packing& packing) {
+        return packing.sheet.width * packing.sheet.height;
+    };
+    std::optional<Packing> best;
+    for (int width = sideStep; width <= largest; width += sideStep) {
+        auto packing = packOnto({width, largest}, extents, tallestFirst);
+        if (packing && (!best || areaOf(*packing) < areaOf(*best)))
+            best = std::move(packing);
     }
-    return {};
+    return best;
 }
 
 }
