@@ -25,12 +25,14 @@ constexpr double longestFrame = 1.0;
 
 // A software renderer takes and frees the same megabytes in every frame. The C library would hand them
 // back to the system each time and fetch them again page by page, which costs more than the drawing.
+// All threads share one heap, or each that has decoded a picture would keep as much for itself.
 void keepFreedMemory()
 {
     constexpr int enough = 32 * 1024 * 1024;
     mallopt(M_MMAP_THRESHOLD, enough);
     mallopt(M_TRIM_THRESHOLD, 2 * enough);
     mallopt(M_TOP_PAD, enough / 2);
+    mallopt(M_ARENA_MAX, 1);
 }
 
 bool openFolders(const LaunchSettings& settings)

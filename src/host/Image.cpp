@@ -162,6 +162,9 @@ std::optional<Image> decodeImage(std::span<const std::uint8_t> file)
         header.height > largestSide)
         return std::nullopt;
 
+    // Left to the decoders, this could run on two threads at once.
+    [[maybe_unused]] static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
+
     SDL_RWops* const stream = SDL_RWFromConstMem(file.data(), int(file.size()));
     Surface surface(header.load(stream));
     SDL_RWclose(stream);
@@ -195,8 +198,10 @@ Image premultiplied(Image image)
     if (image.channels != 4)
         return opaque(image);
 
-    for (std::size_t i = 0; i < image.pixels.size(); i += 4) {
-        std::uint8_t* const pixel = image.pixels.data() + i;
+    std::uint8_t* const end = image.pixels.data() + image.pixels.size();
+    for (std::uint8_t* pixel = image.pixels.data(); pixel != end; pixel += 4) {
+        if (pixel[3] == 255)
+            continue;
         for (int channel = 0; channel < 3; ++channel)
             pixel[channel] = std::uint8_t((pixel[channel] * pixel[3] + 127) / 255);
     }

@@ -1,10 +1,14 @@
 #include "host/Texture.h"
 
+#include "host/Files.h"
 #include "host/Log.h"
 
 #include <GLES3/gl3.h>
+#include <SDL.h>
 
 #include <algorithm>
+#include <deque>
+#include <future>
 #include <utility>
 
 namespace host {
@@ -40,6 +44,16 @@ GLint glWrap(Wrap wrap)
         break;
     }
     return GL_CLAMP_TO_EDGE;
+}
+
+std::optional<Image> decodeOnThread(const std::string& file)
+{
+    std::optional<Image> image =
+        decodeImage({reinterpret_cast<const std::uint8_t*>(file.data()), file.size()});
+    SDL_TLSCleanup(); // frees the thread's error message
+    if (image)
+        image = premultiplied(std::move(*image));
+    return image;
 }
 
 }
@@ -128,7 +142,33 @@ std::shared_ptr<Texture> TextureCache::load(const std::string& path)
         log(LogPriority::warning, "texture", "missing or broken picture: " + path);
         return nullptr;
     }
-    const Image picture = premultiplied(std::move(*image));
+    return add(path, premultiplied(std::move(*image)));
+}
+
+void TextureCache::preload(std::span<const std::string> paths)
+{
+    constexpr std::size_t mostAtOnce = 6; // each holds its picture twice while it decodes
+
+    std::deque<std::pair<std::string, std::future<std::optional<Image>>>> decoding;
+    const auto addOldest = [&] {
+        auto& [path, result] = decoding.front();
+        if (const std::optional<Image> picture = result.get())
+            add(path, *picture);
+        decoding.pop_front();
+    };
+    for (const std::string& path : paths) {
+        if (textures.contains(path))
+            continue;
+        if (decoding.size() == mostAtOnce)
+            addOldest();
+        decoding.emplace_back(path, std::async(decodeOnThread, files::read(path)));
+    }
+    while (!decoding.empty())
+        addOldest();
+}
+
+std::shared_ptr<Texture> TextureCache::add(const std::string& path, const Image& picture)
+{
     const auto texture = Texture::create(picture.width, picture.height, picture.pixels);
     if (texture)
         textures.emplace(path, texture);

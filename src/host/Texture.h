@@ -75,7 +75,13 @@ public:
     std::shared_ptr<Texture> load(const std::string& path); // null if missing or broken
     void clear() { textures.clear(); }
 
+    // Loads many files in less time, by decoding them on several threads. It skips those that are
+    // missing or broken, and leaves it to `load` to report them.
+    void preload(std::span<const std::string> paths);
+
 private:
+    std::shared_ptr<Texture> add(const std::string& path, const Image& picture);
+
     std::unordered_map<std::string, std::shared_ptr<Texture>> textures;
 };
 

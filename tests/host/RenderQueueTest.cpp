@@ -309,6 +309,30 @@ TEST(TextureCache, LoadsAFileOnce)
     EXPECT_EQ(log.count("missing.png"), 1);
 }
 
+TEST(TextureCache, PreloadsEachFileUnderItsOwnNameAndSkipsBrokenOnes)
+{
+    support::HeadlessEngine headless({16, 16});
+    constexpr int count = 20, broken = 7;
+    std::vector<std::string> paths;
+    for (int i = 0; i < count; ++i) {
+        paths.push_back(host::files::writableFolder() + std::to_string(i) + ".png");
+        std::string file = host::encodePng({i + 1, 1, 4, std::vector<std::uint8_t>(4 * (i + 1))});
+        if (i == broken)
+            file[file.find("IDAT") + 4] ^= 1;
+        ASSERT_TRUE(host::files::writeAtomic(paths.back(), file));
+    }
+
+    host::TextureCache& textures = headless.engine.textures();
+    textures.preload(paths);
+
+    const support::LogCapture quiet;
+    for (int i = 0; i < count; ++i) {
+        host::files::remove(paths[i]);
+        const auto texture = textures.load(paths[i]);
+        EXPECT_EQ(texture ? texture->width() : 0, i == broken ? 0 : i + 1);
+    }
+}
+
 TEST(Texture, OutlivesItsEngineWithoutHarm)
 {
     const std::uint8_t white[] = {255, 255, 255, 255};

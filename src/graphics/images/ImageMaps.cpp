@@ -1,8 +1,10 @@
 #include "graphics/images/ImageMaps.h"
 
+#include "core/files/FileNames.h"
 #include "core/files/Pathnames.h"
 #include "core/files/XmlDocument.h"
 #include "graphics/NameSearch.h"
+#include "host/Engine.h"
 #include "host/Log.h"
 
 #include <algorithm>
@@ -24,9 +26,7 @@ ImageMaps::ImageMaps()
     readXML(Pathnames::instance().getGraphics() + "imagemaps.xml");
     addNullPair();
 
-    for (auto& [name, map] : maps)
-        if (map.getAlwaysNeeded())
-            map.loadAllGraphics();
+    loadUnloadNeeded(); // so far only those that are always needed
 }
 
 void ImageMaps::readXML(const std::string& path)
@@ -178,9 +178,16 @@ void ImageMaps::setAllNeeded(bool needed)
 
 void ImageMaps::loadUnloadNeeded()
 {
-    for (auto& [name, map] : maps)
+    std::vector<std::string> files;
+    for (auto& [name, map] : maps) {
         if (!map.getNeeded())
             map.unloadAllGraphics();
+        else if (!map.getLoaded() && staysInFolder(name))
+            files.push_back(Pathnames::instance().getGraphics() + name + ".png");
+    }
+    if (host::Engine* const engine = host::Engine::current())
+        engine->textures().preload(files);
+
     for (auto& [name, map] : maps)
         if (map.getNeeded())
             map.loadAllGraphics();
