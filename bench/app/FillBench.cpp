@@ -1,3 +1,5 @@
+#include "Levels.h"
+
 #include "core/Device.h"
 #include "effects/PlayView.h"
 #include "effects/water/WaveEngine.h"
@@ -15,7 +17,10 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <numeric>
+#include <set>
 #include <utility>
 
 // What a frame costs a machine without a graphics card, where every blended pixel takes time. The
@@ -23,7 +28,8 @@
 
 namespace {
 
-constexpr support::Device screen = {"wide", {1280, 720}, 160};
+namespace fs = std::filesystem;
+using bench::screen;
 
 // The software renderer then paints on the thread that is measured.
 [[maybe_unused]] const int oneCore = setenv("LP_NUM_THREADS", "0", 0);
@@ -126,25 +132,50 @@ std::vector<double> drawViews(support::HeadlessEngine& headless, Level& level, S
     return costs;
 }
 
-// The first level, or the one that MORVIMARINE_LEVEL names.
-void fillReef(benchmark::State& state)
+void fill(benchmark::State& state, const std::string& subLevel)
 {
     support::Game game(screen);
     Viewer viewer;
-    const char* const name = std::getenv("MORVIMARINE_LEVEL");
     MultiLevel levels(nullptr);
-    if (!levels.load(name ? name : "sink1part1"))
-        return state.SkipWithError("the level does not load");
+    if (!levels.addLevel(subLevel))
+        return state.SkipWithError("the sub-level does not load");
 
     std::vector<double> costs;
     for (auto _ : state)
-        for (int i = 0; i < levels.getNumLevels(); ++i)
-            std::ranges::copy(drawViews(game.headless, *levels.getLevel(i), viewer.camera),
-                              std::back_inserter(costs));
+        costs = drawViews(game.headless, *levels.getLevel(0), viewer.camera);
 
     state.counters["screens"] = std::reduce(costs.begin(), costs.end()) / double(costs.size());
     state.counters["dearest"] = std::ranges::max(costs);
 }
-BENCHMARK(fillReef)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// Returns the other words of the first line that begins with the keyword.
+std::vector<std::string> wordsAfter(const std::string& keyword, const fs::path& file)
+{
+    std::ifstream lines(file);
+    for (std::string line; std::getline(lines, line);)
+        if (const auto words = bench::wordsOf(line); !words.empty() && words[0] == keyword)
+            return {words.begin() + 1, words.end()};
+    return {};
+}
+
+// One benchmark for each sub-level, named fill/SETTING/SUBLEVEL.
+[[maybe_unused]] const bool isRegistered = [] {
+    const fs::path sources = LEVEL_SOURCES;
+    std::string allLevels;
+    for (const auto& entry : fs::directory_iterator(sources))
+        allLevels += entry.path().stem().string() + ' ';
+
+    std::set<std::pair<std::string, std::string>> found;
+    for (const std::string& level : bench::levelsToMeasure(allLevels.c_str()))
+        for (const std::string& subLevel : wordsAfter("sublevels", sources / (level + ".txt"))) {
+            const auto setting = wordsAfter("setting", sources / "sublevels" / (subLevel + ".txt"));
+            found.emplace(setting.empty() ? "none" : setting[0], subLevel);
+        }
+    for (const auto& [setting, subLevel] : found)
+        benchmark::RegisterBenchmark(("fill/" + setting + "/" + subLevel).c_str(), fill, subLevel)
+            ->Iterations(1)
+            ->Unit(benchmark::kMillisecond);
+    return true;
+}();
 
 }

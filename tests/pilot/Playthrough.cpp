@@ -54,7 +54,8 @@ double baseTimeOf(const Trial& trial)
 }
 
 Outcome playThrough(support::Play& game, const Trial& trial,
-                    const std::function<void()>& afterUpdate)
+                    const std::function<void()>& afterUpdate,
+                    const std::function<void()>& beforeUpdate)
 {
     const support::LogCapture log;
     Options::instance().setDifficulty(trial.difficulty);
@@ -116,6 +117,8 @@ Outcome playToTheEnd(support::Play& game, const Trial& trial,
         }
         for (Pilot& pilot : pilots)
             pilot.steer();
+        if (beforeUpdate)
+            beforeUpdate();
         game.step();
         if (afterUpdate)
             afterUpdate();

@@ -36,9 +36,10 @@ struct Outcome {
 };
 
 // Starts the level and lets pilots play it to its end, or until it has clearly taken too long.
-// `afterUpdate` may look at the game and draw it.
+// `afterUpdate` may look at the game and draw it; `beforeUpdate` runs when the pilots have steered.
 Outcome playThrough(support::Play& game, const Trial& trial,
-                    const std::function<void()>& afterUpdate = {});
+                    const std::function<void()>& afterUpdate = {},
+                    const std::function<void()>& beforeUpdate = {});
 
 // The same for a level that is running already. It ignores the seed and does not watch the log.
 Outcome playToTheEnd(support::Play& game, const Trial& trial,
