@@ -25,7 +25,7 @@ void playFrame(benchmark::State& state, const std::string& level)
     constexpr double step = 0.016; // seconds
 
     support::Play game(bench::screen);
-    host::RenderQueue& queue = game.headless.engine.queue();
+    game.headless.paints = false;
     std::vector<double> shares;
     double slowestMove = 0;
     long allocations = 0;
@@ -38,10 +38,7 @@ void playFrame(benchmark::State& state, const std::string& level)
         start = support::cpuSeconds();
     };
     const auto afterUpdate = [&] {
-        queue.open();
-        support::drawInto(queue);
-        game.manager().draw();
-        queue.close();
+        game.draw();
         const double share = (support::cpuSeconds() - start) / step;
 
         allocations += support::allocations();

@@ -67,7 +67,7 @@ Outcome playThrough(support::Play& game, const Trial& trial,
     if (!game.startLevel(trial.level, trial.players, keyOf(trial).deadly))
         return {.fault = "does not load"};
 
-    Outcome outcome = playToTheEnd(game, trial, afterUpdate);
+    Outcome outcome = playToTheEnd(game, trial, afterUpdate, beforeUpdate);
 
     // Sounds take real time, so a game at this speed runs out of channels for them.
     const auto complaint = std::ranges::find_if(log.lines, [](const auto& line) {
@@ -79,7 +79,8 @@ Outcome playThrough(support::Play& game, const Trial& trial,
 }
 
 Outcome playToTheEnd(support::Play& game, const Trial& trial,
-                     const std::function<void()>& afterUpdate)
+                     const std::function<void()>& afterUpdate,
+                     const std::function<void()>& beforeUpdate)
 {
     constexpr int updatesPerNote = 6;
     const double longest = 3 * baseTimeOf(trial) + 30;

@@ -43,7 +43,8 @@ Outcome playThrough(support::Play& game, const Trial& trial,
 
 // The same for a level that is running already. It ignores the seed and does not watch the log.
 Outcome playToTheEnd(support::Play& game, const Trial& trial,
-                     const std::function<void()>& afterUpdate = {});
+                     const std::function<void()>& afterUpdate = {},
+                     const std::function<void()>& beforeUpdate = {});
 
 // The level as its button on the map starts it, which for some is the deadly variant.
 LevelKey keyOf(const Trial& trial);

@@ -11,19 +11,13 @@
 
 namespace support {
 
-// Sends the pictures of a new frame to the queue.
-inline void drawInto(host::RenderQueue& queue)
-{
-    KGraphicStage::stageRenderer = &queue;
-    KGraphicStage::resetStageTrianglesPools();
-    KGraphicStage::resetStageCommandClipPools();
-}
-
 // One frame, as the game's scene draws it.
 inline void drawFrame(HeadlessEngine& headless, const std::function<void()>& drawing)
 {
     headless.draw([&](host::RenderQueue& queue) {
-        drawInto(queue);
+        KGraphicStage::stageRenderer = &queue;
+        KGraphicStage::resetStageTrianglesPools();
+        KGraphicStage::resetStageCommandClipPools();
         drawing();
     });
 }
