@@ -1,11 +1,227 @@
--- Crumb and the Moon.
+-- Crumb's long way from a drop of water to the Moon, and the three levels that are parts of it.
+
+-- Returns a condition that holds once play has left the present sub-level.
+local function subLevelOver()
+    local name = getCurrentLevelName()
+    return function() return getCurrentLevelName() ~= name end
+end
+
+-- Calls the function in every update until play leaves the present sub-level.
+local function duringSubLevel(update)
+    local isOver = subLevelOver()
+    coroutine.yield()
+    while not isOver() do
+        update()
+        coroutine.yield()
+    end
+end
+
+local function tellIn(subLevel, title, text)
+    waitUntil(function() return getCurrentLevelName() >= subLevel and getSubLevelTime() > 1.5 end)
+    -- A game that was resumed farther on has missed it.
+    if getCurrentLevelName() == subLevel then
+        showTip(title, text)
+    end
+end
+
+function plankton1part1_multilevelscript()
+    tellIn("plankton1a", "crumbtitle", "crumbmountaintip")
+    tellIn("plankton1f", "crumbtitle", "crumbpebbletip")
+end
+
+function plankton1part2_multilevelscript()
+    tellIn("plankton1h", "crumbtitle", "crumbherdtip")
+end
+
+function plankton1part3_multilevelscript()
+    tellIn("plankton1k", "crumbtitle", "crumbbergtip")
+end
+
+function plankton1_multilevelscript()
+    tellIn("plankton1o", "crumbtitle", "crumbfriendstip")
+    tellIn("plankton1p", "crumbtitle", "crumbtunneltip")
+    tellIn("plankton1q", "crumbtitle", "crumbmoontip")
+end
+
+-- The whirl carries the players round its eye. It is strongest on the middle ring.
+function plankton1c_levelscript()
+    local eyeX, eyeY, middle, halfWidth, speed = 0, 2000, 800, 450, 260
+    duringSubLevel(function()
+        for player = 0, getNumPlayers() - 1 do
+            local name = "player_" .. player
+            local x, y = getEntityPos(name)
+            local reach = distanceBetweenPoints(x, y, eyeX, eyeY)
+            local strength = 1 - ((reach - middle) / halfWidth) ^ 2
+            if strength > 0 then
+                local turn = math.deg(strength * speed * getDeltaT() / reach)
+                local dx, dy = rotatePoint(x - eyeX, y - eyeY, turn)
+                setEntityPos(name, eyeX + dx, eyeY + dy)
+            end
+        end
+    end)
+end
+
+-- Herds. The largest lead, and the stragglers are food from the start.
+
+local herdAreas = { 11000, 7500, 5000, 3600, 2700, 1900, 1400 }
+
+-- Steers a member of a herd for its next stop. Returns false when it has arrived or is gone.
+local function driveOn(member)
+    if not entityIsAlive(member.name) then
+        return false
+    end
+    local x, y = getEntityPos(member.name)
+    local stop = member.stops[1]
+    local way = distanceBetweenPoints(x, y, stop.x, stop.y)
+    if way < 100 then
+        table.remove(member.stops, 1)
+        if #member.stops == 0 then
+            removeEntity(member.name)
+        end
+        return #member.stops > 0
+    end
+
+    local grip = 0.15
+    local vx, vy = getEntityVel(member.name)
+    vx = vx + grip * ((stop.x - x) / way * member.speed - vx)
+    vy = vy + grip * ((stop.y - y) / way * member.speed - vy)
+    setEntityVel(member.name, vx, vy)
+    setEntityAngle(member.name, math.deg(math.atan(-vy, vx)))
+    return true
+end
+
+local function createMember(herd, area)
+    local aside = randomDouble(-1, 1) * (herd.spread or 70)
+    local stops = {}
+    for n, place in ipairs({ "from_", "via_", "to_" }) do
+        local x, y = getDefinedAreaPoint(place .. herd.lane)
+        stops[n] = { x = x, y = y + aside }
+    end
+    local from = table.remove(stops, 1)
+    local angle = stops[1].x > from.x and 0 or 180
+    local name = createEntity(herd.kind, from.x, from.y, angle, 0, 0, area, 0, 0, 0)
+    return { name = name, stops = stops, speed = herd.speed }
+end
+
+-- Sends the herds along their lanes in turn, one every so many seconds. A call and an arrow announce each.
+local function runTimetable(period, herds)
+    local secondsApart, arrowSeconds = 0.6, 4
+    local members, turn, sent = {}, -1, 0
+    duringSubLevel(function()
+        local due, since = getSubLevelTime() // period, getSubLevelTime() % period
+        local herd = herds[due % #herds + 1]
+        if due > turn then
+            turn, sent = due, 0
+            createTutArrow("herd", herd.lane)
+            playSound(herd.call, 0.7)
+        elseif since > arrowSeconds then
+            removeTutArrow("herd")
+        end
+        if sent < #herdAreas and since > sent * secondsApart then
+            sent = sent + 1
+            table.insert(members, createMember(herd, herdAreas[sent]))
+        end
+        for n = #members, 1, -1 do
+            if not driveOn(members[n]) then
+                table.remove(members, n)
+            end
+        end
+    end)
+end
+
+function plankton1h_levelscript()
+    runTimetable(7, {
+        { kind = "penguin_plankton1a", call = "penguin", lane = "outward", speed = 340 },
+        { kind = "penguin_plankton1a", call = "penguin", lane = "homeward", speed = 340 },
+    })
+end
+
+function plankton1i_levelscript()
+    runTimetable(7, {
+        { kind = "walrus_plankton1a", call = "walrus", lane = "falling", speed = 320 },
+        { kind = "polarbear_plankton1a", call = "bear", lane = "rising", speed = 320 },
+    })
+end
+
+function plankton1j_levelscript()
+    runTimetable(5.5, {
+        { kind = "narwhal_plankton1a", call = "beluga", lane = "eastward", speed = 330 },
+        { kind = "helicopter_plankton1a", call = "buzz", lane = "airway", speed = 380, spread = 20 },
+        { kind = "narwhal_plankton1a", call = "beluga", lane = "westward", speed = 330 },
+    })
+end
+
+-- The flares of the oil rigs.
+function plankton1m_levelscript()
+    duringSubLevel(function()
+        for n = 1, 4 do
+            local rig = "rig" .. n
+            if entityIsAlive(rig) then
+                local x, y = getEntityPos(rig)
+                local dx, dy = rotatePoint(0, -0.5 * getEntityWidth(rig), getEntityAngle(rig))
+                createFlameBurstShort(x + dx, y + dy, 0.3)
+            end
+        end
+    end)
+end
+
+-- The friends take turns to hiccup, and each time it rains ships, the right way up.
+function plankton1o_levelscript()
+    local period, mostShips = 3, 14
+    local ships = { "oiltanker_plankton1a", "cruise_lab1", "aircraftcarrier_lab1" }
+    local friends = { { name = "marmalade", sound = "goohurt2" }, { name = "hopscotch", sound = "dolphinhurt" } }
+    local hiccups = 0
+    duringSubLevel(function()
+        if getSubLevelTime() < (hiccups + 1) * period then
+            return
+        end
+        hiccups = hiccups + 1
+        local friend, afloat = friends[hiccups % 2 + 1], 0
+        for _, ship in ipairs(ships) do
+            afloat = afloat + countNumEntity(ship)
+        end
+        -- There is no more rain than Crumb needs to outgrow them.
+        if entityIsAlive(friend.name) and afloat < mostShips and getPlayerArea() < 16000 then
+            playSound(friend.sound, 0.8)
+            for _, ship in ipairs(ships) do
+                local area = math.min(getPlayerArea() * randomDouble(0.5, 0.9), 7000)
+                createEntity(ship, randomDouble(-2000, 2000), randomDouble(-1000, -700), 0, 0, 0, area, 0, 0, 0)
+            end
+        end
+    end)
+end
 
 -- There are no bubbles inside the rock, nor beyond it.
 function plankton1p_levelscript()
     setDrawAirParticles(false)
 end
 
--- Crumb bursts out under the world.
+local function canSwallow(prey)
+    for player = 0, getNumPlayers() - 1 do
+        if getPlayerArea(player) > getEntityArea(prey) then
+            return true
+        end
+    end
+    return false
+end
+
+-- Crumb bursts out under the world. The Moon strolls round him, and hurries once he is large enough.
 function plankton1q_levelscript()
-    createEarthExplosion(0, 1500)
+    local middleX, middleY, wide, high = 0, 2200, 1350, 950
+    local angle = math.pi / 2
+    createEarthExplosion(middleX, middleY)
+    playSound("explosion", 1)
+
+    duringSubLevel(function()
+        if not entityIsAlive("moon") then
+            return
+        end
+        -- She begins in view, and spirals out to her round.
+        local reach = math.min(0.3 + getSubLevelTime() / 12, 1)
+        angle = angle + (canSwallow("moon") and 0.42 or 0.14) * getDeltaT()
+        local x, y = getEntityPos("moon")
+        setEntityVel("moon", 2 * (middleX + reach * wide * math.cos(angle) - x),
+            2 * (middleY - reach * high * math.sin(angle) - y))
+        setEntityAngle("moon", 8 * math.sin(2 * getSubLevelTime()))
+    end)
 end
