@@ -1,46 +1,48 @@
 -- Crumb's long way from a drop of water to the Moon, and the three levels that are parts of it.
 
--- Returns a condition that holds once play has left the present sub-level.
-local function subLevelOver()
-    local name = getCurrentLevelName()
-    return function() return getCurrentLevelName() ~= name end
-end
-
 -- Calls the function in every update until play leaves the present sub-level.
 local function duringSubLevel(update)
-    local isOver = subLevelOver()
+    local name = getCurrentLevelName()
     coroutine.yield()
-    while not isOver() do
+    while getCurrentLevelName() == name do
         update()
         coroutine.yield()
     end
 end
 
-local function tellIn(subLevel, title, text)
+-- Shows a tip soon after that sub-level has begun. Their names are in the order of play.
+local function tellIn(subLevel, text)
     waitUntil(function() return getCurrentLevelName() >= subLevel and getSubLevelTime() > 1.5 end)
     -- A game that was resumed farther on has missed it.
     if getCurrentLevelName() == subLevel then
-        showTip(title, text)
+        showTip("crumbtitle", text)
     end
 end
 
 function plankton1part1_multilevelscript()
-    tellIn("plankton1a", "crumbtitle", "crumbmountaintip")
-    tellIn("plankton1f", "crumbtitle", "crumbpebbletip")
+    tellIn("plankton1a", "crumbmountaintip")
+    waitUntil(function()
+        local part = getCurrentLevelName()
+        local isInView = part == "plankton1e" and distanceBetweenPoints(0, 1800, getEntityPos("player_0")) < 450
+        return isInView or part > "plankton1e"
+    end)
+    if getCurrentLevelName() <= "plankton1f" then
+        showTip("crumbtitle", "crumbpebbletip")
+    end
 end
 
 function plankton1part2_multilevelscript()
-    tellIn("plankton1h", "crumbtitle", "crumbherdtip")
+    tellIn("plankton1h", "crumbherdtip")
 end
 
 function plankton1part3_multilevelscript()
-    tellIn("plankton1k", "crumbtitle", "crumbbergtip")
+    tellIn("plankton1k", "crumbbergtip")
 end
 
 function plankton1_multilevelscript()
-    tellIn("plankton1o", "crumbtitle", "crumbfriendstip")
-    tellIn("plankton1p", "crumbtitle", "crumbtunneltip")
-    tellIn("plankton1q", "crumbtitle", "crumbmoontip")
+    tellIn("plankton1o", "crumbfriendstip")
+    tellIn("plankton1p", "crumbtunneltip")
+    tellIn("plankton1q", "crumbmoontip")
 end
 
 -- The whirl carries the players round its eye. It is strongest on the middle ring.
