@@ -127,6 +127,26 @@ TEST(ComicsTest, AnEndComicLeadsToTheVictoryOrTheCredits)
     }
 }
 
+TEST(ComicsTest, OnlyTheMoonEndsTheLastLevelAndItsComicLeadsToTheCredits)
+{
+    Player player;
+    player.choose("playbutton");
+    runLua("loadLevel('plankton1')");
+    ASSERT_TRUE(player.waitFor(ScreenName::gameWindow, 10));
+    player.settle();
+
+    runLua("startOnSubLevel('plankton1q') mult(20)");
+    player.wait(1);
+    EXPECT_FALSE(player.window().isWon());
+
+    runLua("eatEntity('player_0', 'moon')");
+    ASSERT_TRUE(player.waitFor(ScreenName::comicWindow, 10));
+    player.settle();
+    player.look("last_comic");
+    player.choose("nextcomic");
+    EXPECT_EQ(player.shown().getName(), ScreenName::creditsWindow);
+}
+
 TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
 {
     constexpr support::Device widePhone = {"widephone", {1386, 640}, 326};
