@@ -7,7 +7,7 @@ TEST_F(DriftersTest, SlowDevicesAndTwoPlayersGetFewerAndLargerOnes)
     const struct {
         bool lots;
         int cameras;
-        std::size_t rays, specks;
+        int rays, specks;
         float speckScale;
     } cases[] = {{true, 1, 33, 25, 1}, {false, 1, 8, 9, 1.5f}, {false, 2, 8, 2, 2.7f}};
     for (const auto& test : cases) {
@@ -16,8 +16,8 @@ TEST_F(DriftersTest, SlowDevicesAndTwoPlayersGetFewerAndLargerOnes)
                              .lotsOfDebris = test.lots,
                              .lotsOfLightRays = test.lots});
         const WaterDebrisEngine debris(pool, WaterDebrisEngine::Depth::middle);
-        EXPECT_EQ(LightRayEngine(pool, LightRayEngine::backLayer).getRays().size(), test.rays);
-        EXPECT_EQ(debris.getSpecks().size(), test.specks);
+        EXPECT_EQ(LightRayEngine(pool, LightRayEngine::backLayer).getCapacity(), test.rays);
+        EXPECT_EQ(debris.getCapacity(), test.specks);
         EXPECT_FLOAT_EQ(debris.getSizeScale(), test.speckScale);
     }
 }
@@ -31,20 +31,18 @@ TEST_F(DriftersTest, TheyStayAroundATravellingCameraAndBelowTheSurface)
     for (BGUI::Vector2d centre = {0, 100}; centre.x < 4900; centre += {7, 1}) {
         light.update(centre, centre.x == 0);
         debris.update(centre, 0, centre.x == 0);
-        for (const LightRay& ray : light.getRays()) {
-            if (ray.dead)
-                continue;
+        for (const LightRay& ray : activeOf(light)) {
             ASSERT_NEAR(centre.y + ray.pos.y, 5, 1e-6);
             ASSERT_LE(centre.x + ray.pos.x, 5000);
             ASSERT_LE(std::abs(ray.pos.x), 1400);
         }
-        for (const WaterDebris& speck : debris.getSpecks())
-            if (speck.alpha > 0) {
+        for (const WaterDebris& speck : activeOf(debris))
+            if (speck.opacity > 0) {
                 ASSERT_GT(centre.y + speck.pos.y, 20);
                 ASSERT_LE(std::abs(speck.pos.x), 1400);
             }
     }
-    EXPECT_TRUE(std::ranges::any_of(debris.getSpecks(), [](auto& s) { return s.alpha > 0.5f; }));
+    EXPECT_TRUE(std::ranges::any_of(activeOf(debris), [](auto& s) { return s.opacity > 0.5f; }));
 }
 
 TEST_F(DriftersTest, RaysLeanAwayFromASunAboveTheViewThatDrawsThem)
@@ -61,7 +59,7 @@ TEST_F(DriftersTest, RaysLeanAwayFromASunAboveTheViewThatDrawsThem)
         BGUI::Vector2d middle;
         for (const host::Vertex& corner : std::span(corners).subspan(i, 4))
             middle += BGUI::Vector2d(corner.x, corner.y) / 4;
-        const double topX = light.getRays()[i / 4].pos.x - 250;
+        const double topX = activeOf(light)[i / 4].pos.x - 250;
         EXPECT_NEAR((middle.x - width / 2) / (middle.y + 1000), topX / 1005, 1e-3);
     }
 }

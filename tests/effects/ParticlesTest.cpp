@@ -1,5 +1,6 @@
 #include "effects/EffectsTest.h"
 #include "effects/particles/AirBubbleEmitter.h"
+#include "effects/particles/DebrisParticleEngine.h"
 #include "effects/particles/ParticleEngine.h"
 #include "support/ExpectNear.h"
 #include "support/FinerLevel.h"
@@ -159,6 +160,37 @@ TEST_F(ParticlesTest, BloodFallsSpreadsAndSinks)
     EXPECT_LT(drop.vel.getR(), 132);
     EXPECT_NEAR(drop.getDrawnSize(), 16.2, 0.01);
     EXPECT_EQ(cloud.type, BloodParticle::Type::deep);
+}
+
+TEST_F(ParticlesTest, DebrisFloatsUpOrSinksAndUnlikeBloodReachesTheSurface)
+{
+    const WavePool& pool = addStillPool();
+    DebrisParticleEngine engine(&pool, 3);
+    const auto addAt = [&](auto& to, double depth, double speed) -> auto& {
+        auto& particle = add(to, {0, depth}, 5);
+        particle.startSize = particle.endSize = particle.size = 50;
+        particle.vel = {0, speed};
+        particle.setTypeAccordingToPosition();
+        return particle;
+    };
+    const DebrisParticle& cork = addAt(engine, 1000, 0);
+    DebrisParticle& anchor = addAt(engine, 1000, 0);
+    anchor.sinks = true;
+    const DebrisParticle& plank = addAt(engine, 40, -40);
+    const BloodParticle& blood = addAt(*pool.getBloodParticleEngine(), 40, -40);
+
+    for (int i = 0; i < 60; ++i) {
+        engine.update();
+        run(1);
+    }
+    EXPECT_NEAR(cork.pos.y, 1000 - 52, 8);
+    EXPECT_NEAR(anchor.pos.y, 1000 + 52, 8);
+    EXPECT_LT(plank.pos.y, 25);
+    EXPECT_GT(blood.pos.y, 38);
+
+    Options::instance().setBloodOn(false);
+    stage.draw([&] { engine.draw(view().getMatrix(), 1); });
+    EXPECT_EQ(stage.vertices().size(), 3u * 4);
 }
 
 TEST_F(ParticlesTest, BloodAndBubblesCanBeHidden)

@@ -69,6 +69,7 @@ public:
             release(*ends.older);
     }
 
+    int getCapacity() const { return static_cast<int>(slots.size()); }
     int getNumActive() const { return activeCount; }
 
     // Visits the active particles, oldest first.
@@ -109,6 +110,7 @@ protected:
         updating = nullptr;
     }
 
+    const EffectCell& getPicture(int index) const { return cells[index]; }
     void forgetPictures() { std::ranges::copy(P::pictures, cells); }
 
 private:

@@ -2,7 +2,8 @@
 
 #include "core/math/Numbers.h"
 #include "core/math/RandomNumbers.h"
-#include "core/time/Timer.h"
+
+#include <algorithm>
 
 int Drifter::boundedCount(double wanted)
 {
@@ -17,18 +18,17 @@ double Drifter::wrapped(double value, double low, double high)
     return value > high ? value - (high - low) : value;
 }
 
-void Drifter::restart(float shortestLife, float longestLife, bool atAnyAge)
+void Drifter::start(float shortestLife, float longestLife, bool atAnyAge)
 {
-    alphaMaximum = BGUI::randomFloat(0.7f, 1);
+    peakOpacity = BGUI::randomFloat(0.7f, 1);
     lifetime = BGUI::randomFloat(shortestLife, longestLife);
     age = atAnyAge ? BGUI::randomFloat(0, lifetime) : 0;
-    dead = false;
 }
 
-bool Drifter::growOlder(float fadeTime)
+bool Drifter::fade(float fadeTime)
 {
-    age += BGUI::Timer::fdt;
-    dead = age > lifetime;
-    alpha = alphaMaximum * std::clamp(std::min(age, lifetime - age) / fadeTime, 0.0f, 1.0f);
-    return !dead;
+    if (!growOlder())
+        return false;
+    opacity = peakOpacity * std::clamp(std::min(age, lifetime - age) / fadeTime, 0.0f, 1.0f);
+    return true;
 }

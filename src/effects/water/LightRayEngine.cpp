@@ -7,17 +7,14 @@
 using BGUI::randomDouble;
 using BGUI::Vector2d;
 
-LightRayEngine::LightRayEngine(const WavePool& pool, const Layer& wanted)
-    : pool(pool),
-      layer(wanted)
-{
-    double count = pool.getMaxVisibleWorldAndPoolWidth() / layer.spacing;
-    if (!pool.getSettings().lotsOfLightRays) {
-        count /= 4;
-        layer.alphaFactor *= 2;
-    }
-    rays.resize(Drifter::boundedCount(count));
-}
+// Where there are fewer rays, they are brighter.
+LightRayEngine::LightRayEngine(const WavePool& pool, const Layer& layer)
+    : ParticlePool(Drifter::boundedCount(pool.getMaxVisibleWorldAndPoolWidth() / layer.spacing /
+                                         (pool.getSettings().lotsOfLightRays ? 1 : 4))),
+      pool(pool),
+      layer(layer),
+      alphaBoost(pool.getSettings().lotsOfLightRays ? 1 : 2)
+{}
 
 void LightRayEngine::update(const Vector2d& cameraCentre, bool initialising)
 {
@@ -30,51 +27,56 @@ void LightRayEngine::update(const Vector2d& cameraCentre, bool initialising)
     const Vector2d cameraMove = cameraCentre - lastCentre;
     lastCentre = cameraCentre;
 
-    for (LightRay& ray : rays) {
-        if (ray.dead) {
-            ray.restart(1.1f, 2.2f, initialising);
-            ray.vel = {randomDouble(-40, 40), 0};
-            ray.pos = {randomDouble(window.left, window.right), surfaceY + startDepth};
-            ray.width = BGUI::randomFloat(120, 140);
-            ray.length = BGUI::randomFloat(900, 1500);
-            ray.parallax = randomDouble(layer.parallaxMinimum, layer.parallaxMaximum);
-        } else {
-            ray.pos -= {cameraMove.x * ray.parallax, cameraMove.y};
-        }
-        if (!ray.growOlder(fadeTime))
-            continue;
+    changeEach([&](LightRay& ray) { ray.pos -= {cameraMove.x * ray.parallax, cameraMove.y}; });
+    while (LightRay* const ray = popInactive()) {
+        ray->start(1.1f, 2.2f, initialising);
+        ray->vel = {randomDouble(-40, 40), 0};
+        ray->pos = {randomDouble(window.left, window.right), surfaceY + startDepth};
+        ray->width = BGUI::randomFloat(120, 140);
+        ray->length = BGUI::randomFloat(900, 1500);
+        ray->parallax = randomDouble(layer.parallaxMinimum, layer.parallaxMaximum);
+        pushActive(ray);
+    }
 
+    changeEach([&](LightRay& ray) {
+        if (!ray.fade(fadeTime))
+            return;
         ray.vel.x += randomDouble(-30, 30) * dt;
         ray.pos.x =
             Drifter::wrapped(ray.pos.x + ray.vel.x * dt * ray.parallax, window.left, window.right);
-    }
+    });
 }
 
 void LightRayEngine::draw(const BGUI::Matrix2d& worldToScreen, float opacity) const
 {
+    BGUI::Matrix2d raysToScreen = worldToScreen;
+    raysToScreen.translate(lastCentre);
+    drawNormal(raysToScreen, alphaBoost * opacity);
+}
+
+void LightRayEngine::drawNormal(const BGUI::Matrix2d& raysToScreen, float opacity) const
+{
     constexpr double sunHeight = 1000;
 
-    const auto [map, cell] = picture.select();
-    if (!map)
+    const EffectCell::Found picture = getPicture(0).select();
+    if (!picture.map)
         return;
-    map->setNormalBlending();
-    map->setBlitColour(1, 1, 1, 1);
+    picture.map->setNormalBlending();
+    picture.map->setBlitColour(1, 1, 1, 1);
 
-    const Vector2d sun = {WavePool::getScreenCentre(worldToScreen).x,
-                          pool.getWaterLevel() - sunHeight};
+    const Vector2d sun = {WavePool::getScreenCentre(raysToScreen).x,
+                          pool.getWaterLevel() - sunHeight - lastCentre.y};
 
     // The scale applies twice: rays recede quickly as the camera zooms out.
-    const double scale = worldToScreen.getScale();
-    for (const LightRay& ray : rays) {
-        if (ray.dead)
-            continue;
-        const Vector2d top = lastCentre + ray.pos;
-        BGUI::Matrix2d toScreen = worldToScreen;
-        toScreen.translate(top);
-        toScreen.rotate(-90 - (top - sun).getTheta());
+    const double scale = raysToScreen.getScale();
+    const BGUI::Cell& cell = *picture.cell;
+    forEachActive([&](const LightRay& ray) {
+        BGUI::Matrix2d toScreen = raysToScreen;
+        toScreen.translate(ray.pos);
+        toScreen.rotate(-90 - (ray.pos - sun).getTheta());
         toScreen.scale(scale * ray.width, scale * ray.length);
-        map->blitAlphaQuadFxFMat(cell->x1, cell->y1, cell->x2, cell->y2, toScreen, -0.5f, 0, 0.5f,
+        picture.map->blitAlphaQuadFxFMat(cell.x1, cell.y1, cell.x2, cell.y2, toScreen, -0.5f, 0, 0.5f,
                                  0, 0.5f, 1, -0.5f, 1, 1, 1, 1,
-                                 ray.alpha * layer.alphaFactor * opacity);
-    }
+                                 ray.opacity * layer.alphaFactor * opacity);
+    });
 }

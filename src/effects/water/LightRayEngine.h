@@ -1,23 +1,21 @@
 #pragma once
 
-#include "core/math/Matrix2d.h"
-#include "effects/EffectCell.h"
+#include "effects/particles/ParticlePool.h"
 #include "effects/water/Drifter.h"
-
-#include <span>
-#include <vector>
 
 class WavePool;
 
 // A shaft of light. Its position is the middle of its upper end.
 struct LightRay : Drifter {
+    static constexpr const char* pictures[] = {"lightray2"};
+
     float width = 1; // world units
     float length = 1;
 };
 
 // One layer of light rays that hang from the surface of a pool and fan out from a sun above the
 // view that draws them, so each half of a split screen has its own sun.
-class LightRayEngine {
+class LightRayEngine : public ParticlePool<LightRay> {
 public:
     struct Layer {
         double spacing; // world units for each ray
@@ -33,12 +31,12 @@ public:
     void update(const BGUI::Vector2d& cameraCentre, bool initialising);
     void draw(const BGUI::Matrix2d& worldToScreen, float opacity) const;
 
-    std::span<const LightRay> getRays() const { return rays; }
+    // Draws through a matrix that starts from the rays' own coordinates, around the camera's centre.
+    void drawNormal(const BGUI::Matrix2d& raysToScreen, float opacity) const;
 
 private:
     const WavePool& pool;
     Layer layer;
-    std::vector<LightRay> rays;
+    float alphaBoost;
     BGUI::Vector2d lastCentre;
-    EffectCell picture = "lightray2";
 };

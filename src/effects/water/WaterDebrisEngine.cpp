@@ -1,7 +1,6 @@
 #include "effects/water/WaterDebrisEngine.h"
 
 #include "core/math/RandomNumbers.h"
-#include "effects/particles/BasicParticle.h"
 #include "effects/water/WavePool.h"
 
 using BGUI::randomDouble;
@@ -29,7 +28,7 @@ const DebrisLayer& layerAt(WaterDebrisEngine::Depth depth)
 
 void renew(WaterDebris& speck, const DebrisLayer& layer, const WorldBox& window, bool initialising)
 {
-    speck.restart(4, 8, initialising);
+    speck.start(4, 8, initialising);
     const double speed = randomDouble(10, 40);
     speck.vel.setPolar(speed, randomDouble(0, 360));
     speck.pos = {randomDouble(window.left, window.right), randomDouble(window.top, window.bottom)};
@@ -40,30 +39,33 @@ void renew(WaterDebris& speck, const DebrisLayer& layer, const WorldBox& window,
     speck.size *= static_cast<float>(std::sqrt(nearness));
 }
 
+int countSpecks(const WavePool& pool, double spacing)
+{
+    double count = std::ceil(std::max(pool.getMaxVisibleWorldAndPoolHeight(), 0.0) / spacing *
+                             (pool.getMaxVisibleWorldAndPoolWidth() / spacing));
+    if (!pool.getSettings().lotsOfDebris)
+        count = std::ceil(count / 3);
+    if (pool.getSettings().numCameras >= 2)
+        count = std::ceil(count / 6);
+    return Drifter::boundedCount(count);
+}
+
 }
 
 WaterDebrisEngine::WaterDebrisEngine(const WavePool& pool, Depth depth)
-    : pool(pool),
+    : ParticlePool(countSpecks(pool, layerAt(depth).spacing)),
+      pool(pool),
       depth(depth),
       sizeScale(layerAt(depth).sizeScale * static_cast<float>(pool.getSettings().debrisScale))
 {
-    const WavePoolSettings& settings = pool.getSettings();
-    const double spacing = layerAt(depth).spacing;
-    double count = std::ceil(std::max(pool.getMaxVisibleWorldAndPoolHeight(), 0.0) / spacing *
-                             (pool.getMaxVisibleWorldAndPoolWidth() / spacing));
-
     // Where there are fewer specks, they are larger.
-    if (!settings.lotsOfDebris) {
-        count = std::ceil(count / 3);
+    const WavePoolSettings& settings = pool.getSettings();
+    if (!settings.lotsOfDebris)
         sizeScale *= 1.5f;
-    }
-    if (settings.numCameras >= 2) {
-        count = std::ceil(count / 6);
+    if (settings.numCameras >= 2)
         sizeScale *= 1.8f;
-    }
     if (settings.isPhone)
         sizeScale *= 1.25f;
-    specks.resize(Drifter::boundedCount(count));
 }
 
 void WaterDebrisEngine::update(const Vector2d& cameraCentre, double referenceY, bool initialising)
@@ -77,26 +79,33 @@ void WaterDebrisEngine::update(const Vector2d& cameraCentre, double referenceY, 
     const Vector2d cameraMove = cameraCentre - lastCentre;
     lastCentre = cameraCentre;
 
-    for (WaterDebris& speck : specks) {
-        if (speck.dead)
-            renew(speck, layer, window, initialising);
-        if (!speck.growOlder(fadeTime))
-            continue;
+    while (WaterDebris* const speck = popInactive()) {
+        renew(*speck, layer, window, initialising);
+        speck->size *= sizeScale;
+        pushActive(speck);
+    }
+
+    changeEach([&](WaterDebris& speck) {
+        if (!speck.fade(fadeTime))
+            return;
 
         speck.vel += randomPush(30);
         speck.pos += (speck.vel * BGUI::Timer::dt - cameraMove) * speck.parallax;
         speck.pos = {Drifter::wrapped(speck.pos.x, window.left, window.right),
                      Drifter::wrapped(speck.pos.y, window.top, window.bottom)};
-        speck.alpha *=
+        speck.opacity *=
             static_cast<float>(std::clamp((speck.pos.y - lineY) / fadeDistance, 0.0, 1.0));
-    }
+    });
 }
 
 void WaterDebrisEngine::draw(const BGUI::Matrix2d& worldToScreen, float opacity) const
 {
-    const double scale = worldToScreen.getScale() * sizeScale;
-    const float layerOpacity = layerAt(depth).alphaFactor * opacity;
-    for (const WaterDebris& speck : specks)
-        picture.drawCentred(worldToScreen * (lastCentre + speck.pos), scale * speck.size, 0, {},
-                            speck.alpha * layerOpacity);
+    BGUI::Matrix2d specksToScreen = worldToScreen;
+    specksToScreen.translate(lastCentre);
+    drawNormal(specksToScreen, opacity);
+}
+
+void WaterDebrisEngine::drawNormal(const BGUI::Matrix2d& specksToScreen, float opacity) const
+{
+    ParticlePool::draw(specksToScreen, layerAt(depth).alphaFactor * opacity);
 }

@@ -1,20 +1,16 @@
 #pragma once
 
-#include "core/math/Matrix2d.h"
-#include "effects/EffectCell.h"
+#include "effects/particles/ParticlePool.h"
 #include "effects/water/Drifter.h"
-
-#include <span>
-#include <vector>
 
 class WavePool;
 
 struct WaterDebris : Drifter {
-    float size = 1; // the drawn width before the layer's scale
+    static constexpr const char* pictures[] = {"particle1"};
 };
 
 // One layer of specks that drift in a pool. They show the player how fast the camera moves.
-class WaterDebrisEngine {
+class WaterDebrisEngine : public ParticlePool<WaterDebris> {
 public:
     // Behind the surface, among the creatures, or close to the viewer.
     enum class Depth { far, middle, near };
@@ -25,15 +21,15 @@ public:
     void update(const BGUI::Vector2d& cameraCentre, double referenceY, bool initialising);
     void draw(const BGUI::Matrix2d& worldToScreen, float opacity) const;
 
+    // Draws through a matrix that starts from the specks' own coordinates, around the camera's centre.
+    void drawNormal(const BGUI::Matrix2d& specksToScreen, float opacity) const;
+
     Depth getDepth() const { return depth; }
     float getSizeScale() const { return sizeScale; }
-    std::span<const WaterDebris> getSpecks() const { return specks; }
 
 private:
     const WavePool& pool;
     Depth depth;
     float sizeScale;
-    std::vector<WaterDebris> specks;
     BGUI::Vector2d lastCentre;
-    EffectCell picture = "particle1";
 };

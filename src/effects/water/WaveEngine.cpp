@@ -109,11 +109,8 @@ void WaveEngine::update(const Matrix2d& worldToScreen, const Vector2d& cameraCen
 void WaveEngine::handOverBlood(BloodParticleEngine& from)
 {
     while (const std::optional<BloodParticle> drop = from.popNewPool()) {
-        BloodParticleEngine* const to = getBloodParticleEngine(drop->pos);
-        if (BloodParticle* const copy = to ? to->popInactive() : nullptr) {
-            copy->copyFromAnotherPool(*drop);
-            to->pushActive(copy);
-        }
+        if (BloodParticleEngine* const to = getBloodParticleEngine(drop->pos))
+            to->copyFromAnotherPool(*drop);
     }
 }
 

@@ -92,7 +92,12 @@ public:
 
     // While play moves between sub-levels, this blends the camera differences of both.
     double getCamDiff(const BGUI::Matrix2d& worldToScreen, const TransferLevelInfo& transfer) const;
-    double getPosY5(double camDiff) const { return getWaterLevel() + 5 * camDiff; } // far-back line
+
+    // The lines of the far sea: where it begins, where its two layers overlap, and the far-back line.
+    double getPosY4(double camDiff) const { return getWaterLevel() + 3 * camDiff; }
+    double getPosY45Middle1(double camDiff) const { return getWaterLevel() + 3.94 * camDiff; }
+    double getPosY45Middle2(double camDiff) const { return getWaterLevel() + 4.06 * camDiff; }
+    double getPosY5(double camDiff) const { return getWaterLevel() + 5 * camDiff; }
 
     // The passes, back to front.
     void drawSky(const SpriteToScreen& mapping, const TransferLevelInfo& transfer) const;
@@ -100,6 +105,7 @@ public:
     void drawBack(const SpriteToScreen& mapping, const TransferLevelInfo& transfer);
     void drawParticles(const SpriteToScreen& mapping) const;
     void drawFront(const SpriteToScreen& mapping, const TransferLevelInfo& transfer);
+    void draw(const SpriteToScreen& mapping, const TransferLevelInfo& transfer); // back, then front
 
     // The edge columns of the level being left reach far out, so that no gap opens beside them.
     bool getTransferLevelExtendEdge(const TransferLevelInfo& transfer) const;

@@ -139,6 +139,12 @@ void WavePool::drawFront(const SpriteToScreen& mapping, const TransferLevelInfo&
     drawFoam(view, false);
 }
 
+void WavePool::draw(const SpriteToScreen& mapping, const TransferLevelInfo& transfer)
+{
+    drawBack(mapping, transfer);
+    drawFront(mapping, transfer);
+}
+
 void WavePool::drawRow(const SurfaceView& view, const Row& row)
 {
     BGUI::ImageMap* const tile = TileImages::instance().getWaterTile(settings.waterType);

@@ -1,11 +1,11 @@
-#include "effects/particles/BloodParticle.h"
+#include "effects/particles/SpreadingParticle.h"
 
 #include "core/math/RandomNumbers.h"
 #include "effects/water/WavePool.h"
 
 using BGUI::Timer;
 
-void BloodParticle::setTypeAccordingToPosition()
+void SpreadingParticle::setTypeAccordingToPosition()
 {
     surfaceDepth = pool->getDistUnderwaterPrecise(pos);
     if (surfaceDepth > MAX_SURFACE_DEPTH)
@@ -14,16 +14,7 @@ void BloodParticle::setTypeAccordingToPosition()
         type = surfaceDepth > 0 ? Type::nearSurface : Type::inAir;
 }
 
-void BloodParticle::copyFromAnotherPool(const BloodParticle& other)
-{
-    const WavePool* const ownPool = pool;
-    *this = other;
-    pool = ownPool;
-    finished = false;
-    leftPool = false;
-}
-
-void BloodParticle::update()
+void SpreadingParticle::advance(const Kind& kind)
 {
     if (!growOlder())
         return;
@@ -36,13 +27,14 @@ void BloodParticle::update()
     case Type::inAir:
         return fall();
     case Type::nearSurface:
-        return rideWaves(growth);
+        return rideWaves(growth, kind.staysSubmerged);
     case Type::deep:
+        vel.y += kind.deepGravity * Timer::dt;
         return drift();
     }
 }
 
-float BloodParticle::grow()
+float SpreadingParticle::grow()
 {
     constexpr float spurtTime = 0.06f;
 
@@ -54,24 +46,24 @@ float BloodParticle::grow()
     return size - before;
 }
 
-void BloodParticle::drift()
+void SpreadingParticle::drift()
 {
     vel += randomPush(60); // turbulence
     vel -= vel * Timer::dt;
     move();
 }
 
-void BloodParticle::rideWaves(float growth)
+void SpreadingParticle::rideWaves(float growth, bool staysSubmerged)
 {
     const double waveY = pool->getWaveHeightPrecise(pos.x);
     drift();
     surfaceDepth += vel.y * Timer::dt;
 
-    // A cloud spreads downward and never rises out of the water.
+    // It spreads downward.
     const double deepness = std::clamp(surfaceDepth / MAX_SURFACE_DEPTH, 0.0, 1.0);
     pos.y += (1 - deepness) * growth;
     surfaceDepth += (1 - deepness) * growth;
-    if (surfaceDepth < size && vel.y < 0)
+    if (staysSubmerged && surfaceDepth < size && vel.y < 0)
         vel.y = 0;
 
     const double following = 1 - std::sqrt(std::sqrt(std::sqrt(deepness)));
@@ -80,7 +72,7 @@ void BloodParticle::rideWaves(float growth)
         type = Type::deep;
 }
 
-void BloodParticle::fall()
+void SpreadingParticle::fall()
 {
     vel.y += gravity * Timer::dt;
     vel -= vel * (0.3 * Timer::dt);
@@ -93,7 +85,7 @@ void BloodParticle::fall()
         finished = leftPool = true;
 }
 
-void BloodParticle::enterWater(double depth)
+void SpreadingParticle::enterWater(double depth)
 {
     constexpr double fastest = 100;
     constexpr double edgeFadeWidth = 100;
