@@ -80,6 +80,21 @@ TEST_F(Player, ReachesATappedPointAndThenBrakes)
     EXPECT_LT(player()->getVel().getR(), 2);
 }
 
+TEST_F(Player, FollowsATapBetweenTwoUpdatesButOnlyOnce)
+{
+    start(Options::touch);
+    for (const auto phase : {host::TouchPhase::began, host::TouchPhase::ended})
+        toolkit.input().touch(1, phase, {812, 384});
+    step();
+    toolkit.step();
+
+    run(2.5);
+    EXPECT_LT(distance(player(), {300, 4000}), 120);
+    player()->setBodyTransform({0, 4000}, 0);
+    run(0.3);
+    EXPECT_LT(distance(player(), {0, 4000}), 5);
+}
+
 TEST_F(Player, OfSeveralFingersFollowsTheOneNearestTheMiddleOfItsOwnView)
 {
     start(Options::touch);
@@ -234,6 +249,17 @@ TEST_F(Player, InTheAirLittleControlIsLeftUnlessTheLevelAllowsIt)
     EXPECT_GT(falling.x, 0);
     EXPECT_GT(falling.y, 0);
     EXPECT_GT(player()->getVel().y, 0);
+}
+
+TEST_F(Player, DoesNotSkipOverTheSurfaceWhileUpIsHeld)
+{
+    start(Options::joystick, {0, -150});
+    ASSERT_TRUE(runUntil([&] { return player()->isUnderwater(); }, 2));
+    joystick = {0, -1};
+    run(0.08);
+    EXPECT_GT(player()->getVel().y, 100);
+    run(0.15);
+    EXPECT_LT(player()->getVel().y, 0);
 }
 
 TEST_F(Player, ASmallCreatureIsDrawnTowardsPreyAhead)

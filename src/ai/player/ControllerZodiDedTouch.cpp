@@ -64,14 +64,24 @@ std::optional<Vector2d> ControllerZodiDed::findTouch(TouchChoice choice) const
     };
 
     std::optional<Vector2d> nearest;
-    BGUI::MultiTouchTracker& touches = BGUI::MultiTouchTracker::instance();
-    touches.resetIterateTouches();
-    while (const BGUI::MultiTouch* const touch = touches.iterateTouches()) {
-        const auto pixel = playerControls->toPlayerView(*entity, Vector2d(touch->x, touch->y));
+    const auto consider = [&](const BGUI::MultiTouch& touch) {
+        const auto pixel = playerControls->toPlayerView(*entity, Vector2d(touch.x, touch.y));
         if (!pixel || pixel->x < 0 || pixel->y < 0 || pixel->x >= size.x || pixel->y >= size.y)
-            continue;
+            return;
         if (!nearest || distanceOf(*pixel) < distanceOf(*nearest))
             nearest = Vector2d(BGUI::roundToInt(pixel->x), BGUI::roundToInt(pixel->y));
+    };
+
+    BGUI::MultiTouchTracker& touches = BGUI::MultiTouchTracker::instance();
+    touches.resetIterateTouches();
+    while (const BGUI::MultiTouch* const touch = touches.iterateTouches())
+        consider(*touch);
+
+    // A tap that began and ended since the last update counts as a touch in this one.
+    touches.resetIterateFinishedTouches();
+    while (const BGUI::MultiTouch* const touch = touches.iterateFinishedTouches()) {
+        if (touch->isNew)
+            consider(*touch);
     }
     return nearest;
 }

@@ -49,6 +49,8 @@ void MultiTouchTracker::updateAndClearOld()
 
     std::erase_if(finishedTouches,
                   [&](const auto& touch) { return now - touch.mapped().endTime > keepFinished; });
+    for (const auto& touch : finishedTouches)
+        touch.mapped().isNew = false;
 
     // Ends at most one silent touch per update; the touches after it are checked in the next
     // update.
