@@ -181,6 +181,36 @@ TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayedOrPicked)
               std::string::npos);
 }
 
+TEST_F(ScoreWindowsTest, KeepsALongNameInItsRowAndShowsNoNegativeTime)
+{
+    std::string name;
+    for (int i = 0; i < 5000; ++i)
+        name += "W\u00e9";
+    server.answer("getlevelscores.htm", "<highscores><s name=\"" + name +
+                                            R"(" score="61230"/><s name="Eve" score="-5000"/></highscores>)");
+    ASSERT_TRUE(signIn());
+    EXPECT_EQ(board().getRows()[1].score, 0);
+
+    game.keepPicture("scoreboard_long_name");
+    const float rowTop = static_cast<float>(game.device.size.height - board().getTop() - 171);
+    const float timeLeft = static_cast<float>(board().getLeft() + 330);
+    const auto isOverTheTime = [&](const host::Vertex& corner) {
+        return corner.y < rowTop && corner.y > rowTop - 25 && corner.x > timeLeft;
+    };
+    const auto countCorners = [&] {
+        game.draw();
+        return std::ranges::count_if(game.headless.engine.queue().vertices(), isOverTheTime);
+    };
+    const auto withLongName = countCorners();
+
+    server.answer("getlevelscores.htm",
+                  R"(<highscores><s name="Al" score="61230"/><s name="Eve" score="0"/></highscores>)");
+    board().goUpAction();
+    ASSERT_TRUE(game.exchangeUntil([&] { return board().getRows()[0].playerName == "Al"; }));
+    ASSERT_TRUE(reachBoard());
+    EXPECT_EQ(withLongName, countCorners());
+}
+
 TEST_F(ScoreWindowsTest, AppliesLimitsAndKeepsThemForTheNextRun)
 {
     const LevelKey second = LevelDefinitions::instance().getMainLevels(1)[1].key;

@@ -1,6 +1,7 @@
 #include "gui/widgets/TextInput.h"
 
 #include "core/text/Text.h"
+#include "core/text/Utf8.h"
 #include "core/time/Timer.h"
 #include "graphics/text/Font.h"
 #include "gui/Manager.h"
@@ -30,12 +31,6 @@ bool isLetter(char c)
 bool isLetterOrNumber(char c)
 {
     return isLetter(c) || isDigit(c) || c == ' ';
-}
-
-// Returns whether the byte continues a UTF-8 character rather than starting one.
-bool isContinuation(char byte)
-{
-    return (static_cast<unsigned char>(byte) & 0xc0) == 0x80;
 }
 
 // Returns a character's length in bytes, given its first byte; 0 if the byte cannot start one.

@@ -2,6 +2,7 @@
 
 #include "core/math/Numbers.h"
 #include "core/text/Text.h"
+#include "core/text/Utf8.h"
 #include "graphics/text/Font.h"
 #include "graphics/text/Fonts.h"
 #include "gui/HandOver.h"
@@ -29,6 +30,24 @@ constexpr char defaultLevel[] = "sink1part1";
 const HighScoreLevel& levelAt(int index)
 {
     return HighScoreLevels::instance().getLevel(index);
+}
+
+// Returns the text, or as much of it as fits into the width together with three dots.
+std::string shortened(std::string text, const Font& font, int width)
+{
+    constexpr std::size_t mostBytes = 200; // no row holds more, and a server may send any number
+
+    if (text.size() <= mostBytes && font.getStringWidth(text) <= width)
+        return text;
+
+    for (std::size_t end = std::min(text.size() - 1, mostBytes); end > 0; --end) {
+        if (isContinuation(text[end]))
+            continue;
+        text.resize(end);
+        if (font.getStringWidth(text + "...") <= width)
+            break;
+    }
+    return text + "...";
 }
 
 }
@@ -167,7 +186,7 @@ void HighScoreWindow::fillRows(const std::vector<ScoreReplies::Place>& places)
 {
     for (std::size_t i = 0; i < rows.size(); ++i) {
         const auto place = i < places.size() ? places[i] : ScoreReplies::Place();
-        rows[i] = {firstRank + static_cast<int>(i), place.name, place.score};
+        rows[i] = {firstRank + static_cast<int>(i), place.name, std::max(place.score, 0)};
     }
 }
 
@@ -204,6 +223,9 @@ void HighScoreWindow::draw()
 void HighScoreWindow::drawRow(int index) const
 {
     constexpr int rowHeight = 25;
+    constexpr int textLeft = 24;
+    constexpr int textRight = 390;
+    constexpr int gap = 10; // between a name and its time
 
     const HighScoreValue& row = rows[static_cast<std::size_t>(index)];
     const int left = getLeft();
@@ -213,7 +235,9 @@ void HighScoreWindow::drawRow(int index) const
     Font& font = *Fonts::instance().getFont(FontSlot::normal);
     const bool isOwn = row.playerName == OnlineProfile::getName();
     font.setColour(0, isOwn ? 0.5 : 0, 0, 1);
-    font.drawStringFromLeft(intToString(row.rank) + ". " + row.playerName, left + 24, top + 5);
-    font.drawStringFromRight(timeHundredthsToHundredthsDisplay(timeMStoHundredths(row.score)),
-                             left + 390, top + 5);
+    const std::string time = timeHundredthsToHundredthsDisplay(timeMStoHundredths(row.score));
+    const int nameWidth = textRight - textLeft - font.getStringWidth(time) - gap;
+    font.drawStringFromLeft(shortened(intToString(row.rank) + ". " + row.playerName, font, nameWidth),
+                            left + textLeft, top + 5);
+    font.drawStringFromRight(time, left + textRight, top + 5);
 }
