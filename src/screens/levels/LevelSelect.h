@@ -33,6 +33,7 @@ public:
 
     void calculateScreenState();        // builds the page from the active profile's progress
     void setNextLevelToLastAvailable(); // chooses the highlight and scrolls the map
+    void setNextLevelAfter(const std::string&) { setNextLevelToLastAvailable(); }
 
     // Indexes of level buttons; -1 for none.
     void setLastPlayedLevel(int index) { lastPlayedLevel = index; }

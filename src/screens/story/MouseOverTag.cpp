@@ -68,20 +68,21 @@ int MouseOverTag::getHeight() const
     return innerHeight + margins.top + margins.bottom;
 }
 
-ClipRect MouseOverTag::getFrameArea() const
+MouseOverTag::EdgePairs MouseOverTag::computePairs() const
 {
     const Vector2d anchor = getAnchor();
     const int innerWidth = getWidth() - margins.left - margins.right;
     const int left = roundToInt(anchor.x) - innerWidth / 2 - margins.left;
     const int bottom = roundToInt(anchor.y) - cornerInsets.bottom + 2 * margins.bottom;
-    const ClipRect area = {
-        left + cornerInsets.left - frame.topLeft.getWidth(),
-        bottom - getHeight() + cornerInsets.top - frame.topLeft.getHeight(),
-        left + getWidth() - cornerInsets.right + frame.bottomRight.getWidth(),
-        bottom - cornerInsets.bottom + frame.bottomRight.getHeight(),
-    };
-    return moved(area, shiftInto(area.left, area.right, Manager::getWidth()),
-                 shiftInto(area.top, area.bottom, Manager::getHeight()));
+    const ClipRect inner = {left + cornerInsets.left, bottom - getHeight() + cornerInsets.top,
+                            left + getWidth() - cornerInsets.right, bottom - cornerInsets.bottom};
+    const ClipRect outer = {inner.left - frame.topLeft.getWidth(), inner.top - frame.topLeft.getHeight(),
+                            inner.right + frame.bottomRight.getWidth(),
+                            inner.bottom + frame.bottomRight.getHeight()};
+
+    const int x = shiftInto(outer.left, outer.right, Manager::getWidth());
+    const int y = shiftInto(outer.top, outer.bottom, Manager::getHeight());
+    return {moved(outer, x, y), moved(inner, x, y)};
 }
 
 void MouseOverTag::draw(double opacity)
@@ -91,13 +92,10 @@ void MouseOverTag::draw(double opacity)
     if (!visible)
         return;
 
-    const ClipRect area = getFrameArea();
+    const auto [area, inner] = computePairs();
     const Colour colour = faded(tint, backOpacityMult * opacity);
     frame.draw(area, {}, colour);
-    fillRect({area.left + frame.topLeft.getWidth(), area.top + frame.topLeft.getHeight(),
-              area.right - frame.bottomRight.getWidth(),
-              area.bottom - frame.bottomRight.getHeight()},
-             backColour * colour);
+    fillRect(inner, backColour * colour);
 
     Font& font = tagFont();
     font.setColour(0, 0, 0, opacity);

@@ -23,12 +23,19 @@ public:
 
     int getWidth() const; // of the text with its margins; an empty tag is 57 by 22
     int getHeight() const;
-    BGUI::ClipRect getFrameArea() const; // on the screen
+    BGUI::ClipRect getFrameArea() const { return computePairs().outer; } // on the screen
 
     void draw(double opacity);
 
 private:
+    // The two edges of the frame, on the screen.
+    struct EdgePairs {
+        BGUI::ClipRect outer;
+        BGUI::ClipRect inner;
+    };
+
     BGUI::Vector2d getAnchor() const;
+    EdgePairs computePairs() const;
 
     std::string text;
     BGUI::Vector2d desiredPos;
