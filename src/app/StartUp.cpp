@@ -34,6 +34,7 @@
 #include "gui/input/MultiTouchTracker.h"
 #include "host/Device.h"
 #include "host/Engine.h"
+#include "host/Files.h"
 #include "host/Log.h"
 #include "online/achievements/GameCenterProfileMapper.h"
 #include "online/achievements/GameCenterWindow.h"
@@ -80,6 +81,7 @@
 #include "screens/story/ComicWindow.h"
 #include "screens/story/CreditsWindow.h"
 #include "screens/story/UnlockedBonusWindow.h"
+#include "scripting/DefinitionScripts.h"
 #include "scripting/ScriptManager.h"
 #include "scripting/ScriptableEntities.h"
 #include "world/LevelServices.h"
@@ -145,6 +147,7 @@ constexpr std::unique_ptr<Window> (*screenMakers[])() = {
 std::vector<std::unique_ptr<Window>> screens;
 std::optional<Editors> editors;
 std::optional<ScoreScripts> scoreScripts;
+std::optional<DefinitionScripts> definitionScripts;
 
 void makeScreens()
 {
@@ -196,6 +199,7 @@ void deleteServices()
     StarDisplay::deleteInstance();
 
     TotalEntitiesEaten::deleteInstance();
+    definitionScripts.reset();
     levelServices.entities = nullptr;
     ElementEntityDefs::deleteInstance();
     EatenEntityDefs::deleteInstance();
@@ -252,11 +256,15 @@ void BGUIinit()
     ElementEntityDefs::buildCatalogue = buildCatalogue;
     controllerFactory = &placedControllerFactory;
     levelServices.entities = &ElementEntityDefs::instance();
+    definitionScripts.emplace(ElementEntityDefs::instance());
+    if (host::files::exists(DefinitionScripts::getScriptPath()))
+        definitionScripts->loadElementEntityDefs();
     TotalEntitiesEaten::instance(); // joins the stores that a profile loads
     NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);
     openProfile();
 
     scoreScripts.emplace();
+    definitionScripts->setElementEntityDefs();
     makeScreens();
     manager.getChild(ScreenName::mainMenu)->setVisible(true);
     manager.initRun();

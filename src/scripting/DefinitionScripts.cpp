@@ -157,8 +157,12 @@ bool DefinitionScripts::loadElementEntityDefs()
     bindVisualReps(bindings);
     bindControllers(bindings);
     bindRegistries(bindings);
-    return RunScript(state.get(),
-                     BGUI::Pathnames::instance().getScripts() + "elemententitydefs.lua");
+    return RunScript(state.get(), getScriptPath());
+}
+
+std::string DefinitionScripts::getScriptPath()
+{
+    return BGUI::Pathnames::instance().getScripts() + "elemententitydefs.lua";
 }
 
 // The definition gets a copy, which becomes the current rep, so later calls still change it.

@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 
 class ControllerAttack;
 class ControllerAvoid;
@@ -15,7 +16,7 @@ class VisualRepAnimations;
 class VisualRepImages;
 
 // Lets a Lua script build entity definitions step by step, as the catalogue does in code. The game
-// itself doesn't use it.
+// has no such script of its own; start-up runs one if the data holds it.
 //
 // There is one current object of each kind: a definition, two visual reps and four controllers. A
 // "...New" function replaces it, and the other functions change it, also after it has been added or
@@ -30,6 +31,7 @@ public:
     // Runs "elemententitydefs.lua" in a state of its own, which has all the functions and no
     // standard library. Returns false if the script is missing or fails.
     bool loadElementEntityDefs();
+    static std::string getScriptPath();
 
 private:
     template <class Rep>

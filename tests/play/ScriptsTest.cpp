@@ -1,4 +1,5 @@
 #include "audio/NewMusicSystem.h"
+#include "audio/SoundEffectSystem.h"
 #include "entities/ElementEntity.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "play/GameWindow.h"
@@ -225,6 +226,52 @@ TEST_F(ScriptsTest, MakesFireAndArrows)
     game.wait(0.8);
     game.keepPicture("script_effects");
     EXPECT_GT(window.getAdditiveParticleEngine().getNumActive(), 120);
+}
+
+TEST_F(ScriptsTest, ReadyMadeEffectsAppearWhereTheyAreAskedFor)
+{
+    play();
+    const std::pair<std::string, int> effects[] = {{"createCannonParticles", 53},
+                                                   {"createInventorExplosionParticles", 90},
+                                                   {"createBuilding1ExplosionParticles", 300}};
+    ParticleEngine& engine = window.getParticleEngine();
+    for (const auto& [function, count] : effects) {
+        engine.clearActive();
+        EXPECT_EQ(runLua(function + "(400, -700)"), "");
+        EXPECT_EQ(engine.getNumActive(), count) << function;
+        engine.forEachActive([](const Particle& puff) {
+            EXPECT_LT((puff.pos - BGUI::Vector2d(400, -700)).getR(), 130);
+        });
+    }
+}
+
+TEST_F(ScriptsTest, DamagesAndAnimatesEntities)
+{
+    play();
+    ScriptableEntities::instance().getEntity("bob")->setFracDamage(0.25);
+    runLua("mult(3) damageEntity('bob', 'player_0')");
+    EXPECT_NEAR(number("getPlayerArea()"), 6000 - 1500 * window.getDifficultyDamageMult(), 0.01);
+
+    runLua("setAnim('player_0', 'attack', 1, 0, false)");
+    EXPECT_EQ(game.player().getAnimType(), AnimationSlot::attack);
+    runLua("playAnimBlend('player_0', 'swim', 1, true, 0.2)");
+    EXPECT_EQ(game.player().getToAnimationType(), AnimationSlot::swim);
+}
+
+TEST_F(ScriptsTest, GivesThePlayerItsFourVoices)
+{
+    const std::pair<std::string, const char*> voices[] = {{"playerYumYumSound", "gooyumyum2"},
+                                                          {"playerDamageSound", "goohurt2"},
+                                                          {"playerVictorySound", "goovictory2"},
+                                                          {"playerEatenSound", "goodie2"}};
+    play();
+    SoundEffectSystem& sounds = SoundEffectSystem::instance();
+    for (const auto& [function, voice] : voices) {
+        sounds.stopAllSounds();
+        runLua(function + "()");
+        for (const auto& [_, other] : voices)
+            EXPECT_EQ(sounds.getSoundEffect(other)->isPlaying(), other == voice) << function;
+    }
 }
 
 TEST_F(ScriptsTest, EveryFunctionStandsWrongArgumentsInsideAndOutsideALevel)

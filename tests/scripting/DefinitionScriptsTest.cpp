@@ -1,7 +1,6 @@
 #include "scripting/DefinitionScripts.h"
 
 #include "ai/creatures/ControllerAttack.h"
-#include "core/files/Pathnames.h"
 #include "entities/ElementEntity.h"
 #include "entities/definitions/EatenEntityDefs.h"
 #include "entities/definitions/ElementEntityDefs.h"
@@ -21,8 +20,7 @@ class DefinitionScriptsTest : public testing::Test {
 protected:
     bool run(const std::string& script)
     {
-        return host::files::writeAtomic(
-                   BGUI::Pathnames::instance().getScripts() + "elemententitydefs.lua", script) &&
+        return host::files::writeAtomic(DefinitionScripts::getScriptPath(), script) &&
                scripts.loadElementEntityDefs();
     }
 
@@ -116,8 +114,6 @@ TEST_F(DefinitionScriptsTest, TheScriptHasNoStandardLibraryAndKeepsWhatItRegiste
 
 TEST_F(DefinitionScriptsTest, TheGamesStateGetsOnlyTheBasicFunctions)
 {
-    EXPECT_EQ(support::evalLua("entDefNew"), "nil");
-    scripts.setElementEntityDefs();
     EXPECT_EQ(support::runLua("entDefNew() entDefSetName('live') elementEntityDefsAddDef() "
                               "return conEvadeNew"),
               "nil");
@@ -155,4 +151,14 @@ TEST_F(DefinitionScriptsTest, EveryFunctionStandsWrongArgumentsAndMissingObjects
             conZodiDedNew() conEvadeNew() conAvoidNew() conAttackNew()
         end
         all())"));
+}
+
+TEST(DefinitionScriptsAtStartUpTest, AScriptInTheDataAddsToTheCatalogue)
+{
+    support::Game game(support::tablet, [] {
+        ASSERT_TRUE(host::files::writeAtomic(DefinitionScripts::getScriptPath(), R"(
+            entDefNewCopy("shark") entDefSetName("scripted") elementEntityDefsAddDef())"));
+    });
+    for (const char* name : {"shark", "scripted"})
+        EXPECT_TRUE(ElementEntityDefs::instance().getDef(name)) << name;
 }
