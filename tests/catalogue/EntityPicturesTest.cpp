@@ -229,6 +229,39 @@ TEST_F(EntityPicturesTest, EveryKindOfLookIsDrawnAndCastsItsShadow)
     }
 }
 
+TEST_F(EntityPicturesTest, AShapeShadowFollowsItsOffsetAndOnlyASmallEntityHasARing)
+{
+    Options::instance().setHighDetail(true);
+    lookAt({0, 600}, 1);
+    const auto drawn = [&](const Entity& entity,
+                           void (ElementEntity::*pass)(const SpriteToScreen&)) {
+        stage.draw([&] { ((*entity).*pass)(view()); });
+        return stage.vertices();
+    };
+
+    ElementEntity kind;
+    kind.setNaturalWidth(160);
+    kind.setImageName("doubloon");
+    kind.setShadowType(ElementEntity::shapeShadow);
+    kind.setShadowPair(BGUI::ImageMaps::instance().getPair("particle1"));
+    kind.setShadowOffsetEnt({0.25, 0.5});
+    kind.setHighlightSmall(true);
+    kind.setNeededImages();
+    BGUI::ImageMaps::instance().loadUnloadNeeded();
+    const Entity large = pond.add(kind, {0, 600}, 200);
+    const Entity small = pond.add(kind, {300, 600}, 20);
+
+    const std::vector<host::Vertex> shadow = drawn(large, &ElementEntity::drawShadow);
+    ASSERT_EQ(shadow.size(), 4u);
+    Vector2d centre;
+    for (const host::Vertex& corner : shadow)
+        centre += Vector2d(corner.x, corner.y) / 4;
+    EXPECT_TRUE(centre.roughlyEqual(view().getMatrix() * Vector2d(50, 700), 5));
+
+    EXPECT_EQ(drawn(large, &ElementEntity::drawNormal1).size(), 4u);
+    EXPECT_EQ(drawn(small, &ElementEntity::drawNormal1).size(), 8u);
+}
+
 // The data maker measures the same drawings in its own way.
 TEST_F(EntityPicturesTest, MeasuringAgreesWithTheIntersectionFile)
 {

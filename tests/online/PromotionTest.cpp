@@ -5,6 +5,7 @@
 #include "gui/HandOver.h"
 #include "gui/widgets/Dialog.h"
 #include "host/Image.h"
+#include "online/promotion/GenericNagScreen.h"
 #include "online/promotion/SiblingGames.h"
 #include "online/promotion/SplashAds.h"
 #include "play/GameWindow.h"
@@ -101,6 +102,18 @@ TEST(PromotionTest, GoesStraightOnWithoutAGame)
     promote(game, 0);
     game.settle();
     EXPECT_TRUE(game.isShown(ScreenName::levelSelect));
+}
+
+TEST(PromotionTest, EndsTheGameWithoutANextWindow)
+{
+    OnlineGame game({});
+    promote(game, 1);
+    game.screen<GenericNagScreen>(ScreenName::genericNagScreen).setMaybeLaterWindow(nullptr);
+    ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
+    game.wait(1);
+    EXPECT_FALSE(game.manager().isExiting());
+    game.choose("maybelater");
+    EXPECT_TRUE(game.manager().isExiting());
 }
 
 TEST(OfflineTest, OffersNothingAndContactsNobodyWithoutSettings)

@@ -186,8 +186,9 @@ TEST_F(ScoreWindowsTest, KeepsALongNameInItsRowAndShowsNoNegativeTime)
     std::string name;
     for (int i = 0; i < 5000; ++i)
         name += "W\u00e9";
-    server.answer("getlevelscores.htm", "<highscores><s name=\"" + name +
-                                            R"(" score="61230"/><s name="Eve" score="-5000"/></highscores>)");
+    server.answer("getlevelscores.htm",
+                  "<highscores><s name=\"" + name +
+                      R"(" score="61230"/><s name="Eve" score="-5000"/></highscores>)");
     ASSERT_TRUE(signIn());
     EXPECT_EQ(board().getRows()[1].score, 0);
 
@@ -203,8 +204,9 @@ TEST_F(ScoreWindowsTest, KeepsALongNameInItsRowAndShowsNoNegativeTime)
     };
     const auto withLongName = countCorners();
 
-    server.answer("getlevelscores.htm",
-                  R"(<highscores><s name="Al" score="61230"/><s name="Eve" score="0"/></highscores>)");
+    server.answer(
+        "getlevelscores.htm",
+        R"(<highscores><s name="Al" score="61230"/><s name="Eve" score="0"/></highscores>)");
     board().goUpAction();
     ASSERT_TRUE(game.exchangeUntil([&] { return board().getRows()[0].playerName == "Al"; }));
     ASSERT_TRUE(reachBoard());

@@ -114,6 +114,23 @@ TEST_F(SplashAdsTest, TheBackKeyDismissesAnAdAndAWindowWithoutOneLeavesByItself)
     EXPECT_TRUE(game.waitFor(ScreenName::mainMenu));
 }
 
+TEST_F(SplashAdsTest, AnAddressForTheExitEndsTheGameAndIsOpenedOnceAtShutdown)
+{
+    offer("sale.png");
+    server.answer("ads/sale.png", makePng(400, 100));
+    ASSERT_EQ(runAgain(), State::showing);
+    ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
+    game.wait(0.5);
+
+    SplashAdWindow::setLaunchURLOnExit("https://shop.example/last");
+    game.key(host::Key::escape);
+    ASSERT_TRUE(game.waitUntil([&] { return game.manager().isExiting(); }));
+    EXPECT_EQ(game.log.count("opening"), 0);
+    game.restart();
+    game.restart();
+    EXPECT_EQ(game.log.count("opening https://shop.example/last"), 1);
+}
+
 TEST_F(SplashAdsTest, ShowsNothingWithoutAUsablePicture)
 {
     const std::string tiny = makePng(8, 8, 0);

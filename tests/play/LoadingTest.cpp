@@ -1,5 +1,6 @@
 #include "play/PlayFixture.h"
 
+#include "gui/Tessel.h"
 #include "profile/LevelProgress.h"
 #include "profile/MidLevelProgress.h"
 #include "scripting/ScriptableEntities.h"
@@ -175,6 +176,31 @@ TEST_F(LoadingTest, AShotFliesAlongItsAngleAndAnUnknownOneIsNotFired)
     EXPECT_TRUE(shot->getFlipY());
     EXPECT_LT(shot->getVel().x, 0);
     EXPECT_EQ(shot->getEntityThatEmittedUs(), &game.player());
+}
+
+TEST_F(LoadingTest, ASlowDevicePlaysAtTheSameSpeedInFewerFrames)
+{
+    const struct {
+        const char* subLevel;
+        bool isReallySlow;
+        bool isOneLongUpdate;
+    } cases[] = {{"pond1a", false, false}, {"dino10", false, true}, {"pond1a", true, false}};
+    for (const auto& [subLevel, isReallySlow, isOneLongUpdate] : cases) {
+        support::TestLevel level("pond");
+        addPond(level, subLevel);
+        level.save();
+        BGUI::device.slowDevice = true;
+        BGUI::device.reallySlowDevice = isReallySlow;
+        ASSERT_TRUE(game.startLevel("pond"));
+        EXPECT_EQ(BGUI::device.single32Update, isOneLongUpdate) << subLevel;
+
+        const double before = game.window().getGameTime();
+        for (int frame = 0; frame < 30; ++frame) {
+            KMiscTools::incrementMillisecondsBySeconds(1.0f / 30);
+            tesselUpdate();
+        }
+        EXPECT_NEAR(game.window().getGameTime() - before, 30 * 0.032, 0.001) << subLevel;
+    }
 }
 
 TEST_F(LoadingTest, PlayingALevelAgainAndAgainNeedsNoMoreMemory)

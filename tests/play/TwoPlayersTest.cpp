@@ -53,6 +53,28 @@ TEST_F(TwoPlayersTest, TheLargerPlayerIsNeverSmallerThanOneAloneWouldBe)
     EXPECT_NEAR(game.player(1).getActualArea(), 4000, 1);
 }
 
+TEST_F(TwoPlayersTest, ASharedCameraHoldsBothInItsView)
+{
+    Level& level = *game.window().getLevel();
+    Players players;
+    ASSERT_TRUE(players.create(level, 2));
+    PlayCameras cameras;
+    cameras.create({SplitScreen::oneView, game.device.size, game.device.size}, 2);
+    cameras.setLevel(level);
+    cameras.placeAt(players, level);
+    ASSERT_EQ(cameras.size(), 1);
+
+    for (int i = 0; i < 120; ++i) {
+        players[0]->setVel({-900, 0});
+        players[1]->setVel({900, 0});
+        cameras.updateCameras(players, *game.window().getMultiLevel());
+        game.step();
+    }
+    const SpriteToScreen view = cameras.getView(0);
+    EXPECT_NEAR(players[0]->getPos().x, view.getSpriteLeft() + 30, 30);
+    EXPECT_NEAR(players[1]->getPos().x, view.getSpriteRight() - 30, 30);
+}
+
 TEST(SplitScreenTest, EachViewFillsItsOwnHalfAndPointsConvertBothWays)
 {
     const struct {

@@ -75,8 +75,8 @@ void LightRayEngine::drawNormal(const BGUI::Matrix2d& raysToScreen, float opacit
         toScreen.translate(ray.pos);
         toScreen.rotate(-90 - (ray.pos - sun).getTheta());
         toScreen.scale(scale * ray.width, scale * ray.length);
-        picture.map->blitAlphaQuadFxFMat(cell.x1, cell.y1, cell.x2, cell.y2, toScreen, -0.5f, 0, 0.5f,
-                                 0, 0.5f, 1, -0.5f, 1, 1, 1, 1,
-                                 ray.opacity * layer.alphaFactor * opacity);
+        picture.map->blitAlphaQuadFxFMat(cell.x1, cell.y1, cell.x2, cell.y2, toScreen, -0.5f, 0,
+                                         0.5f, 0, 0.5f, 1, -0.5f, 1, 1, 1, 1,
+                                         ray.opacity * layer.alphaFactor * opacity);
     });
 }

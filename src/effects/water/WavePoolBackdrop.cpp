@@ -134,8 +134,8 @@ void WavePool::drawWaterBackground(const SpriteToScreen& mapping, double camDiff
 void WavePool::drawRow3FillBackRow(const SpriteToScreen& mapping, double camDiff) const
 {
     const Matrix2d& matrix = mapping.getMatrix();
-    const Vector2d from = matrix * Vector2d(mapping.getSpriteLeft() - 3 * WaveColumns::spacing,
-                                            getPosY4(camDiff));
+    const Vector2d from =
+        matrix * Vector2d(mapping.getSpriteLeft() - 3 * WaveColumns::spacing, getPosY4(camDiff));
     const Vector2d to =
         matrix * Vector2d(mapping.getSpriteRight() + 4 * WaveColumns::spacing, getPosY5(camDiff));
     const Colour& colour = getLook().waterTop;
@@ -147,10 +147,10 @@ void WavePool::drawRow3FillBackRow(const SpriteToScreen& mapping, double camDiff
 void WavePool::drawBackLayers(const SpriteToScreen& mapping, double camDiff)
 {
     const double centreX = getScreenCentre(mapping.getMatrix()).x;
-    drawWaterBackLayer(mapping, backCell, 0.25 * centreX - 0.1 * textureScroll.x, getPosY45Middle2(camDiff),
-                       getPosY4(camDiff));
-    drawWaterBackLayer(mapping, farBackCell, 0.5 * centreX - 0.05 * textureScroll.x, getPosY5(camDiff),
-                       getPosY45Middle1(camDiff));
+    drawWaterBackLayer(mapping, backCell, 0.25 * centreX - 0.1 * textureScroll.x,
+                       getPosY45Middle2(camDiff), getPosY4(camDiff));
+    drawWaterBackLayer(mapping, farBackCell, 0.5 * centreX - 0.05 * textureScroll.x,
+                       getPosY5(camDiff), getPosY45Middle1(camDiff));
 }
 
 void WavePool::drawWaterBackLayer(const SpriteToScreen& mapping, const EffectCell& picture,

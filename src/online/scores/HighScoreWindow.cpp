@@ -237,7 +237,8 @@ void HighScoreWindow::drawRow(int index) const
     font.setColour(0, isOwn ? 0.5 : 0, 0, 1);
     const std::string time = timeHundredthsToHundredthsDisplay(timeMStoHundredths(row.score));
     const int nameWidth = textRight - textLeft - font.getStringWidth(time) - gap;
-    font.drawStringFromLeft(shortened(intToString(row.rank) + ". " + row.playerName, font, nameWidth),
-                            left + textLeft, top + 5);
+    font.drawStringFromLeft(
+        shortened(intToString(row.rank) + ". " + row.playerName, font, nameWidth), left + textLeft,
+        top + 5);
     font.drawStringFromRight(time, left + textRight, top + 5);
 }

@@ -76,9 +76,9 @@ MouseOverTag::EdgePairs MouseOverTag::computePairs() const
     const int bottom = roundToInt(anchor.y) - cornerInsets.bottom + 2 * margins.bottom;
     const ClipRect inner = {left + cornerInsets.left, bottom - getHeight() + cornerInsets.top,
                             left + getWidth() - cornerInsets.right, bottom - cornerInsets.bottom};
-    const ClipRect outer = {inner.left - frame.topLeft.getWidth(), inner.top - frame.topLeft.getHeight(),
-                            inner.right + frame.bottomRight.getWidth(),
-                            inner.bottom + frame.bottomRight.getHeight()};
+    const ClipRect outer = {
+        inner.left - frame.topLeft.getWidth(), inner.top - frame.topLeft.getHeight(),
+        inner.right + frame.bottomRight.getWidth(), inner.bottom + frame.bottomRight.getHeight()};
 
     const int x = shiftInto(outer.left, outer.right, Manager::getWidth());
     const int y = shiftInto(outer.top, outer.bottom, Manager::getHeight());

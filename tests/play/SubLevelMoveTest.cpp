@@ -1,0 +1,128 @@
+#include "play/PlayFixture.h"
+
+#include "entities/control/ControllerRecords.h"
+#include "scripting/ScriptableEntities.h"
+#include "world/elements/ElementDefinedArea.h"
+#include "world/elements/ElementPath.h"
+
+using BGUI::Vector2d;
+
+namespace {
+
+class SubLevelMoveTest : public PlayFixture {
+protected:
+    // The position in the second sub-level of a point of the first.
+    static Vector2d moved(const Vector2d& point) { return point / 2 + Vector2d(100, 200); }
+
+    static Vector2d posOf(const char* name)
+    {
+        const auto entity = ScriptableEntities::instance().getEntity(name);
+        return entity ? entity->getPos() : Vector2d(1e9, 1e9);
+    }
+
+    // Returns the average value of a colour channel on the screen, from 0 to 255.
+    double brightness()
+    {
+        game.draw();
+        const host::Image& frame = game.headless.frame();
+        double sum = 0;
+        for (std::size_t i = 1; i < frame.pixels.size(); i += std::size_t(frame.channels))
+            sum += frame.pixels[i];
+        return sum / (frame.width * frame.height);
+    }
+};
+
+}
+
+TEST_F(SubLevelMoveTest, CreaturesKeepToTheirPathsAndAreasAtTheNewScale)
+{
+    support::TestLevel level("river");
+    addPond(level, "river1a").setPosOnNextMulti({100, 200});
+
+    const auto path = std::make_shared<ElementPath>();
+    path->setName("route");
+    path->getPath().addPoint({{-900, 900}});
+    path->getPath().addPoint({{1500, 900}});
+    level.add(path, {});
+    const auto following = std::make_shared<ContVarPathFollow>();
+    following->pathName = "route";
+    following->priority = 1;
+    ElementEntity& follower = level.addEntity(food, {-900, 900}, 8000);
+    follower.setScriptableName("follower");
+    follower.setContVarPathFollow(following);
+
+    const auto area = std::make_shared<ElementDefinedArea>();
+    area->setName("nest");
+    level.add(area, {-500, 250});
+    const auto roaming = std::make_shared<ContVarRandomArea>();
+    roaming->definedAreaName = "nest";
+    roaming->priority = 1;
+    ElementEntity& roamer = level.addEntity(food, {-800, 250}, 8000);
+    roamer.setScriptableName("roamer");
+    roamer.setContVarRandomArea(roaming);
+
+    addPond(level, "river1b", 0.02);
+    level.addEntity(food, {900, 900}, 100);
+    level.save();
+    ASSERT_TRUE(game.startLevel("river"));
+    game.wait(1);
+    const Vector2d before = posOf("follower");
+
+    game.window().nextInMultiLevel();
+    game.wait(0.1);
+    EXPECT_TRUE(posOf("follower").roughlyEqual(moved(before), 40)) << posOf("follower").x;
+    game.wait(4);
+    EXPECT_NEAR(posOf("follower").y, moved(before).y, 5);
+    EXPECT_GT(posOf("follower").x, moved(before).x + 100);
+    EXPECT_TRUE(posOf("roamer").roughlyEqual(moved({-500, 250}), 100));
+}
+
+TEST_F(SubLevelMoveTest, SteeringFadesInWithTheNewSubLevel)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    const auto speedAfterATouch = [&] {
+        game.player().setVel({});
+        game.press(100, 384);
+        game.release(100, 384);
+        game.step();
+        return game.player().getVel().getR();
+    };
+    const double usual = speedAfterATouch();
+
+    game.window().nextInMultiLevel();
+    EXPECT_LT(speedAfterATouch(), usual / 5);
+    ASSERT_TRUE(
+        game.waitUntil([&] { return !game.window().getMultiLevel()->getTransitioningLevel(); }));
+    EXPECT_GT(speedAfterATouch(), usual / 2);
+}
+
+TEST_F(SubLevelMoveTest, AMoveAfterTheLevelIsLostSavesNoPosition)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    game.player().destroySelf();
+    ASSERT_TRUE(game.waitUntil([&] { return game.window().isLost(); }));
+
+    game.window().nextInMultiLevel();
+    game.step(10);
+    ASSERT_TRUE(game.startLevel("river"));
+    EXPECT_EQ(game.window().getLevelFilename(), "river1a");
+}
+
+TEST_F(SubLevelMoveTest, OnePairOfSubLevelsIsJoinedByAFadeThroughBlack)
+{
+    support::TestLevel level("future");
+    addPond(level, "future1zk");
+    addPond(level, "future1zl", 0.02);
+    level.save();
+    ASSERT_TRUE(game.startLevel("future"));
+    const double usual = brightness();
+    const MultiLevel& levels = *game.window().getMultiLevel();
+
+    game.window().nextInMultiLevel();
+    ASSERT_TRUE(game.waitUntil([&] { return levels.getTransitionPosition() >= 0.5; }));
+    EXPECT_LT(brightness(), usual / 5);
+    ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
+    EXPECT_GT(brightness(), usual / 2);
+}
