@@ -153,20 +153,6 @@ function plankton1j_levelscript()
     })
 end
 
--- The flares of the oil rigs.
-function plankton1m_levelscript()
-    duringSubLevel(function()
-        for n = 1, 4 do
-            local rig = "rig" .. n
-            if entityIsAlive(rig) then
-                local x, y = getEntityPos(rig)
-                local dx, dy = rotatePoint(0, -0.5 * getEntityWidth(rig), getEntityAngle(rig))
-                createFlameBurstShort(x + dx, y + dy, 0.3)
-            end
-        end
-    end)
-end
-
 -- The friends take turns to hiccup, and each time it rains ships, the right way up.
 function plankton1o_levelscript()
     local period, mostShips = 3, 14
@@ -210,7 +196,7 @@ end
 -- Crumb bursts out under the world. The Moon strolls round him, and hurries once he is large enough.
 function plankton1q_levelscript()
     local middleX, middleY, wide, high = 0, 2200, 1350, 950
-    local angle = math.pi / 2
+    local angle = 0
     createEarthExplosion(middleX, middleY)
     playSound("explosion", 1)
 
@@ -219,7 +205,7 @@ function plankton1q_levelscript()
             return
         end
         -- She begins in view, and spirals out to her round.
-        local reach = math.min(0.3 + getSubLevelTime() / 12, 1)
+        local reach = math.min(0.25 + getSubLevelTime() / 12, 1)
         angle = angle + (canSwallow("moon") and 0.42 or 0.14) * getDeltaT()
         local x, y = getEntityPos("moon")
         setEntityVel("moon", 2 * (middleX + reach * wide * math.cos(angle) - x),
