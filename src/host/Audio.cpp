@@ -49,6 +49,7 @@ bool openDevice(const char* driver)
 
 struct Audio::Mixer {
     std::array<int, voiceCount> voices; // the id that each channel played last
+    std::array<double, voiceCount> secondsLeft{}; // of the silent sounds that don't loop; else 0
     std::unordered_map<std::string, std::unique_ptr<Mix_Chunk, ChunkDeleter>> sounds;
     std::string songFile; // the song is read from it while it plays
     std::unique_ptr<Mix_Music, SongDeleter> song;
@@ -79,7 +80,7 @@ struct Audio::Mixer {
 };
 
 // Without a sound card the dummy driver is used, because the game waits for some sounds to end.
-Audio::Audio(bool silent) : mixer(std::make_unique<Mixer>())
+Audio::Audio(bool silent) : silent(silent), mixer(std::make_unique<Mixer>())
 {
     if ((silent || !openDevice(nullptr)) && !openDevice("dummy"))
         log(LogPriority::error, "audio", std::string("no sound: ") + SDL_GetError());
@@ -110,8 +111,9 @@ int Audio::play(const std::string& path, bool loop, float volume)
         return invalidId;
 
     Mix_Volume(channel, mixerVolume(volume)); // first, so that no sound begins too loud
-    if (Mix_PlayChannel(channel, sound, loop ? -1 : 0) != channel)
+    if (Mix_PlayChannel(channel, sound, loop || silent ? -1 : 0) != channel)
         return invalidId;
+    mixer->secondsLeft[std::size_t(channel)] = silent && !loop ? length(path) : 0;
     return mixer->voices[std::size_t(channel)] = ++mixer->lastId;
 }
 
@@ -167,6 +169,16 @@ double Audio::length(const std::string& path)
     if (!sound || !Mix_QuerySpec(&frequency, &format, &channels))
         return 0;
     return double(sound->alen) / (frequency * channels * (SDL_AUDIO_BITSIZE(format) / 8));
+}
+
+// The mixer repeats a silent sound until it is halted here.
+void Audio::advance(double seconds)
+{
+    for (int channel = 0; channel < voiceCount; ++channel) {
+        double& left = mixer->secondsLeft[std::size_t(channel)];
+        if (left > 0 && !Mix_Paused(channel) && (left -= seconds) <= 0)
+            Mix_HaltChannel(channel);
+    }
 }
 
 void Audio::pauseAll()

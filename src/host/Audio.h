@@ -12,7 +12,9 @@ public:
     static constexpr int invalidId = -1;
     enum class State { none, playing, paused };
 
-    explicit Audio(bool silent = false); // silent: time passes, but nothing is heard
+    // Silent audio is not heard, and its sounds end by `advance` instead of the real clock. A run
+    // at any speed then needs the same channels as one in real time.
+    explicit Audio(bool silent = false);
     ~Audio();
 
     bool preload(const std::string& path); // false when there is no such sound
@@ -24,11 +26,13 @@ public:
     State state(int id) const;              // playing from the moment of the call
     double length(const std::string& path); // seconds; 0 when unknown
 
+    void advance(double seconds); // of the game's clock; only silent sounds depend on it
     void pauseAll();
     void resumeAll();
 
 private:
     struct Mixer;
+    const bool silent;
     std::unique_ptr<Mixer> mixer;
 };
 

@@ -25,8 +25,11 @@ void KMiscTools::cleanup()
 
 void KMiscTools::incrementMillisecondsBySeconds(float seconds)
 {
-    if (seconds > 0)
-        millisecondsElapsed += static_cast<std::uint64_t>(seconds * 1000 + 0.5f);
+    if (!(seconds > 0))
+        return;
+    millisecondsElapsed += static_cast<std::uint64_t>(seconds * 1000 + 0.5f);
+    if (host::Engine* engine = host::Engine::current())
+        engine->audio().advance(seconds);
 }
 
 std::uint64_t KMiscTools::getAbsoluteSeconds()

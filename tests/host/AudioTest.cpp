@@ -18,31 +18,26 @@ namespace {
 
 class Sounds : public testing::Test {
 protected:
-    // Whether the state comes within two seconds.
-    bool reaches(int id, Audio::State state) const
-    {
-        for (int i = 0; i < 200 && audio.state(id) != state; ++i)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        return audio.state(id) == state;
-    }
-
     support::SoundFolder folder;
     const std::string blip = folder.add("blip.wav", 0.05);
     const std::string song = folder.add("song.wav", 1);
     Audio audio{true};
 };
 
-TEST_F(Sounds, PlayFromTheCallToTheirEnd)
+TEST_F(Sounds, SilentOnesEndByTheGamesClock)
 {
     const int once = audio.play(blip, false, 1);
     const int loop = audio.play(blip, true, 0.5f);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    audio.advance(0.04);
     EXPECT_EQ(audio.state(once), Audio::State::playing);
-    EXPECT_TRUE(reaches(once, Audio::State::none));
-    EXPECT_EQ(audio.state(loop), Audio::State::playing);
 
     audio.pauseAll();
-    EXPECT_EQ(audio.state(loop), Audio::State::paused);
+    audio.advance(1);
+    EXPECT_EQ(audio.state(once), Audio::State::paused);
     audio.resumeAll();
+    audio.advance(0.02);
+    EXPECT_EQ(audio.state(once), Audio::State::none);
     EXPECT_EQ(audio.state(loop), Audio::State::playing);
 
     audio.stop(loop);
@@ -107,8 +102,11 @@ TEST(Audio, TimePassesWithoutASoundCardToo)
     {
         support::SoundFolder folder;
         Audio deaf;
-        const int id = deaf.play(folder.add("blip.wav", 0.05), true, 1);
-        EXPECT_EQ(deaf.state(id), Audio::State::playing);
+        const int id = deaf.play(folder.add("blip.wav", 0.05), false, 1);
+        EXPECT_NE(id, Audio::invalidId);
+        for (int i = 0; i < 1000 && deaf.state(id) != Audio::State::none; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        EXPECT_EQ(deaf.state(id), Audio::State::none);
     }
     setenv("SDL_AUDIODRIVER", before.c_str(), 1);
 }

@@ -69,9 +69,8 @@ Outcome playThrough(support::Play& game, const Trial& trial,
 
     Outcome outcome = playToTheEnd(game, trial, afterUpdate, beforeUpdate);
 
-    // Sounds take real time, so a game at this speed runs out of channels for them.
     const auto complaint = std::ranges::find_if(log.lines, [](const auto& line) {
-        return line.priority >= host::LogPriority::warning && !line.text.starts_with("KSound");
+        return line.priority >= host::LogPriority::warning;
     });
     if (complaint != log.lines.end())
         outcome.fault = "logged: " + complaint->text;

@@ -42,6 +42,7 @@ public:
             std::atexit(closeKept); // before the graphics driver goes
         }
         headless->engine.endScene();
+        headless->engine.audio().advance(60); // ends the sounds of the test before
         headless->scene = nullptr;
         headless->prefs.clear();
         host::files::setWritableFolder(headless->prefs.path());
