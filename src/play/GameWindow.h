@@ -235,6 +235,8 @@ private:
         double smallerEntityCheckTimer = 0; // since the last meal or search for food
         bool victoryAchieved = false;
         double victoryTime = 0;
+        int resultMilliseconds = 0;
+        bool isRecord = false;
         bool failed = false;
         double failureTime = 0;
         Ending pendingEnding = Ending::none; // what follows the running out transition
@@ -282,6 +284,7 @@ private:
     void reachTrigger(bool mayWin);
     void updateOutcome();
     void win();
+    void saveResult();
     bool checkFailedLevel();
     bool checkSmallerEntityFailed();
     void openEndScreen();

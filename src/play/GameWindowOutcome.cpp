@@ -152,7 +152,18 @@ void GameWindow::win()
             players[i]->getEntityGooSounds()->playVictorySound();
     }
     KMiscTools::flurryLogEvent("victoryAchieved_" + levelKey.name);
+    saveResult();
     resetMidLevelProgress(true, difficulty);
+}
+
+// The result is on disk before anything tells of it. The victory window is still a fade away, or a
+// whole comic and the credits, and the game may be ended there.
+void GameWindow::saveResult()
+{
+    LevelProgress& progress = LevelProgress::instance();
+    run.resultMilliseconds = BGUI::roundToInt(run.levelTime * 1000);
+    run.isRecord = !run.cheated && progress.setProgressVars(difficulty, levelKey, true, run.resultMilliseconds);
+    progress.saveActive();
 }
 
 void GameWindow::resetMidLevelProgress(bool save, int ofDifficulty)
@@ -255,15 +266,13 @@ void GameWindow::openEnding()
 
 void GameWindow::setVictoryVars()
 {
-    const int milliseconds = BGUI::roundToInt(run.levelTime * 1000);
     addMealsToTotals();
-    const bool isRecord = !run.cheated && LevelProgress::instance().setProgressVars(
-                                              difficulty, levelKey, true, milliseconds);
+    TotalEntitiesEaten::instance().saveActive();
 
     if (auto* window = findScreen<VictoryWindow>(ScreenName::victoryWindow)) {
         window->setEatenEntities(&eatenEntities);
-        window->setLevelTime(milliseconds, levelKey, difficulty);
-        window->setIsNewRecord(isRecord);
+        window->setLevelTime(run.resultMilliseconds, levelKey, difficulty);
+        window->setIsNewRecord(run.isRecord);
     }
 }
 

@@ -9,6 +9,7 @@ namespace support {
 
 // An empty folder that goes away with its test. Its path ends in "/". It lies in memory where there
 // is room for it: tests write thousands of small files, and a busy disk lets each of them wait.
+// Whoever runs a program that may be killed sets TMPDIR instead, and clears that folder afterwards.
 class TemporaryFolder {
 public:
     TemporaryFolder()
@@ -17,7 +18,7 @@ public:
 
         std::error_code ignored;
         const std::string memory = "/dev/shm";
-        if (std::filesystem::space(memory, ignored).available < enough || !makeIn(memory))
+        if (std::getenv("TMPDIR") || std::filesystem::space(memory, ignored).available < enough || !makeIn(memory))
             makeIn(std::filesystem::temp_directory_path().string());
     }
 

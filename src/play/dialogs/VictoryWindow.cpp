@@ -111,7 +111,6 @@ void VictoryWindow::transitionFinished(bool isIn)
         return;
 
     calculateShowGenericNag();
-    TotalEntitiesEaten::instance().saveActive();
     LevelProgress::instance().saveActive();
     Options::instance().writeXML();
     if (Achievements::service)

@@ -9,7 +9,7 @@ class EatenEntities;
 class SoundEffect;
 
 // Shows the time and medal of a won level, and counts up what was eaten. The play window fills it in
-// before anybody makes it active. When it has arrived it saves the player's progress.
+// before anybody makes it active. The result is saved by then.
 class VictoryWindow : public BGUI::Dialog {
 public:
     explicit VictoryWindow(PlayFlow& flow);
