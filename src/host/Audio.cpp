@@ -48,7 +48,7 @@ bool openDevice(const char* driver)
 }
 
 struct Audio::Mixer {
-    std::array<int, voiceCount> voices; // the id that each channel played last
+    std::array<int, voiceCount> voices;           // the id that each channel played last
     std::array<double, voiceCount> secondsLeft{}; // of the silent sounds that don't loop; else 0
     std::unordered_map<std::string, std::unique_ptr<Mix_Chunk, ChunkDeleter>> sounds;
     std::string songFile; // the song is read from it while it plays

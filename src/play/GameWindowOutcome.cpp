@@ -162,7 +162,8 @@ void GameWindow::saveResult()
 {
     LevelProgress& progress = LevelProgress::instance();
     run.resultMilliseconds = BGUI::roundToInt(run.levelTime * 1000);
-    run.isRecord = !run.cheated && progress.setProgressVars(difficulty, levelKey, true, run.resultMilliseconds);
+    run.isRecord = !run.cheated &&
+                   progress.setProgressVars(difficulty, levelKey, true, run.resultMilliseconds);
     progress.saveActive();
 }
 

@@ -60,8 +60,8 @@ void playUntilKilled(const std::string& folder, Stage lastStage)
         const auto frame = [&] {
             game.step();
             if (game.window().isWon())
-                shown << difficulty << ' ' << std::lround(game.window().getLevelTime() * 1000) << ' '
-                      << difficulty + (getStage(game) >= Stage::windowArrives) << std::endl;
+                shown << difficulty << ' ' << std::lround(game.window().getLevelTime() * 1000)
+                      << ' ' << difficulty + (getStage(game) >= Stage::windowArrives) << std::endl;
         };
         const Stage goal = difficulty == 0 ? Stage::windowCounts : lastStage;
         for (int left = 1000; getStage(game) != goal; frame()) {

@@ -18,7 +18,8 @@ public:
 
         std::error_code ignored;
         const std::string memory = "/dev/shm";
-        if (std::getenv("TMPDIR") || std::filesystem::space(memory, ignored).available < enough || !makeIn(memory))
+        if (std::getenv("TMPDIR") || std::filesystem::space(memory, ignored).available < enough ||
+            !makeIn(memory))
             makeIn(std::filesystem::temp_directory_path().string());
     }
 

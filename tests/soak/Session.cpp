@@ -1,0 +1,314 @@
+#include "soak/Session.h"
+
+#include "app/StartUp.h"
+#include "core/files/XmlDocument.h"
+#include "gui/HandOver.h"
+#include "platform/GameApplication.h"
+#include "profile/LevelDefinitions.h"
+#include "profile/MidLevelProgress.h"
+#include "screens/levels/LevelLoadingWindow.h"
+#include "screens/levels/LevelSelect.h"
+#include "world/Level.h"
+#include "world/MultiLevel.h"
+
+#include <csignal>
+#include <cstdio>
+#include <list>
+#include <sys/time.h>
+
+namespace soak {
+
+namespace {
+
+constexpr int second = 60; // frames
+
+std::vector<LevelKey> allLevels(int players)
+{
+    const LevelDefinitions& definitions = LevelDefinitions::instance();
+    std::vector<LevelKey> keys;
+    for (const auto* list :
+         {&definitions.getMainLevels(players), &definitions.getBonusLevels(players)}) {
+        for (const LevelDefinition& level : *list)
+            keys.push_back(level.key);
+    }
+    return keys;
+}
+
+constexpr support::Device devices[] = {support::tablet,
+                                       support::tablet,
+                                       {"wide", {1280, 720}, 160},
+                                       {"wide", {1280, 720}, 160},
+                                       support::phone,
+                                       {"small phone", {960, 640}, 326}};
+
+// A frame that uses this much processor time hangs. The signal lets the sanitizer show where.
+void rewindWatchdog()
+{
+    constexpr itimerval limit = {.it_value = {.tv_sec = 30}};
+
+    std::signal(SIGPROF, [](int) { std::abort(); });
+    setitimer(ITIMER_PROF, &limit, nullptr);
+}
+
+}
+
+void fail(const std::string& why)
+{
+    std::fprintf(stderr, "FAULT: %s\n", why.c_str());
+    std::abort();
+}
+
+Session::Session(unsigned seed) : seed(seed), dice(seed), game(dice.pick(devices))
+{
+    std::srand(seed);
+    note(std::string("started on the device ") + game.device.name);
+}
+
+void Session::note(const std::string& text) const
+{
+    std::printf("%6d %s\n", framesDone, text.c_str());
+    std::fflush(stdout);
+}
+
+void Session::run(int frames)
+{
+    constexpr int longestInMenus = 25 * second;
+
+    pilot::Hints::loadAll();
+    const int players = choosePlayers();
+    const std::vector<LevelKey> levels = allLevels(players);
+    openMap(players);
+    startLevel(levels[seed % levels.size()]);
+
+    while (framesDone < frames) {
+        const LevelMap* map = game.screen<LevelSelect>(ScreenName::levelSelect).getMap();
+        if (map && game.isShown(ScreenName::levelSelect) && dice.oneIn(2)) {
+            startLevel(dice.pick(allLevels(map->getLevels().front().level.numPlayers)));
+        } else if (framesDone > lastFrameOfPlay + longestInMenus) {
+            restart();
+        } else {
+            takeTurn();
+        }
+    }
+    // Any difference between two runs of a seed changes how many numbers the game has drawn.
+    note("ended; the game's next random number is " + std::to_string(std::rand()));
+}
+
+void Session::takeTurn()
+{
+    struct Turn {
+        const char* name;
+        void (Session::*take)();
+        int weightInPlay;
+        int weightElsewhere;
+    };
+    const Turn turns[] = {
+        {"pilot", &Session::letPilotPlay, pilotWeight, 0},
+        {"fidget", &Session::fidget, 30, 25},
+        {"button", &Session::pressButton, 2, 120},
+        {"wait", &Session::wait, 5, 10},
+        {"pause", &Session::pause, 8, 25},
+        {"background", &Session::visitBackground, 4, 5},
+        {"restart", &Session::restart, 1, 1},
+    };
+
+    std::vector<const Turn*> lots;
+    for (const Turn& turn : turns)
+        lots.insert(lots.end(), isPlaying() ? turn.weightInPlay : turn.weightElsewhere, &turn);
+    const Turn& turn = *dice.pick(lots);
+    note(turn.name);
+    (this->*turn.take)();
+}
+
+void Session::fidget()
+{
+    for (int left = dice.between(1, 3 * second); left > 0; --left) {
+        monkey.fidget();
+        frame();
+    }
+    monkey.letGo();
+    frame();
+}
+
+// Half of the presses come before the last one's transition is over, and some meet a key.
+void Session::pressButton()
+{
+    monkey.pressButton();
+    frame(dice.oneIn(5) ? dice.between(1, second) : 1);
+    if (dice.oneIn(10))
+        game.key(dice.oneIn(2) ? host::Key::escape : host::Key::enter);
+    monkey.letGo();
+    frame(dice.oneIn(2) ? dice.between(1, second / 3) : second / 2);
+}
+
+// The pilots stop when anything interrupts play, since they must not outlive their sub-level.
+void Session::letPilotPlay()
+{
+    GameWindow& play = game.window();
+    if (pilotWeight > 50)
+        Options::instance().setControlMethod(Options::touch);
+
+    const Level* level = play.getLevel();
+    std::list<pilot::Pilot> pilots;
+    for (int i = 0; i < play.getNumPlayers(); ++i)
+        pilots.emplace_back(game, i);
+
+    for (int left = dice.between(second, 20 * second);
+         left > 0 && isPlaying() && play.getLevel() == level; --left) {
+        for (pilot::Pilot& pilot : pilots)
+            pilot.steer();
+        frame();
+    }
+    pilots.clear();
+    frame();
+}
+
+void Session::wait()
+{
+    frame(dice.between(1, 4 * second));
+}
+
+// The key also ends a pause.
+void Session::pause()
+{
+    game.key(host::Key::escape);
+    frame(dice.between(1, second));
+    if (game.isShown(ScreenName::gamePaused) && dice.oneIn(3))
+        chooseSettings();
+}
+
+// Fingers that were down come up only afterwards.
+void Session::visitBackground()
+{
+    for (int left = dice.below(10); left > 0; --left) {
+        monkey.fidget();
+        frame();
+    }
+    GameApplication application({.save = saveGame});
+    application.didEnterBackground();
+    application.willEnterForeground();
+    monkey.letGo();
+    frame();
+}
+
+// Ends the game wherever it is. Often the same level goes on, from the position that was saved.
+void Session::restart()
+{
+    const LevelKey last = game.window().getLevelKey();
+    game.restart();
+    std::srand(dice.below(1 << 30));
+    pilot::Hints::loadAll();
+
+    const bool isSameLevel = !last.name.empty() && dice.oneIn(2);
+    const int players = isSameLevel ? last.numPlayers : choosePlayers();
+    openMap(players);
+    startLevel(isSameLevel ? last : dice.pick(allLevels(players)));
+}
+
+void Session::openMap(int players)
+{
+    game.tap(ScreenName::mainMenu, players == 1 ? "playbutton" : "2playerbutton");
+    if (!game.waitFor(ScreenName::levelSelect))
+        fail("the map does not open");
+}
+
+// Leaves the map as its start panel does, for any level: a new player could open only the first.
+void Session::startLevel(const LevelKey& level)
+{
+    constexpr int pilotWeights[] = {10, 100, 400};
+
+    if (dice.oneIn(2) || lastFrameOfPlay == 0)
+        chooseSettings();
+    if (dice.oneIn(2))
+        savePositionIn(level);
+    pilotWeight = dice.pick(pilotWeights);
+    lastFrameOfPlay = framesDone;
+
+    auto& loading = game.screen<LevelLoadingWindow>(ScreenName::levelLoadingWindow);
+    loading.setLevel(level, LevelLoadingWindow::From::levelStartPanel);
+    handOver(
+        game.screen(ScreenName::levelSelect), loading,
+        {.out = BGUI::Transition::waitOut, .in = BGUI::Transition::opacityIn, .isTogether = true});
+    game.manager().moveChildToTopMes(&loading);
+    frame(dice.between(1, second));
+}
+
+// As if the player had left the level in one of its later sub-levels.
+void Session::savePositionIn(const LevelKey& level)
+{
+    BGUI::XmlDocument document;
+    document.loadFile(MultiLevel::levelNameToMultiLevelPath(level.name));
+    BGUI::XmlElement root = document.getRoot();
+    std::vector<std::string> names;
+    while (const BGUI::XmlElement subLevel = root.iterateChildren("level"))
+        subLevel.queryStringAttribute("name", names.emplace_back());
+
+    if (names.size() > 1)
+        MidLevelProgress::instance().updateNextLevelInMulti(
+            {level, Options::instance().getDifficulty(), dice.pick(std::span(names).subspan(1)),
+             30});
+}
+
+// Only a tablet takes two players.
+int Session::choosePlayers()
+{
+    return Options::isIPad() ? dice.between(1, 2) : 1;
+}
+
+// The settings file may name any control method, also those that the options don't offer.
+void Session::chooseSettings()
+{
+    Options& options = Options::instance();
+    options.setDifficulty(dice.below(numDifficulties));
+    options.setControlMethod(dice.below(Options::noControlMethod));
+    options.setJoystickFloating(dice.oneIn(2));
+    options.setBloodOn(dice.oneIn(2));
+}
+
+bool Session::isPlaying()
+{
+    const GameWindow& play = game.window();
+    return game.isShown(ScreenName::gameWindow) && !play.isPaused() && !play.isTipVisible() &&
+           !play.isWon() && !play.isLost();
+}
+
+void Session::frame(int count)
+{
+    for (int i = 0; i < count; ++i) {
+        rewindWatchdog();
+        game.step();
+        draw();
+        ++framesDone;
+
+        const GameWindow& play = game.window();
+        std::string state = "shows" + inspector.getVisibleScreens();
+        if (isPlaying()) {
+            lastFrameOfPlay = framesDone;
+            state =
+                "plays " + play.getLevelKey().name + " " + play.getLevelFilename() +
+                " players=" + std::to_string(play.getNumPlayers()) +
+                " difficulty=" + std::to_string(play.getDifficulty()) + " control=" +
+                Options::controlMethodIntToString(Options::instance().getEffectiveControlMethod());
+        }
+        if (std::exchange(lastState, state) != state)
+            note(state);
+        if (const std::string fault = inspector.findFault(); !fault.empty()) {
+            game.keepPicture("soak");
+            fail(fault);
+        }
+    }
+}
+
+// Pixels cost many times what the game does, so most frames are only queued. Some are left out,
+// as on a slow device.
+void Session::draw()
+{
+    constexpr int framesPerPicture = 1000;
+    constexpr int framesPerDrawing = 4;
+
+    game.headless.paints = (framesDone + 1) % framesPerPicture == 0;
+    if ((framesDone + 1) % framesPerDrawing == 0)
+        game.draw();
+}
+
+}
