@@ -274,3 +274,13 @@ Image View::readFrame() const
 }
 
 }
+
+#ifdef __SANITIZE_ADDRESS__
+// The graphics driver is loaded at run time and has thread-local data. The leak checker guesses the
+// size of that data, and crashes at exit when it lies at certain addresses. It finds the data without
+// guessing too.
+extern "C" const char* __asan_default_options()
+{
+    return "intercept_tls_get_addr=0";
+}
+#endif

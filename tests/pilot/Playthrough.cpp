@@ -69,9 +69,8 @@ Outcome playThrough(support::Play& game, const Trial& trial,
 
     Outcome outcome = playToTheEnd(game, trial, afterUpdate, beforeUpdate);
 
-    const auto complaint = std::ranges::find_if(log.lines, [](const auto& line) {
-        return line.priority >= host::LogPriority::warning;
-    });
+    const auto complaint = std::ranges::find_if(
+        log.lines, [](const auto& line) { return line.priority >= host::LogPriority::warning; });
     if (complaint != log.lines.end())
         outcome.fault = "logged: " + complaint->text;
     return outcome;
