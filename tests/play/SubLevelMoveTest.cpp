@@ -1,6 +1,8 @@
 #include "play/PlayFixture.h"
 
+#include "effects/water/WaveEngine.h"
 #include "entities/control/ControllerRecords.h"
+#include "entities/look/BloodyMouth.h"
 #include "scripting/ScriptableEntities.h"
 #include "world/elements/ElementDefinedArea.h"
 #include "world/elements/ElementPath.h"
@@ -75,6 +77,25 @@ TEST_F(SubLevelMoveTest, CreaturesKeepToTheirPathsAndAreasAtTheNewScale)
     EXPECT_NEAR(posOf("follower").y, moved(before).y, 5);
     EXPECT_GT(posOf("follower").x, moved(before).x + 100);
     EXPECT_TRUE(posOf("roamer").roughlyEqual(moved({-500, 250}), 100));
+}
+
+TEST_F(SubLevelMoveTest, TheMealThatLeadsOnIsFinishedInTheNewSubLevel)
+{
+    writeRiver();
+    Options::instance().setBloodOn(true);
+    ASSERT_TRUE(game.startLevel("river"));
+    game.touchWorld(foodPos);
+    ASSERT_TRUE(game.waitUntil([&] { return game.window().getLevelFilename() == "river1b"; }));
+
+    EXPECT_TRUE(
+        game.waitUntil([&] { return game.player().getBloodyMouth()->getBloodiness() > 0; }));
+    const WaveEngine& water = *waveEngineOf(*game.window().getLevel());
+    const BloodParticleEngine& blood = *water.getBloodParticleEngine(game.player().getPos());
+    ASSERT_TRUE(game.waitUntil([&] { return blood.getNumActive() > 0; }, 1));
+    blood.forEachActive([&](const BloodParticle& cloud) {
+        EXPECT_TRUE(cloud.pos.roughlyEqual(moved(foodPos), 100));
+    });
+    EXPECT_EQ(countMeals(), 1);
 }
 
 TEST_F(SubLevelMoveTest, SteeringFadesInWithTheNewSubLevel)
