@@ -124,8 +124,8 @@ bool Scenery::addBoulders(Words& words)
         const double angle = path.getDirectionAtPos(part);
         const Vector2d offset = turned({0, inwards * cell.visualHeight * factor * size}, angle);
 
-        // Rocks are lit from above, so none is turned upside down.
-        const double turn = std::remainder(angle, 180) + draft.between(-8, 8);
+        // A rock fades out at its foot, so the foot always points inwards, also under a roof.
+        const double turn = angle + draft.between(-8, 8);
         place(name, path.getPos(part) + offset,
               {.size = factor, .turn = turn, .flip = draft.between(0, 1) < 0.5, .solid = solid});
         way += besideNext * cell.visualWidth * factor * size;
