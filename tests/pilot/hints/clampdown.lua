@@ -46,5 +46,26 @@ local function catchAbove(depth)
     end
 end
 
+-- It hunts as usual, but backs out of the way of any oyster that is about to shut.
+local function dodgeOysters(count)
+    return function(player)
+        local name = "player_" .. player
+        local px, py = getEntityPos(name)
+        for n = 1, count do
+            local oyster, phase = "oyster" .. n, oysterPhases[n] or 0
+            if entityIsAlive(oyster) and getEntityArea(oyster) > getPlayerArea(player)
+                and (phase > 0.84 or phase < 0.16) then
+                local x, y = getEntityPos(oyster)
+                local reach = 0.4 * getEntityWidth(oyster) + 0.3 * getEntityWidth(name) + 80
+                if distanceBetweenPoints(px, py, x, y) < reach then
+                    return x + (px < x and -240 or 240), py, true
+                end
+            end
+        end
+    end
+end
+
 hints.clampdown2a = { fear = { "oyster_clampdown1" }, steer = catchAbove(920) }
 hints.clampdown2b = { fear = { "oyster_clampdown1" }, steer = catchAbove(1120) }
+hints.clampdown3a = { steer = dodgeOysters(14) }
+hints.clampdown3b = { steer = dodgeOysters(28) }
