@@ -59,6 +59,8 @@ bool WindowEvents::mustWait(const SDL_Event& event) const
 {
     if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_MOUSEBUTTONUP)
         return changedButtons & maskOf(event.button);
+    if (event.type == SDL_MOUSEMOTION)
+        return changedButtons != 0;
     return event.type == SDL_FINGERUP && std::ranges::count(newFingers, event.tfinger.fingerId) > 0;
 }
 
@@ -95,6 +97,8 @@ void WindowEvents::handleKey(const SDL_KeyboardEvent& event)
 {
     const Key key = keyOf(event.keysym);
     const bool isPressed = event.type == SDL_KEYDOWN;
+    if (key == Key::backspace && event.repeat)
+        input.text("\b"); // a held key goes on erasing, as the others go on typing
     if (key == Key::none || event.repeat)
         return;
 

@@ -19,8 +19,9 @@ public:
 
     void beginFrame();
 
-    // True if the event would undo a press or a release of this frame. The game polls the pointer once
-    // per update and would miss both, so the event and all after it must wait for the next frame.
+    // True if the event would undo a press or a release of this frame, or move it elsewhere. The game
+    // polls the pointer once per update and would miss the click, so the event and all after it must
+    // wait for the next frame.
     bool mustWait(const SDL_Event& event) const;
 
     void handle(const SDL_Event& event);

@@ -104,17 +104,18 @@ protected:
     support::HeadlessEngine& headless = support::HeadlessEngine::kept({100, 100});
 };
 
-TEST_F(WindowEvents, TheLeftButtonIsAFinger)
+TEST_F(WindowEvents, TheLeftButtonIsAFingerThatMovesOnOnlyInTheNextFrame)
 {
     EXPECT_EQ(
         heardOf({motion(0, 10, 20), left(SDL_MOUSEBUTTONDOWN), motion(SDL_BUTTON_LMASK, 30, 40)}),
-        "hover(10,80) began0(10,80<10,80) moved0(30,60<10,80) ");
+        "hover(10,80) began0(10,80<10,80) ");
     EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 50, 60), motion(0, 51, 60)}),
-              "ended0(50,40<30,60) hover(51,40) ");
+              "moved0(30,60<10,80) ended0(50,40<30,60) ");
     EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_MIDDLE, 1, 1),
                        motion(SDL_BUTTON_MMASK, 2, 2)}),
-              "button2down hover(2,98) ");
-    EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONUP, SDL_BUTTON_MIDDLE, 2, 2)}), "button2up ");
+              "hover(51,40) button2down ");
+    EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONUP, SDL_BUTTON_MIDDLE, 2, 2)}),
+              "hover(2,98) button2up ");
 }
 
 TEST_F(WindowEvents, EachHalfOfAQuickClickGetsAFrameOfItsOwn)
@@ -123,7 +124,7 @@ TEST_F(WindowEvents, EachHalfOfAQuickClickGetsAFrameOfItsOwn)
                        left(SDL_MOUSEBUTTONDOWN), left(SDL_MOUSEBUTTONUP), motion(0, 1, 1)}),
               "began0(10,80<10,80) ");
     for (const char* next :
-         {"ended0(10,80<10,80) ", "began0(10,80<10,80) ", "ended0(10,80<10,80) hover(1,99) "})
+         {"ended0(10,80<10,80) ", "began0(10,80<10,80) ", "ended0(10,80<10,80) ", "hover(1,99) "})
         EXPECT_EQ(heardOf({}), next);
 }
 
@@ -185,6 +186,12 @@ TEST_F(WindowEvents, KeysFollowTheLayoutAndDontRepeat)
                   "press" + number + " release" + number + " ");
     }
     EXPECT_EQ(heardOf({key(SDL_KEYDOWN, SDL_SCANCODE_MEDIASELECT, SDLK_MEDIASELECT)}), "");
+}
+
+TEST_F(WindowEvents, AHeldBackspaceGoesOnErasing)
+{
+    EXPECT_EQ(heardOf({key(SDL_KEYDOWN, SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE, true)}),
+              "text:\b ");
 }
 
 TEST_F(WindowEvents, AStoppedGameHearsTheRestLater)
