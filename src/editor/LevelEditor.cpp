@@ -27,13 +27,6 @@ namespace {
 constexpr char startMultiLevel[] = "sink1part1";
 constexpr int paintToolIndex = 1;
 
-// Returns the window as a dialog if it is one and is open.
-Form* asOpenDialog(BGUI::Window* window)
-{
-    auto* form = window->isVisible() ? dynamic_cast<Form*>(window) : nullptr;
-    return form && !form->isPanel() ? form : nullptr;
-}
-
 }
 
 LevelEditor::LevelEditor() : EditorScreen(ScreenName::levelEditor)
@@ -126,13 +119,13 @@ void LevelEditor::repopulateLayerListBox(int selectedLayer)
 
 bool LevelEditor::anySubwindowsOpen() const
 {
-    return std::ranges::any_of(getChildren(), asOpenDialog);
+    return std::ranges::any_of(getChildren(), Form::asOpenDialog);
 }
 
 void LevelEditor::closeDialogs(const Form* except)
 {
     for (Window* child : getChildren())
-        if (Form* dialog = asOpenDialog(child); dialog && dialog != except)
+        if (Form* dialog = Form::asOpenDialog(child); dialog && dialog != except)
             dialog->close();
 }
 

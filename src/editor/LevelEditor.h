@@ -140,7 +140,8 @@ private:
     void openSingleLevel(std::unique_ptr<Level> opened);
     void noteChanges();
     void bringEditedCopyTo(int index);
-    bool isAcceptedName(const std::string& name);
+    bool isAcceptedName(const std::string& name); // these two tell the user if it is not
+    bool isExistingFile(const std::string& folder, const std::string& name);
     void afterSaving(const Action& action);
     void save(const Action& then);
     void saveLevelAs(const Action& then);

@@ -69,6 +69,16 @@ bool LevelEditor::isAcceptedName(const std::string& name)
     return isPlain;
 }
 
+bool LevelEditor::isExistingFile(const std::string& folder, const std::string& name)
+{
+    if (!isAcceptedName(name))
+        return false;
+    const bool exists = levelFiles::exists(folder, name);
+    if (!exists)
+        dialogs->confirm.tell("There is no level " + quote(name) + ".");
+    return exists;
+}
+
 // ---- The current level
 
 // Everything that refers to the old level lets go of it here.
@@ -129,10 +139,8 @@ void LevelEditor::bringEditedCopyTo(int index)
 
 void LevelEditor::addSubLevel(const std::string& name)
 {
-    if (!isAcceptedName(name))
+    if (!isExistingFile(levelFiles::levelFolder(), name))
         return;
-    if (!levelFiles::exists(levelFiles::levelFolder(), name))
-        return dialogs->confirm.tell("There is no level " + quote(name) + ".");
 
     multiLevel->addLevel(name);
     multiLevelChanged = true;

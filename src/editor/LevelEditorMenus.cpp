@@ -15,10 +15,10 @@ Menus::Item toggle(const char* caption, bool& flag)
 }
 
 // An entry that only keeps its own check mark.
-Menus::Item mark(const char* caption, bool isChecked, bool canBeCleared)
+Menus::Item mark(const char* caption)
 {
-    const auto on = std::make_shared<bool>(isChecked);
-    return {caption, [=] { *on = !(canBeCleared && *on); }, {}, [=] { return *on; }};
+    const auto on = std::make_shared<bool>(false);
+    return {caption, [on] { *on = !*on; }, {}, [on] { return *on; }};
 }
 
 // Opens a dialog on the present values; its "Ok" sets the edited ones by a command.
@@ -44,9 +44,9 @@ LevelEditor::Action LevelEditor::unlessDialogIsOpen(Action action)
 void LevelEditor::addFileMenu()
 {
     using FileAction = void (LevelEditor::*)(const std::string&);
-    const auto loading = [this](FileAction load) {
-        return [this, load](const std::string& name) {
-            if (isAcceptedName(name))
+    const auto loading = [this](FileAction load, const std::string& folder) {
+        return [this, load, folder](const std::string& name) {
+            if (isExistingFile(folder, name))
                 afterSaving([this, load, name] { std::invoke(load, this, name); });
         };
     };
@@ -54,30 +54,31 @@ void LevelEditor::addFileMenu()
         return [this, action] { afterSaving([this, action] { std::invoke(action, this); }); };
     };
 
-    menus.add("File",
-              {
-                  {"New MultiLevel", guarded(&LevelEditor::newMultiLevel)},
-                  {"New Level", guarded(&LevelEditor::newLevel)},
-                  {"Load MultiLevel...",
-                   [this, load = loading(&LevelEditor::loadMultiLevel)] {
-                       dialogs->loadMultiLevel.ask(getCurrentMultiLevelFilename(), load);
-                   }},
-                  {"Load Level...",
-                   [this, load = loading(&LevelEditor::loadLevel)] {
-                       dialogs->loadLevel.ask(getCurrentFilename(), load);
-                   }},
-                  {"Save MultiLevel", [this] { saveCurrentMultiLevel(); },
-                   [this] { return multiLevel && multiLevelChanged; }},
-                  {"Save MultiLevel As...", [this] { saveMultiLevelAs({}); },
-                   [this] { return multiLevel != nullptr; }},
-                  {"Save Level", [this] { saveCurrentLevel(); },
-                   [this] { return commandHistory.getChangesMade(); }},
-                  {"Save Level As...", [this] { saveLevelAs({}); }, [this] { return !multiLevel; }},
-                  {"Level Properties",
-                   unlessDialogIsOpen([this] { editProperties(*this, dialogs->levelProperties); }),
-                   [this] { return level != nullptr; }},
-                  {"Exit", guarded(&LevelEditor::goToMainMenu)},
-              });
+    menus.add(
+        "File",
+        {
+            {"New MultiLevel", guarded(&LevelEditor::newMultiLevel)},
+            {"New Level", guarded(&LevelEditor::newLevel)},
+            {"Load MultiLevel...",
+             [this, load = loading(&LevelEditor::loadMultiLevel, levelFiles::multiLevelFolder())] {
+                 dialogs->loadMultiLevel.ask(getCurrentMultiLevelFilename(), load);
+             }},
+            {"Load Level...",
+             [this, load = loading(&LevelEditor::loadLevel, levelFiles::levelFolder())] {
+                 dialogs->loadLevel.ask(getCurrentFilename(), load);
+             }},
+            {"Save MultiLevel", [this] { saveCurrentMultiLevel(); },
+             [this] { return multiLevel && multiLevelChanged; }},
+            {"Save MultiLevel As...", [this] { saveMultiLevelAs({}); },
+             [this] { return multiLevel != nullptr; }},
+            {"Save Level", [this] { saveCurrentLevel(); },
+             [this] { return commandHistory.getChangesMade(); }},
+            {"Save Level As...", [this] { saveLevelAs({}); }, [this] { return !multiLevel; }},
+            {"Level Properties",
+             unlessDialogIsOpen([this] { editProperties(*this, dialogs->levelProperties); }),
+             [this] { return level != nullptr; }},
+            {"Exit", guarded(&LevelEditor::goToMainMenu)},
+        });
 }
 
 void LevelEditor::addEditMenu()
@@ -112,6 +113,12 @@ void LevelEditor::addViewMenu()
                            .action = unlessDialogIsOpen([this, flag] { toggleGridFlag(flag); }),
                            .isChecked = [this, flag] { return grid.*flag; }};
     };
+    const auto zoomTo = [this](int percent) {
+        const double zoom = 100.0 / percent;
+        return Menus::Item{.caption = std::to_string(percent) + "% Zoom",
+                           .action = [this, zoom] { setZoom(zoom); },
+                           .isChecked = [this, zoom] { return editorCamera.getZoom() == zoom; }};
+    };
 
     menus.add("View", {
                           gridToggle("Show Grid", &Grid::show),
@@ -121,13 +128,13 @@ void LevelEditor::addViewMenu()
                            })},
                           {"Go to Origin", [this] { editorCamera.setPos({}); }},
                           {"1:1 Zoom", [this] { setZoom(1); }},
-                          mark("100% Zoom", true, false),
-                          mark("50% Zoom", false, false),
-                          mark("25% Zoom", false, false),
-                          mark("10% Zoom", false, false),
-                          mark("5% Zoom", false, false),
-                          mark("Quality Zoom Out", false, true),
-                          mark("Zoom Out Grid", false, true),
+                          zoomTo(100),
+                          zoomTo(50),
+                          zoomTo(25),
+                          zoomTo(10),
+                          zoomTo(5),
+                          mark("Quality Zoom Out"),
+                          mark("Zoom Out Grid"),
                           toggle("Show Water", developerSwitches.showEditorWater),
                           toggle("Update Wave", updateWave),
                       });

@@ -14,6 +14,8 @@
 #include "world/Level.h"
 #include "world/MultiLevel.h"
 #include "world/elements/ElementWater.h"
+#include "world/elements/ShapedElement.h"
+#include "world/physics/ShapeDefs.h"
 
 using BGUI::Vector2d;
 
@@ -40,7 +42,15 @@ void updateWater(const Level& level, const SpriteCamera& camera)
     waves->update(ElementEngine::plainView(camera, {}).getMatrix(), camera.getPos());
 }
 
-// Player starts and emitters draw nothing, so the editor frames them.
+// Player starts, emitters, and walls and areas without shapes draw nothing.
+bool isUnseen(Element& element)
+{
+    if (const auto* shaped = dynamic_cast<const ShapedElement*>(&element))
+        return shaped->getShapeDefs()->getShapes().empty();
+    return element.getElementType() == ElementType::gooStart ||
+           (element.asEntity() && element.asEntity()->hasEntityEmitter());
+}
+
 void frameUnseenElements(const Layer& layer, const SpriteToScreen& view)
 {
     Layer::ElementPointers elements;
@@ -48,8 +58,7 @@ void frameUnseenElements(const Layer& layer, const SpriteToScreen& view)
         {view.getSpriteLeft(), view.getSpriteTop(), view.getSpriteRight(), view.getSpriteBottom()},
         elements);
     for (Element* element : elements) {
-        const bool isEmitter = element->asEntity() && element->asEntity()->hasEntityEmitter();
-        if (!isEmitter && element->getElementType() != ElementType::gooStart)
+        if (!isUnseen(*element))
             continue;
         const WorldBox box = element->getExtent();
         BGUI::Shapes::instance().drawRectEdge(&view, box.left, box.top, box.right, box.bottom, 1,

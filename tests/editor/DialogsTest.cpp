@@ -121,6 +121,40 @@ TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
     EXPECT_FALSE(selected<ElementEntity>().hasEntityEmitter());
 }
 
+TEST_F(DialogsTest, EnterAndEscapeAnswerOnlyTheTopmostDialog)
+{
+    const auto tapKey = [&](Key which) {
+        key(which);
+        step(2);
+    };
+    addFish({300, 0});
+    openProperties();
+    hit("Emitter");
+    for (const auto& [count, answer] : {std::pair{"4", Key::enter}, {"5", Key::escape}}) {
+        hit("Edit Emitter");
+        fill("MaxEntities:", count);
+        tapKey(answer);
+        ASSERT_TRUE(findShown("Entityproperties") && !findShown("entityemitter"));
+    }
+
+    input().key(Key::backspace, true); // still down when the dialog closes
+    tapKey(Key::enter);
+    input().key(Key::backspace, false);
+    ASSERT_EQ(countElements(), 1);
+    EXPECT_EQ(selected<ElementEntity>().getEntityEmitter()->settings.maxEntities, 4);
+
+    // Enter accepts a name, but not the question whether to replace that file.
+    const std::string other = levelFile("sink1part1_0.bin");
+    menu("File", "Save Level As...");
+    type("sink1part1_0");
+    tapKey(Key::enter);
+    tapKey(Key::enter);
+    EXPECT_NE(message(), "");
+    tapKey(Key::escape);
+    EXPECT_FALSE(editor().anySubwindowsOpen());
+    EXPECT_EQ(levelFile("sink1part1_0.bin"), other);
+}
+
 TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
 {
     paint("Decoration", 850, 300);

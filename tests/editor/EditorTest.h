@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/files/BinaryFile.h"
 #include "core/files/XmlDocument.h"
 #include "core/files/XmlElement.h"
 #include "editor/LevelEditor.h"
@@ -8,6 +9,7 @@
 #include "editor/dialogs/ConfirmWindow.h"
 #include "support/EditorDriver.h"
 #include "support/RunLua.h"
+#include "world/LevelRecords.h"
 
 #include <gtest/gtest.h>
 
@@ -98,34 +100,50 @@ protected:
         return host::files::read(levelFiles::levelFolder() + file);
     }
 
-    // Describes all that a level's files hold, whatever the order of its elements in memory.
-    static std::multiset<std::string> contentOf(const Level& level)
+    static ElementEngine::Elements inDrawOrder(const Layer& layer)
     {
-        std::multiset<std::string> content;
-        const std::string path = BGUI::Pathnames::instance().getPreferences() + "content.xml";
-        const auto addFile = [&](const std::string& prefix) {
-            std::istringstream lines(host::files::read(path));
-            for (std::string line; std::getline(lines, line);)
-                content.insert(prefix + line);
+        ElementEngine::Elements elements;
+        layer.getAllElements(elements);
+        std::ranges::stable_sort(elements, ElementVisualCmp);
+        return elements;
+    }
+
+    // Describes all that a level's files hold, whatever the order of its elements in memory. It takes
+    // both forms of each element: only the binary one has the water's settings and the scriptable
+    // names, and only the XML form names the cells and covers player starts.
+    static std::vector<std::string> contentOf(const Level& level)
+    {
+        std::vector<std::string> content;
+        const std::string path = BGUI::Pathnames::instance().getPreferences() + "content";
+        const auto addFile = [&](bool isWritten) {
+            EXPECT_TRUE(isWritten);
+            content.push_back(host::files::read(path));
         };
-        EXPECT_TRUE(level.writeNewXML(path));
-        addFile("");
+
+        // The level's own file lists the player starts in their order in memory.
+        addFile(level.writeNewXML(path));
+        std::istringstream lines(std::exchange(content.back(), ""));
+        for (std::string line; std::getline(lines, line);)
+            if (line.find("<goostart") == std::string::npos)
+                content.back() += line;
 
         const ElementEngine& engine = *level.getElementEngine();
         for (int i = 0; i < engine.getNumLayers(); ++i) {
-            ElementEngine::Elements elements;
-            engine.getLayer(i)->getAllElements(elements);
-            std::ranges::stable_sort(elements, ElementVisualCmp);
             BGUI::XmlElement root("layer");
-            for (const auto& element : elements) {
+            BGUI::BinaryFile binary;
+            LevelRecords records;
+            EXPECT_TRUE(binary.openWriteFile(path));
+            for (const auto& element : inDrawOrder(*engine.getLayer(i))) {
                 BGUI::XmlElement child("element");
                 element->writeXML(child);
                 root.insertEndChild(child);
+                element->writeBinary(binary, records);
             }
+            addFile(binary.close());
+
             BGUI::XmlDocument document;
             document.setRoot(root);
-            EXPECT_TRUE(document.saveFile(path));
-            addFile(std::to_string(i) + engine.getLayer(i)->getName());
+            addFile(document.saveFile(path));
         }
         return content;
     }

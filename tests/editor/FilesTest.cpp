@@ -18,6 +18,31 @@ protected:
         level.addEntity(fish, {0, 400}, 500).setName("stranger", false);
         level.save();
     }
+
+    // Describes a level's files as they are, without the steps that follow loading. Only the order
+    // of the draw priorities counts, because the editor makes equal ones distinct.
+    static std::vector<std::string> contentOfFiles(const std::string& name)
+    {
+        const std::string path = levelFiles::levelFolder() + name;
+        const std::unique_ptr<Level> level = levelFiles::makeEmpty();
+        EXPECT_TRUE(level->readNewXML(path + ".xml") && level->readBinary(path + ".bin"));
+
+        const ElementEngine& engine = *level->getElementEngine();
+        for (int i = 0; i < engine.getNumLayers(); ++i)
+            for (int place = 0; const auto& element : inDrawOrder(*engine.getLayer(i)))
+                element->setDrawPriority(place++);
+        return contentOf(*level);
+    }
+
+    // Every edit of an element replaces it by a copy, which must not lose anything either.
+    void replaceAllByCopies()
+    {
+        Selection all;
+        for (int i = 0; i < editor().getNumLayers(); ++i)
+            for (const auto& element : inDrawOrder(*editor().getLayer(i)))
+                all.push_back({element, i});
+        EXPECT_TRUE(history().run<CommandChangeElements>(editor(), all, [](Element&) {}));
+    }
 };
 
 TEST_F(FilesTest, LeavingAsksForANameAndWaitsForAGoodSave)
@@ -84,6 +109,16 @@ TEST_F(FilesTest, LoadingAsksAfterAChangeToAnotherSubLevelClosesDialogsAndWorksW
     EXPECT_EQ(editor().getLevel()->getFilename(), "pond_1");
 }
 
+TEST_F(FilesTest, LoadingAMistypedNameKeepsTheOpenLevel)
+{
+    saveAs("mine");
+    menu("File", "Load Level...");
+    fill("Filename", "mien");
+    hit("Load");
+    EXPECT_EQ(message(), "There is no level \"mien\".");
+    EXPECT_EQ(editor().getLevel()->getFilename(), "mine");
+}
+
 TEST_F(FilesTest, ASubLevelThatIsUsedTwiceKeepsTheEditsOfBothPlaces)
 {
     saveAs("twice");
@@ -148,20 +183,32 @@ TEST_F(FilesTest, TheViewOfALevelIsRememberedInTheNextRun)
 TEST_F(FilesTest, EveryShippedLevelOpensAndSavesWithoutLoss)
 {
     host::files::remove(MultiLevel::levelNameToMultiLevelPath("sink1part1")); // the fixture's copy
-    const std::vector<std::string> names = levelFiles::list(levelFiles::multiLevelFolder());
-    ASSERT_GT(names.size(), 1);
-    for (const std::string& name : names) {
-        SCOPED_TRACE(name);
-        const std::string listing = levelFile("multilevels/" + name + ".xml");
-        editor().loadMultiLevel(name);
-        ASSERT_EQ(message(), "");
-        editor().saveCurrentMultiLevel();
-        EXPECT_EQ(levelFile("multilevels/" + name + ".xml"), listing);
+    const std::vector<std::string> multiLevels = levelFiles::list(levelFiles::multiLevelFolder());
+    ASSERT_GT(multiLevels.size(), 1);
 
+    // Multi-levels may share a level, so each is described before its first save.
+    std::map<std::string, std::vector<std::string>> shipped;
+    for (const std::string& multiLevel : multiLevels) {
+        SCOPED_TRACE(multiLevel);
+        const std::string listing = levelFile("multilevels/" + multiLevel + ".xml");
+        editor().loadMultiLevel(multiLevel);
+        ASSERT_EQ(message(), "");
+
+        std::vector<std::string> names;
         for (int i = 0; i < editor().getMultiLevel()->getNumLevels(); ++i) {
-            const Level& level = *editor().getMultiLevel()->getLevel(i);
-            EXPECT_TRUE(contentOf(*levelFiles::load(level.getFilename())) == contentOf(level));
+            editor().setCurrentLevelIndex(i);
+            const std::string& name = names.emplace_back(editor().getLevel()->getFilename());
+            if (!shipped.contains(name))
+                shipped[name] = contentOfFiles(name);
+            replaceAllByCopies();
         }
+        step();
+        editor().saveCurrentMultiLevel();
+        ASSERT_FALSE(editor().needClosingSaveWindow());
+
+        EXPECT_EQ(levelFile("multilevels/" + multiLevel + ".xml"), listing);
+        for (const std::string& name : names)
+            EXPECT_TRUE(contentOfFiles(name) == shipped[name]) << name;
     }
 }
 

@@ -8,35 +8,44 @@ namespace {
 
 using WalkTest = EditorTest;
 
-// The steps of docs/editors.md.
-TEST_F(WalkTest, ANewcomerMakesALevelAndEatsAFishInIt)
+// The steps of docs/editors.md, with fish that keep still so that one straight swim eats them.
+TEST_F(WalkTest, ANewcomerMakesALevelAndWinsIt)
 {
     menu("File", "Level Properties");
     hit("Sidescrolling");
     fill("DrawFarBackWaterAfterLayer:", "-1");
     fill("DrawBackWaterAfterLayer:", "-1");
     hit("Ok");
+    menu("View", "25% Zoom");
 
     paint("Water", 512, 484);
     tool("Water");
-    stroke(412, 384, 200, 250);
-    stroke(612, 584, 1000, 740);
+    stroke(487, 459, 300, 384);
+    stroke(537, 509, 724, 596);
     openProperties();
     for (const char* box : {"Draw Sky Background", "Draw Water Background", "Draw Front Water"})
         hit(box);
     hit("Ok");
 
-    paint("Wall", 600, 680);
+    paint("Wall", 512, 600);
     tool("Intersection");
-    hit("Add Circle");
+    for (const auto& [left, top, right, bottom] :
+         {std::array{290, 584, 734, 610}, {290, 200, 312, 610}, {712, 200, 734, 610}}) {
+        hit("Add Convex Poly");
+        for (const auto& [x, y] :
+             {std::pair{left, top}, {right, top}, {right, bottom}, {left, bottom}})
+            click(x, y);
+    }
+    hit("Set Entity Size");
 
-    paint("Goo Start", 400, 450);
-    paint("Entity", 600, 450);
+    menu("View", "100% Zoom");
+    paint("Goo Start", 400, 550);
+    paint("Entity", 550, 550);
     tool("Select");
-    holding(letter('T'), [&] { stroke(800, 450, 620, 450); });
+    holding(letter('T'), [&] { stroke(750, 550, 590, 550); });
     control('C');
-    for (const int x : {680, 760}) {
-        hover(x, 450);
+    for (int x = 610; x <= 910; x += 60) {
+        hover(x, 550);
         control('V');
     }
     look("editor_newcomer");
@@ -45,6 +54,10 @@ TEST_F(WalkTest, ANewcomerMakesALevelAndEatsAFishInIt)
     menu("File", "New MultiLevel");
     menu("MultiLevels", "levels");
     addSubLevel("mypond1");
+    const BGUI::Window& levels = shown("multilevellevels");
+    click(levels.getLeft() + 685, levels.getTop() + 45); // trigArea of the first row
+    step();
+    type("\b\b\b\b\b\b2500");
     hit("Ok");
     saveAs("mypond");
     menu("File", "Exit");
@@ -63,8 +76,9 @@ TEST_F(WalkTest, ANewcomerMakesALevelAndEatsAFishInIt)
 
     GameWindow& play = *GameWindow::find();
     press(900, 384);
-    EXPECT_TRUE(waitUntil([&] { return play.getEatenEntities().size() > 0; }, 10));
+    EXPECT_TRUE(waitUntil([&] { return play.isWon(); }, 10));
     keepPicture("editor_newcomer_plays");
+    EXPECT_TRUE(waitFor(ScreenName::victoryWindow));
 }
 
 // Collects the widgets that a press can reach.
@@ -130,7 +144,8 @@ TEST_F(WalkTest, RandomGesturesKeysAndMenuChoicesKeepTheEditorConsistent)
             control(anyOf({'Z', 'Y', 'C', 'V', 'X', 'I', 'I', 'O', 'L', 'S'}));
         },
         [&] {
-            key(anyOf({Key::del, Key::backspace, letter('W'), letter('O'), letter('L')}));
+            key(anyOf({Key::del, Key::backspace, Key::enter, Key::escape, letter('W'), letter('O'),
+                       letter('L')}));
         },
         [&] {
             type(anyOf({"0", "-", "99999999999", ".001", "pond", "pond_1", "/"}));

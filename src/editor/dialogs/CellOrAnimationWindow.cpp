@@ -42,6 +42,12 @@ CellOrAnimationWindow::CellOrAnimationWindow(Window& parent,
             onOk(getCellOrAnimation());
             return true;
         });
+    enterAction = [this, pressOk = enterAction] {
+        if (filterInput.isActive())
+            setVars();
+        else if (pressOk)
+            pressOk();
+    };
 }
 
 ListBox& CellOrAnimationWindow::addList(const std::string& caption, int y, int height)

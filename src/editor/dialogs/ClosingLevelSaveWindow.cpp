@@ -8,7 +8,8 @@ ClosingLevelSaveWindow::ClosingLevelSaveWindow(Window& parent)
     widgets.addButton("Save", Place::bottomLeft(20, 20), 100, [this] { closeAndRun(saveAction); });
     widgets.addButton("Don't Save", Place::bottomLeft(130, 20), 100,
                       [this] { closeAndRun(dontSaveAction); });
-    widgets.addButton("Cancel", Place::bottomRight(20, 20), 100, [this] { close(); });
+    escapeAction = [this] { close(); };
+    widgets.addButton("Cancel", Place::bottomRight(20, 20), 100, escapeAction);
 }
 
 void ClosingLevelSaveWindow::ask(const std::string& text, Widgets::Action onSave,

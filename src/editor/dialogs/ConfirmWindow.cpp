@@ -14,6 +14,13 @@ ConfirmWindow::ConfirmWindow(Window& parent)
     setAlwaysOnTop(true);
     setDraggable(false);
     message.setText("no text");
+
+    // Enter only dismisses a message: a second press after a file name must not replace the file.
+    enterAction = [this] {
+        if (okButton.isVisible())
+            close();
+    };
+    escapeAction = [this] { closeAndRun(noButton.isVisible() ? noAction : nullptr); };
 }
 
 void ConfirmWindow::ask(const std::string& question, Widgets::Action onYes, Widgets::Action onNo)

@@ -39,8 +39,7 @@ void ElementWindow::updateSelf()
     store();
 }
 
-void ElementWindow::draw()
+void ElementWindow::drawEditedCopy()
 {
     drawPreview(*makeResult(), editor.getLayerView(original.layer));
-    Form::draw();
 }

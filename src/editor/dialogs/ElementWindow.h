@@ -5,15 +5,16 @@
 
 class LevelEditor;
 
-// The base of the property dialogs of elements. The fields edit a copy, which the dialog draws in the
+// The base of the property dialogs of elements. The fields edit a copy, which is drawn in the
 // element's place; "Ok" replaces the element by it through the command history.
 class ElementWindow : public Form {
 public:
     void setVars(const ElementLayerPair& target); // opens the dialog
     const std::shared_ptr<Element>& getElement() const { return original.element; }
 
+    void drawEditedCopy(); // called with the level's drawing, so that it covers no widget
+
     void updateSelf() override;
-    void draw() override;
     void messageBecomeInvisible() override;
 
 protected:

@@ -12,8 +12,10 @@ FileNameWindow::FileNameWindow(Window& parent, const std::string& name, const st
     widgets.addLabel("Filename", {20, 45});
     if (!folder.empty())
         list = &widgets.addList("files", {20, 100}, 260, 270, [this] {
-            if (list->getSelected() >= 0)
-                input.setText(list->getSelectedString());
+            if (list->getSelected() < 0)
+                return;
+            input.setText(list->getSelectedString());
+            input.moveCursorToEnd();
         });
 
     addOkCancel(

@@ -11,6 +11,7 @@ public:
 
     // An empty name only closes the dialog.
     void ask(const std::string& suggestion, std::function<void(const std::string&)> onName);
+    std::string getTypedName() const { return input.getText(); }
 
 private:
     std::string folder;

@@ -1,8 +1,10 @@
 #include "editor/dialogs/IntersectionEditor.h"
 
 #include "core/Display.h"
-#include "gui/input/DEvent.h"
 #include "editor/Keys.h"
+#include "graphics/Shapes.h"
+#include "graphics/SpriteToScreen.h"
+#include "gui/input/DEvent.h"
 #include "world/physics/ShapeDefCircle.h"
 #include "world/physics/ShapeDefConPoly.h"
 #include "world/physics/ShapeDefs.h"
@@ -180,4 +182,15 @@ void IntersectionEditor::drawShapes(const SpriteToScreen& mapping, const Vector2
     const std::shared_ptr<ShapeDef> selected = getSelectedShape();
     for (const auto& shape : shapeDefs->getShapes())
         shape->draw(mapping, pos, 0, scale, false, shape == selected ? green : white, false);
+
+    // Without these marks a polygon's first point would be invisible.
+    constexpr double markRadius = 3; // pixels
+    const ShapeDefConPoly* polygon = getPolygon();
+    for (int i = 0; polygon && i < polygon->getNumPoints(); ++i) {
+        const Vector2d point = pos + polygon->getPoint(i) * scale;
+        const double x = mapping.spriteToScreenX(point.x);
+        const double y = mapping.spriteToScreenY(point.y);
+        BGUI::Shapes::instance().drawFillRect(nullptr, x - markRadius, y - markRadius,
+                                              x + markRadius, y + markRadius, 1, 0.5, 0, 1);
+    }
 }

@@ -75,10 +75,11 @@ MultiLevelLevelsWindow::MultiLevelLevelsWindow(LevelEditor& editor)
     widgets.addButton("Up", Place::bottomLeft(100, 50), 70, [this] { moveCurrent(-1); });
     widgets.addButton("Down", Place::bottomLeft(100, 20), 70, [this] { moveCurrent(1); });
     widgets.addButton("Apply", Place::bottomRight(20, 20), 70, [this] { store(); });
-    widgets.addButton("Ok", Place::bottomRight(100, 20), 70, [this] {
+    enterAction = escapeAction = [this] {
         store();
         close();
-    });
+    };
+    widgets.addButton("Ok", Place::bottomRight(100, 20), 70, enterAction);
 }
 
 void MultiLevelLevelsWindow::setVars()
@@ -130,7 +131,7 @@ void MultiLevelLevelsWindow::updateSelf()
 
 void MultiLevelLevelsWindow::askToAdd()
 {
-    addLevelWindow.ask("", [this](const std::string& name) {
+    addLevelWindow.ask(addLevelWindow.getTypedName(), [this](const std::string& name) {
         editor.addSubLevel(name);
         rebuild();
     });

@@ -1,7 +1,9 @@
 #include "editor/forms/Form.h"
 
 #include "core/text/Text.h"
+#include "gui/input/DEvent.h"
 #include "gui/widgets/Slider.h"
+#include "platform/KInput.h"
 
 #include <cmath>
 
@@ -92,6 +94,31 @@ void Form::open()
     getParent()->moveChildToTop(this);
 }
 
+void Form::close()
+{
+    setVisible(false);
+    const auto& siblings = getParent()->getChildren(); // topmost first
+    if (const auto below = std::ranges::find_if(siblings, asOpenDialog); below != siblings.end())
+        (*below)->setActive(true);
+}
+
+Form* Form::asOpenDialog(Window* window)
+{
+    auto* form = window->isVisible() ? dynamic_cast<Form*>(window) : nullptr;
+    return form && !form->isPanel() ? form : nullptr;
+}
+
+void Form::messageCallback(DEvent& event)
+{
+    FancyWindow::messageCallback(event);
+    if (event.type != DEvent::keyPressed)
+        return;
+    if (event.key == keyEnter && enterAction)
+        enterAction();
+    else if (event.key == keyEscape && escapeAction)
+        escapeAction();
+}
+
 void Form::closeAndRun(Widgets::Action action)
 {
     close();
@@ -150,14 +177,17 @@ void Form::clearFields()
     fieldWidgets.clear();
 }
 
-void Form::addOkCancel(std::function<bool()> accept, const std::string& okCaption)
+void Form::addOkCancel(std::function<bool()> accept, const std::string& okCaption,
+                       Widgets::Action onCancel)
 {
-    widgets.addButton(okCaption, Place::bottomRight(100, 20), 70, [this, accept] {
+    enterAction = [this, accept] {
         store();
         if (accept())
             close();
-    });
-    widgets.addButton("Cancel", Place::bottomRight(20, 20), 70, [this] { close(); });
+    };
+    escapeAction = [this, onCancel] { closeAndRun(onCancel); };
+    widgets.addButton(okCaption, Place::bottomRight(100, 20), 70, enterAction);
+    widgets.addButton("Cancel", Place::bottomRight(20, 20), 70, escapeAction);
 }
 
 void Form::load()

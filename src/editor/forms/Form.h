@@ -24,18 +24,20 @@ public:
     Form(BGUI::Window& parent, const std::string& name, const std::string& title, int width,
          int height);
 
-    void open(); // loads the fields, shows the form above its siblings and gives it the keys
-    void close() { setVisible(false); }
+    void open();  // loads the fields, shows the form above its siblings and gives it the keys
+    void close(); // hides the form and gives the keys to the dialog below it
 
     // A panel stays open beside the work, and takes only the presses that hit it.
     void makePanel(int x, int y);
     bool isPanel() const { return panel; }
+    static Form* asOpenDialog(BGUI::Window* window); // null for a panel and for any other window
 
     void addFields(std::vector<Field> table);
     void clearFields();
 
-    // The form stays open if `accept` returns false.
-    void addOkCancel(std::function<bool()> accept, const std::string& okCaption = "Ok");
+    // Enter and Escape act as these buttons. The form stays open if `accept` returns false.
+    void addOkCancel(std::function<bool()> accept, const std::string& okCaption = "Ok",
+                     Widgets::Action onCancel = {});
 
     void load();
 
@@ -44,10 +46,14 @@ public:
     // finite keep the old value. Returns whether any field has been changed.
     bool store();
 
+    void messageCallback(BGUI::DEvent& event) override;
+
 protected:
     void closeAndRun(Widgets::Action action); // the action may open the form again
 
-    Widgets widgets{*this}; // for everything that is not a field
+    Widgets widgets{*this};      // for everything that is not a field
+    Widgets::Action enterAction; // these two may be empty
+    Widgets::Action escapeAction;
 
 private:
     struct Row {

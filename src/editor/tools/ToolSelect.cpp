@@ -183,10 +183,13 @@ Vector2d ToolSelect::snapped(const Selection& elements, const Vector2d& offset) 
 
 void ToolSelect::messageCallback(const DEvent& event)
 {
-    if (event.type == DEvent::keyReleased && (event.key == keyDelete || event.key == keyBackspace))
+    // A key that went down in a dialog or in the console must not delete when it comes up here.
+    const bool isDeleteKey = event.key == keyDelete || event.key == keyBackspace;
+    if (event.type == DEvent::keyReleased && isDeleteKey && std::exchange(deleteKeyDown, false))
         removeSelection("Delete Elements");
     if (event.type != DEvent::keyPressed)
         return;
+    deleteKeyDown |= isDeleteKey;
 
     const int steps = event.control ? 10000 : 1;
     if (event.key == letterKey('O'))
@@ -310,6 +313,12 @@ void ToolSelect::draw(const SpriteToScreen& view)
         shapes.drawRectEdge(&view, box.left, box.top, box.right, box.bottom, 1, 1, 1, 0.5);
         pair.element->drawSelected(view);
     }
+
+    for (const auto& [kind, window] : propertyWindows)
+        if (window->isVisible())
+            window->drawEditedCopy();
+    if (editor.anySubwindowsOpen())
+        return;
 
     if (!dragging) {
         for (const ElementLayerPair& pair : getPasteCopies())

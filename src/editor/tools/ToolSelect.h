@@ -54,6 +54,7 @@ private:
 
     Gesture gesture = Gesture::click;
     bool pressedOnSelection = false;
+    bool deleteKeyDown = false;
     Selection clipboard; // copies; they outlast the level
 
     Form filterWindow;

@@ -1,6 +1,7 @@
 #include "editor/tools/ToolWater.h"
 
 #include "editor/LevelEditor.h"
+#include "graphics/Shapes.h"
 #include "profile/DeveloperSwitches.h"
 #include "world/elements/ElementWater.h"
 
@@ -77,8 +78,11 @@ bool ToolWater::fit(BoxElement& copy) const
     return true;
 }
 
-void ToolWater::draw(const SpriteToScreen&)
+void ToolWater::draw(const SpriteToScreen& view)
 {
     if (current)
         current->draw(editor.getSpriteToScreen());
+    if (dragging && fixedCorner)
+        BGUI::Shapes::instance().drawRectEdge(&view, fixedCorner->x, fixedCorner->y, dragEnd.x,
+                                              dragEnd.y, 1, 1, 1, 1);
 }

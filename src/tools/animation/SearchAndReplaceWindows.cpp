@@ -17,10 +17,10 @@ SearchForm::SearchForm(Window& parent, const std::string& name, const std::strin
     setPixAlPos(100, 100);
     widgets.addLabel("Search For:", {20, 45});
     widgets.addLabel("Replace With:", {20, 97});
-    widgets.addButton("Replace", Place::bottomLeft(30, 30), 100,
-                      [this, onReplace] { closeAndRun(onReplace); });
-    widgets.addButton(BGUI::localText("cancel"), Place::bottomRight(30, 30), 100,
-                      [this] { close(); });
+    enterAction = [this, onReplace] { closeAndRun(onReplace); };
+    escapeAction = [this] { close(); };
+    widgets.addButton("Replace", Place::bottomLeft(30, 30), 100, enterAction);
+    widgets.addButton(BGUI::localText("cancel"), Place::bottomRight(30, 30), 100, escapeAction);
 }
 
 BGUI::CheckBox& SearchForm::addOption(const std::string& caption, bool ticked)

@@ -12,15 +12,14 @@ EntityReticleWindow::EntityReticleWindow(Window& parent, Widgets::Action onChang
     setDraggable(false); // the entity is drawn in the middle of the screen
     widgets.setAction(overrideBox,
                       [this] { entity->setOverrideReticle(overrideBox.getSelected()); });
-    widgets.addButton("Ok", Place::bottomRight(100, 20), 70, [this, onChanged] {
+    const auto keep = [this, onChanged] {
         if (entity->getOverrideReticle() != savedOverride || (savedOverride && dragged))
             onChanged();
-        close();
-    });
-    widgets.addButton("Cancel", Place::bottomRight(20, 20), 70, [this] {
+        return true;
+    };
+    addOkCancel(keep, "Ok", [this] {
         entity->setOverrideReticle(savedOverride);
         entity->setReticlePos(savedBox);
-        close();
     });
 }
 

@@ -79,15 +79,12 @@ EntityShadowWindow::EntityShadowWindow(Window& parent, Widgets::Action onChanged
          bindTo(entity, &Entity::getRotateShadowWithEntity, &Entity::setRotateShadowWithEntity)},
     });
 
-    widgets.addButton("Ok", Place::bottomRight(100, 20), 70, [this, onChanged] {
+    const auto keep = [this, onChanged] {
         if (store())
             onChanged();
-        close();
-    });
-    widgets.addButton("Cancel", Place::bottomRight(20, 20), 70, [this] {
-        copyShadow(*atStart, *entity);
-        close();
-    });
+        return true;
+    };
+    addOkCancel(keep, "Ok", [this] { copyShadow(*atStart, *entity); });
 }
 
 void EntityShadowWindow::edit(std::shared_ptr<ElementEntity> shown)

@@ -1,7 +1,5 @@
 #include "tools/skeleton/EnterSkeletonNameWindow.h"
 
-#include "gui/input/DEvent.h"
-#include "platform/KInput.h"
 #include "tools/skeleton/NameSelector.h"
 
 using namespace BGUI;
@@ -20,7 +18,9 @@ EnterSkeletonNameWindow::EnterSkeletonNameWindow(Window& parent,
                                  [this] { okAction(); }))
 {
     setAlwaysOnTop(true);
-    widgets.addButton(localText("cancel"), Place::bottomRight(30, 30), 100, [this] { close(); });
+    enterAction = [this] { okAction(); };
+    escapeAction = [this] { close(); };
+    widgets.addButton(localText("cancel"), Place::bottomRight(30, 30), 100, escapeAction);
 }
 
 void EnterSkeletonNameWindow::ask(const SkeletonPtr& skeleton)
@@ -67,11 +67,4 @@ void EnterSkeletonNameWindow::draw()
 {
     dimScreen(Dialog::dimmed * getOpacity());
     Form::draw();
-}
-
-void EnterSkeletonNameWindow::messageCallback(DEvent& event)
-{
-    if (event.type == DEvent::keyPressed && event.key == keyEnter)
-        okAction();
-    Form::messageCallback(event);
 }

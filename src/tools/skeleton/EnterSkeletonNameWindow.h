@@ -19,7 +19,6 @@ public:
 
     void updateSelf() override;
     void draw() override;
-    void messageCallback(BGUI::DEvent& event) override;
 
 private:
     void ask(const SkeletonPtr& skeleton);

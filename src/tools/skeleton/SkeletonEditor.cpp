@@ -122,6 +122,7 @@ void SkeletonEditor::activateSkeleton(SkeletonPtr skeleton)
     if (skeleton == getSkeleton())
         return;
 
+    applyBoneName(); // of the skeleton that is being left
     if (skeleton && !ownSkeletons.contains(skeleton)) {
         skeleton = std::make_shared<Skeleton>(*skeleton);
         SkeletonManager::instance().addSkeleton(skeleton);
