@@ -6,7 +6,6 @@
 #include <cstdint>
 #include <cstdlib>
 #include <limits>
-#include <numeric>
 
 namespace BGUI {
 
@@ -76,18 +75,6 @@ bool randomBool()
 double randomAngle(double centre, double spread)
 {
     return wrapAngle(randomDouble(centre - spread, centre + spread));
-}
-
-int randomIndex(std::span<const double> weights)
-{
-    const double chosen = randomDouble0to1() * std::accumulate(weights.begin(), weights.end(), 0.0);
-    double sum = 0;
-    for (std::size_t i = 0; i < weights.size(); ++i) {
-        sum += weights[i];
-        if (sum >= chosen)
-            return static_cast<int>(i);
-    }
-    return 0;
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <span>
+#include <numeric>
+#include <ranges>
 
 // Random numbers for play and effects, from the C library's generator, which is seeded once at the
 // start of the game.
@@ -21,6 +22,18 @@ double randomAngle(double centre, double spread); // in [0, 360)
 
 // Returns a random index, with a chance in proportion to its weight; 0 if there is nothing to
 // choose from.
-int randomIndex(std::span<const double> weights);
+int randomIndex(std::ranges::forward_range auto&& weights)
+{
+    const double total = std::accumulate(std::begin(weights), std::end(weights), 0.0);
+    const double chosen = randomDouble0to1() * total;
+    double sum = 0;
+    for (int index = 0; const double weight : weights) {
+        sum += weight;
+        if (sum >= chosen)
+            return index;
+        ++index;
+    }
+    return 0;
+}
 
 }

@@ -17,7 +17,7 @@ constexpr float leastRelativeArea = 1e-4f; // to the squared radius; less drowns
 constexpr float leastRadius = b2_linearSlop;
 constexpr float mostReach = 4000; // from the body; twice the size of the world
 
-float areaOf(const std::vector<b2Vec2>& points) // either winding
+float areaOf(std::span<const b2Vec2> points) // either winding
 {
     float twice = 0;
     for (std::size_t i = 1; i + 1 < points.size(); ++i)
@@ -26,31 +26,32 @@ float areaOf(const std::vector<b2Vec2>& points) // either winding
 }
 
 // Returns the corners without those that are too close to another.
-std::vector<b2Vec2> distinct(const std::vector<b2Vec2>& points)
+PhysicsOutline distinct(std::span<const b2Vec2> points)
 {
-    std::vector<b2Vec2> kept;
+    PhysicsOutline kept;
     for (const b2Vec2& point : points)
-        if (std::none_of(kept.begin(), kept.end(), [&](const b2Vec2& other) {
+        if (std::ranges::none_of(kept.getCorners(), [&](const b2Vec2& other) {
                 return b2Distance(point, other) < leastDistance;
             }))
-            kept.push_back(point);
+            kept.add(point);
     return kept;
 }
 
 // The circle around the mean of the points.
 b2CircleShape circleAround(const PhysicsOutline& outline)
 {
+    const std::span<const b2Vec2> points = outline.getCorners();
     b2CircleShape circle;
-    circle.m_p = std::accumulate(outline.points.begin(), outline.points.end(), b2Vec2(0, 0));
-    circle.m_p *= 1.0f / static_cast<float>(outline.points.size());
-    circle.m_radius = std::max(outline.radius, leastRadius);
-    for (const b2Vec2& point : outline.points)
+    circle.m_p = std::accumulate(points.begin(), points.end(), b2Vec2(0, 0));
+    circle.m_p *= 1.0f / static_cast<float>(points.size());
+    circle.m_radius = std::max(outline.getRadius(), leastRadius);
+    for (const b2Vec2& point : points)
         circle.m_radius = std::max(circle.m_radius, b2Distance(point, circle.m_p));
     return circle;
 }
 
 // The thinnest box that the library takes, between the two corners that lie farthest apart.
-b2PolygonShape barAlong(const std::vector<b2Vec2>& corners)
+b2PolygonShape barAlong(std::span<const b2Vec2> corners)
 {
     const auto farthestFrom = [&](const b2Vec2& point) {
         return std::ranges::max(corners, {},
@@ -73,14 +74,15 @@ void makeFixtures(b2Body& body, std::span<const std::shared_ptr<ShapeDef>> shape
     def.density = 0; // or Box2D would recompute the mass for each fixture
     for (const std::shared_ptr<ShapeDef>& shape : shapes) {
         const PhysicsOutline outline = shape->getPhysicsOutline(mirror, scale);
-        if (outline.points.empty())
+        if (outline.getCorners().empty())
             continue;
 
         b2CircleShape circle = circleAround(outline);
         if (!(b2Distance(circle.m_p, {0, 0}) + circle.m_radius <= mostReach))
             continue;
 
-        const std::vector<b2Vec2> corners = distinct(outline.points);
+        const PhysicsOutline apart = distinct(outline.getCorners());
+        const std::span<const b2Vec2> corners = apart.getCorners();
         b2PolygonShape polygon;
         def.shape = &polygon;
         const float squaredRadius = circle.m_radius * circle.m_radius;

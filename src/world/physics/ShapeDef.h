@@ -7,7 +7,9 @@
 #include <box2d/b2_math.h>
 
 #include <algorithm>
+#include <cassert>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -36,10 +38,25 @@ struct ShapeEdges {
 };
 
 // Corners in physics units around the body's centre, in order but of either winding. A circle is one
-// corner with a radius.
-struct PhysicsOutline {
-    std::vector<b2Vec2> points;
-    float radius = 0;
+// corner with a radius. It needs no heap, because a growing creature gets a new body in every update.
+class PhysicsOutline {
+public:
+    static constexpr int mostCorners = 8;
+
+    explicit PhysicsOutline(float radius = 0) : radius(radius) {}
+
+    void add(const b2Vec2& corner)
+    {
+        assert(count < mostCorners);
+        corners[count++] = corner;
+    }
+    std::span<const b2Vec2> getCorners() const { return {corners, count}; }
+    float getRadius() const { return radius; }
+
+private:
+    b2Vec2 corners[mostCorners] = {};
+    std::size_t count = 0;
+    float radius;
 };
 
 // A part of the outline of anything that collides, senses or covers an area, in coordinates of its

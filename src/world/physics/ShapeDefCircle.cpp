@@ -78,8 +78,9 @@ std::vector<Vector2d> ShapeDefCircle::getCorners() const
 
 PhysicsOutline ShapeDefCircle::getPhysicsOutline(bool mirror, double scale) const
 {
-    return {{units::toPhysics(placed(centre, {}, 0, scale, mirror))},
-            static_cast<float>(radius * scale * units::spriteToBox2dMult)};
+    PhysicsOutline outline(static_cast<float>(radius * scale * units::spriteToBox2dMult));
+    outline.add(units::toPhysics(placed(centre, {}, 0, scale, mirror)));
+    return outline;
 }
 
 void ShapeDefCircle::draw(const SpriteToScreen& mapping, const Vector2d& pos, double angle,

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <ranges>
 
 using BGUI::Outline;
 using BGUI::Vector2d;
@@ -43,6 +44,15 @@ Vector2d meanOf(const Outline& points)
 {
     return std::accumulate(points.begin(), points.end(), Vector2d()) /
            static_cast<double>(points.size());
+}
+
+// Returns a view of the areas of the triangles between the centre and each edge.
+auto sliceAreas(const Outline& points)
+{
+    return std::views::iota(0, static_cast<int>(points.size())) |
+           std::views::transform([&points, centre = meanOf(points)](int i) {
+               return BGUI::getTriangleArea(centre, points[i], points[(i + 1) % points.size()]);
+           });
 }
 
 }
@@ -216,19 +226,11 @@ void ShapeDefConPoly::rescale(double dx, double dy, double factor)
         point = (point + Vector2d(dx, dy)) * factor;
 }
 
-// Returns the area of each triangle between the centre and an edge.
-std::vector<double> ShapeDefConPoly::sliceAreas() const
-{
-    std::vector<double> areas;
-    for (int i = 0; i < getNumPoints(); ++i)
-        areas.push_back(
-            BGUI::getTriangleArea(getPolyCenter(), points[i], points[(i + 1) % points.size()]));
-    return areas;
-}
-
 double ShapeDefConPoly::getArea() const
 {
-    const std::vector<double> areas = sliceAreas();
+    if (points.empty())
+        return 0;
+    const auto areas = sliceAreas(points);
     return std::accumulate(areas.begin(), areas.end(), 0.0);
 }
 
@@ -236,19 +238,22 @@ Vector2d ShapeDefConPoly::getRandomPoint() const
 {
     if (points.empty())
         return {};
-    const int slice = BGUI::randomIndex(sliceAreas());
+    const int slice = BGUI::randomIndex(sliceAreas(points));
     return BGUI::getRandomPointInTriangle(getPolyCenter(), points[slice],
                                           points[(slice + 1) % points.size()]);
 }
 
 PhysicsOutline ShapeDefConPoly::getPhysicsOutline(bool mirror, double scale) const
 {
-    ShapeDefConPoly fitting = *this;
-    fitting.removeFlattestCorners(mostFixtureCorners);
+    if (getNumPoints() > mostFixtureCorners) {
+        ShapeDefConPoly fitting = *this;
+        fitting.removeFlattestCorners(mostFixtureCorners);
+        return fitting.getPhysicsOutline(mirror, scale);
+    }
 
     PhysicsOutline outline;
-    for (const Vector2d& point : fitting.points)
-        outline.points.push_back(units::toPhysics(placed(point, {}, 0, scale, mirror)));
+    for (const Vector2d& point : points)
+        outline.add(units::toPhysics(placed(point, {}, 0, scale, mirror)));
     return outline;
 }
 

@@ -5,7 +5,7 @@
 // A convex polygon. Its corners run clockwise on the screen, in whatever order they came.
 class ShapeDefConPoly : public ShapeDef {
 public:
-    static constexpr int mostFixtureCorners = 8;
+    static constexpr int mostFixtureCorners = PhysicsOutline::mostCorners;
 
     static std::string getStaticTypeName() { return "poly"; }
     int getType() const override { return 1; }
@@ -47,7 +47,5 @@ public:
     std::shared_ptr<ShapeDef> clone() const override;
 
 private:
-    std::vector<double> sliceAreas() const;
-
     BGUI::Outline points;
 };

@@ -11,6 +11,7 @@
 #include <box2d/b2_fixture.h>
 
 #include <algorithm>
+#include <ranges>
 
 using BGUI::Vector2d;
 
@@ -147,9 +148,7 @@ Vector2d ShapeDefs::getRandomPoint() const
 {
     if (shapes.empty())
         return {};
-    std::vector<double> areas;
-    for (const std::shared_ptr<ShapeDef>& shape : shapes)
-        areas.push_back(shape->getArea());
+    const auto areas = shapes | std::views::transform(&ShapeDef::getArea);
     return shapes[BGUI::randomIndex(areas)]->getRandomPoint();
 }
 
