@@ -34,50 +34,46 @@ using bench::screen;
 // The software renderer then paints on the thread that is measured.
 [[maybe_unused]] const int oneCore = setenv("LP_NUM_THREADS", "0", 0);
 
-// The least of a few runs: the first also compiles shaders.
-double frameSeconds(const auto& drawFrame)
-{
-    double least = 1e9;
-    for (int i = 0; i < 3; ++i) {
-        const double start = support::cpuSeconds();
-        drawFrame();
-        least = std::min(least, support::cpuSeconds() - start);
-    }
-    return least;
-}
-
 // The unit: one translucent picture over the whole screen, mip-mapped and slightly reduced.
 class Unit {
 public:
-    Unit()
+    explicit Unit(support::HeadlessEngine& headless) : headless(headless)
     {
         picture->generateMipMaps();
         picture->setParameters({host::Filter::linearMipLinear});
     }
 
-    // What each such picture adds to a frame.
-    double seconds(support::HeadlessEngine& headless) const
+    // Returns the cost of a frame in this unit. The speed of a busy machine changes from moment to
+    // moment, so each round measures both, and the median counts.
+    double costOf(const std::function<void()>& drawFrame, int rounds) const
     {
-        return (secondsOf(headless, 5) - secondsOf(headless, 1)) / 4;
+        std::vector<double> costs;
+        for (int i = 0; i < rounds; ++i) {
+            const double frame = support::secondsOf(drawFrame);
+            const double eachPicture = (secondsOf(5) - secondsOf(1)) / 4;
+            costs.push_back(frame / eachPicture);
+        }
+        return support::median(costs);
     }
 
 private:
-    double secondsOf(support::HeadlessEngine& headless, int pictures) const
+    double secondsOf(int count) const
     {
         const auto width = float(screen.size.width), height = float(screen.size.height);
         const host::Vertex corners[4] = {{0, height, 0, 255, 255, 255, 255, 0, 0},
                                          {width, height, 0, 255, 255, 255, 255, 1, 0},
                                          {0, 0, 0, 255, 255, 255, 255, 0, height / width},
                                          {width, 0, 0, 255, 255, 255, 255, 1, height / width}};
-        return frameSeconds([&] {
+        return support::secondsOf([&] {
             headless.draw([&](host::RenderQueue& queue) {
-                for (int i = 0; i < pictures; ++i)
+                for (int i = 0; i < count; ++i)
                     queue.addQuad(i, *picture, host::Blend::premultiplied, corners, {});
             });
         });
     }
 
     static constexpr int side = 1600;
+    support::HeadlessEngine& headless;
     const std::shared_ptr<host::Texture> picture =
         host::Texture::create(side, side, std::vector<std::uint8_t>(side* side * 4, 128));
 };
@@ -97,10 +93,11 @@ struct Viewer : PlayView {
     PlayView* const before;
 };
 
-// Draws the sub-level from a grid of places, and returns the cost of each frame. The unit is measured
-// beside each, because the speed of a busy machine changes from second to second.
+// Draws the sub-level from a grid of places, and returns the cost of each frame.
 std::vector<double> drawViews(support::HeadlessEngine& headless, Level& level, SpriteCamera& camera)
 {
+    constexpr double dear = 4.5; // screens
+
     level.setNeededImages();
     BGUI::ImageMaps::instance().loadUnloadNeeded();
     level.initEntityVisualReps();
@@ -112,7 +109,7 @@ std::vector<double> drawViews(support::HeadlessEngine& headless, Level& level, S
     const Options& options = Options::instance();
     const DisplayRect whole = {0, 0, options.getWidth(), options.getHeight()};
     const WorldBox& edges = level.edges;
-    const Unit unit;
+    const Unit unit(headless);
     std::vector<double> costs;
     for (const double down : {0.35, 0.6, 0.8})
         for (const double across : {0.2, 0.5, 0.8}) {
@@ -121,12 +118,16 @@ std::vector<double> drawViews(support::HeadlessEngine& headless, Level& level, S
             const BGUI::Matrix2d view = ElementEngine::plainView(camera, {}).getMatrix();
             water.initialize(view);
             water.update(view, camera.getPos());
-            const double seconds = frameSeconds([&] {
+            const auto drawFrame = [&] {
                 support::drawFrame(headless,
                                    [&] { level.getElementEngine()->draw(camera, whole, {}); });
-            });
+            };
+            drawFrame(); // may compile shaders
             headless.keepPicture(level.getFilename() + "_" + std::to_string(costs.size()));
-            costs.push_back(seconds / unit.seconds(headless));
+
+            // Noise would decide which view is the dearest, so a dear one gets more rounds.
+            const double cost = unit.costOf(drawFrame, 3);
+            costs.push_back(cost < dear ? cost : unit.costOf(drawFrame, 9));
         }
     water.deactivateVisuals();
     return costs;

@@ -14,14 +14,6 @@
 
 namespace {
 
-template <class Work>
-double secondsOf(const Work& work)
-{
-    const double start = support::cpuSeconds();
-    work();
-    return support::cpuSeconds() - start;
-}
-
 // The time includes reading the skeletons, the sound table and the geometry. "share" is that time
 // divided by the time that the pictures of the main menu take to load.
 void buildWholeCatalogue(benchmark::State& state)
@@ -33,12 +25,13 @@ void buildWholeCatalogue(benchmark::State& state)
         BGUI::ImageMaps::deleteInstance();
         toolkit.headless.engine.textures().clear();
         BGUI::ChunkedImage title;
-        menu += secondsOf([&] {
+        menu += support::secondsOf([&] {
             BGUI::ImageMaps::instance().loadUnloadNeeded();
             title.loadNonChunked(BGUI::Pathnames::instance().getGraphics(), "main_page_ipad");
         });
 
-        const double seconds = secondsOf([] { buildCatalogue(ElementEntityDefs::instance()); });
+        const double seconds =
+            support::secondsOf([] { buildCatalogue(ElementEntityDefs::instance()); });
         state.SetIterationTime(seconds);
         catalogue += seconds;
 

@@ -121,12 +121,6 @@ private:
     std::vector<ElementEntity::Pointer> fish;
 };
 
-double median(std::vector<double> values)
-{
-    std::ranges::sort(values);
-    return values[values.size() / 2];
-}
-
 void stepCreatures(benchmark::State& state)
 {
     const support::LogCapture quiet;
@@ -153,8 +147,8 @@ void stepCreatures(benchmark::State& state)
         timesThePhysics.push_back(whole / physics);
         timesForFourfold.push_back(fourfold / whole);
     }
-    state.counters["timesThePhysics"] = median(timesThePhysics);
-    state.counters["timesForFourfold"] = median(timesForFourfold);
+    state.counters["timesThePhysics"] = support::median(timesThePhysics);
+    state.counters["timesForFourfold"] = support::median(timesForFourfold);
     state.counters["inView"] = school.countInView();
     state.counters["allocations"] = double(school.allocations) / school.quietSteps;
 }

@@ -1,6 +1,7 @@
 #include "core/time/Timer.h"
 #include "graphics/SpriteCamera.h"
 #include "profile/Options.h"
+#include "support/CpuSeconds.h"
 #include "support/Allocations.h"
 #include "support/GameFolders.h"
 #include "support/LevelStandIns.h"
@@ -11,7 +12,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include <chrono>
 #include <random>
 
 using BGUI::Vector2d;
@@ -82,13 +82,6 @@ private:
     std::vector<std::shared_ptr<Fish>> bodies;
 };
 
-double secondsOf(const auto& work)
-{
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
 void stepLevel(benchmark::State& state)
 {
     const support::LogCapture quiet;
@@ -117,10 +110,10 @@ void stepLevel(benchmark::State& state)
         bare.swim();
         Fish::collision.ran.clear();
         const long before = support::allocations();
-        const double seconds = secondsOf(step);
+        const double seconds = support::secondsOf(step);
         made += support::allocations() - before;
         whole += seconds;
-        physicsOnly += secondsOf(stepBare);
+        physicsOnly += support::secondsOf(stepBare);
         state.SetIterationTime(seconds);
     }
     state.counters["timesThePhysics"] = whole / physicsOnly;
