@@ -3,9 +3,10 @@
 #include "entities/ElementEntity.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "play/GameWindow.h"
+#include "scripting/ScriptBindings.h"
 #include "scripting/ScriptableEntities.h"
-#include "support/Play.h"
 #include "support/LogCapture.h"
+#include "support/Play.h"
 #include "support/RunLua.h"
 #include "support/TestLevel.h"
 #include "world/elements/ElementDefinedArea.h"
@@ -231,10 +232,14 @@ TEST_F(ScriptsTest, MakesFireAndArrows)
 TEST_F(ScriptsTest, ReadyMadeEffectsAppearWhereTheyAreAskedFor)
 {
     play();
-    const std::pair<std::string, int> effects[] = {{"createCannonParticles", 53},
-                                                   {"createInventorExplosionParticles", 90},
-                                                   {"createBuilding1ExplosionParticles", 300}};
     ParticleEngine& engine = window.getParticleEngine();
+    ScriptBindings bindings; // the game gives these three no names
+    bindings.add("cannon", engine, &ParticleEngine::luaCreateCannonParticles);
+    bindings.add("inventor", engine, &ParticleEngine::luaCreateInventorExplosionParticles);
+    bindings.add("building", engine, &ParticleEngine::luaCreateBuilding1ExplosionParticles);
+
+    const std::pair<std::string, int> effects[] = {
+        {"cannon", 53}, {"inventor", 90}, {"building", 300}};
     for (const auto& [function, count] : effects) {
         engine.clearActive();
         EXPECT_EQ(runLua(function + "(400, -700)"), "");

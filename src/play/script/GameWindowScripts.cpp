@@ -147,13 +147,6 @@ void GameWindowScripts::bindEffects()
     bindings.add("createEarthExplosion",
                  [this](Vector2d pos) { createEarthExplosion(window, pos); });
     bindings.add("setDrawAirParticles", window, &GameWindow::setDrawAirParticles);
-
-    ParticleEngine& engine = window.getParticleEngine();
-    bindings.add("createCannonParticles", engine, &ParticleEngine::luaCreateCannonParticles);
-    bindings.add("createInventorExplosionParticles", engine,
-                 &ParticleEngine::luaCreateInventorExplosionParticles);
-    bindings.add("createBuilding1ExplosionParticles", engine,
-                 &ParticleEngine::luaCreateBuilding1ExplosionParticles);
 }
 
 void GameWindowScripts::bindViews()
