@@ -71,6 +71,7 @@ void Pilot::lookAround()
     level.getElementEngine()->getAllEntities(elements);
     others.clear();
     chart.clearHazards();
+    isThreatened = false;
     for (const auto& element : elements) {
         const Creature other = elementEntityOf(element);
         if (!other || other->isPlayer() || other->isDead() || other->getBeingEaten())
@@ -88,6 +89,10 @@ void Pilot::markHazard(const ElementEntity& other)
 {
     constexpr double costOfBite = 12, costNearBite = 2, costOfBump = 4;
     constexpr double secondsAhead = 0.35;
+
+    // Where one bite ends the level, the pilot keeps a wider berth and does not pause within it.
+    const bool swallows = game.window().getEffectDeadly() && other.deadlyToGoo();
+    const double caution = swallows ? 70 : 0; // pixels
 
     if (!other.getB2Body() || hints.dare.contains(other.getName()))
         return;
@@ -108,8 +113,10 @@ void Pilot::markHazard(const ElementEntity& other)
             const WorldBox swept = {
                 box.left + std::min(ahead.x, 0.0), box.top + std::min(ahead.y, 0.0),
                 box.right + std::max(ahead.x, 0.0), box.bottom + std::max(ahead.y, 0.0)};
-            chart.addHazard(widened(swept, player().getRadius()), costOfBite);
-            chart.addHazard(widened(swept, player().getRadius() + 60), costNearBite);
+            chart.addHazard(widened(swept, player().getRadius() + caution), costOfBite);
+            const WorldBox berth = widened(swept, player().getRadius() + 60 + 2 * caution);
+            chart.addHazard(berth, costNearBite);
+            isThreatened |= swallows && berth.holds(player().getPos());
         } else if (blocks && !shape->IsSensor()) {
             chart.addHazard(widened(box, halfHeight()), costOfBump);
         }
@@ -189,6 +196,8 @@ Pilot::Finger Pilot::hunt()
 {
     const Point pos = player().getPos();
     const bool isInDanger = chart.hazardAlong(pos, pos + Point(1, 0)) > 0;
+    if (isThreatened)
+        return flee();
     if (prey && now() >= restsUntil)
         return goTo(prey->getPos(), prey->getVel(), prey->getRadius() + halfHeight());
 
@@ -207,6 +216,14 @@ Pilot::Finger Pilot::hunt()
                                                           : Finger();
         }
     return {};
+}
+
+// Makes for safe water at full speed.
+Pilot::Point Pilot::flee() const
+{
+    Point way = swimTo(chart.nearestSafePlace(), 0) - player().getPos();
+    way.boundR(200, 1000);
+    return player().getPos() + way;
 }
 
 // Begins a detour in a random direction if the creature has not moved for a while.

@@ -34,6 +34,7 @@ private:
     double appeal(const ElementEntity& other) const;
     Finger followRoute();
     Finger hunt();
+    Point flee() const;
     bool isStuck();
 
     // Moving (PilotMoving.cpp)
@@ -57,6 +58,7 @@ private:
     std::mt19937 random; // not the game's, which the pilot must not disturb
 
     std::vector<Creature> others; // at the last look
+    bool isThreatened = false;    // by one of them that would swallow the player
     double nextLook = 0;          // times are the game's
     double restsUntil = 0;
     Creature prey;
