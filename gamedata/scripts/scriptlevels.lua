@@ -21,3 +21,21 @@ end
 function waitForSubLevel(name)
     waitUntil(function() return getCurrentLevelName() == name end)
 end
+
+-- Throws a player who has come to rest on land forwards, until the sub-level ends.
+function helpStrandedPlayers()
+    local drySince = { [0] = getLevelTime(), getLevelTime() }
+    local subLevel = getCurrentLevelName()
+    while getCurrentLevelName() == subLevel do
+        for player = 0, getNumPlayers() - 1 do
+            local name = "player_" .. player
+            if isEntityUnderwater(name) then
+                drySince[player] = getLevelTime()
+            elseif getLevelTime() > drySince[player] + 1.8 then
+                drySince[player] = getLevelTime() - 1
+                setEntityVel(name, getEntityFlipY(name) and -450 or 450, -450)
+            end
+        end
+        coroutine.yield()
+    end
+end

@@ -6,3 +6,8 @@ function sink1part1_multilevelscript()
     wait(1.5)
     showTip("bitetitle", isLevelEffectDeadly() and "swallowtip" or "bitetip")
 end
+
+-- A player can get stuck between two houses that are still too large.
+function sink1g_levelscript()
+    helpStrandedPlayers()
+end
