@@ -99,6 +99,26 @@ TEST(ShippedLevelsTest, OfferEveryKindOfTheGalleryAsFood)
         EXPECT_TRUE(edible.contains(kind)) << kinds.getDef(kind)->getName();
 }
 
+// All sub-levels are loaded at once, so a script would find only the last creature of a name.
+TEST(ShippedLevelsTest, GiveNoScriptNameTwice)
+{
+    support::Play game;
+    for (const std::string& name : allLevels()) {
+        ASSERT_TRUE(game.startLevel(name)) << name;
+        const MultiLevel& levels = *game.window().getMultiLevel();
+        std::set<std::string> taken;
+        for (int i = 0; i < levels.getNumLevels(); ++i) {
+            ElementEngine::Elements elements;
+            levels.getLevel(i)->getElementEngine()->getAllEntities(elements);
+            for (const auto& element : elements) {
+                const std::string& scriptName = elementEntityOf(element)->getScriptableName();
+                EXPECT_TRUE(scriptName.empty() || taken.insert(scriptName).second)
+                    << scriptName << " in " << levels.getLevel(i)->getFilename();
+            }
+        }
+    }
+}
+
 TEST(ShippedLevelsTest, TheLongOnesResumeInEverySubLevel)
 {
     support::Play game;

@@ -1,4 +1,5 @@
--- The three levels with oysters that pinch. Those are named oyster1, oyster2 and so on.
+-- The three levels with oysters that pinch. Those are named oyster1, oyster2 and so on, counting on
+-- through the sub-levels.
 
 local oysterPeriod = 3.3 -- seconds
 
@@ -23,10 +24,10 @@ local function pinchPlayers(oyster)
 end
 
 -- Opens and shuts the oysters until the sub-level ends. delayOf(n) gives each one's delay in seconds.
-local function runOysters(count, delayOf)
+local function runOysters(first, last, delayOf)
     local subLevel = getCurrentLevelName()
     while getCurrentLevelName() == subLevel do
-        for n = 1, count do
+        for n = first, last do
             local oyster = "oyster" .. n
             local phase = (getSubLevelTime() - delayOf(n)) / oysterPeriod % 1
             oysterPhases[n] = phase
@@ -49,7 +50,7 @@ function clampdown1_multilevelscript()
 end
 
 function clampdown1a_levelscript()
-    runOysters(12, scatteredDelay)
+    runOysters(1, 12, scatteredDelay)
 end
 
 -- The names of the treasure that is falling or lying about, the oldest first.
@@ -83,7 +84,7 @@ end
 
 function clampdown2a_levelscript()
     activateScript("clampdown2a_treasure")
-    runOysters(7, scatteredDelay)
+    runOysters(1, 7, scatteredDelay)
 end
 
 function clampdown2b_treasure()
@@ -93,7 +94,7 @@ end
 
 function clampdown2b_levelscript()
     activateScript("clampdown2b_treasure")
-    runOysters(8, scatteredDelay)
+    runOysters(8, 15, scatteredDelay)
 end
 
 -- The oysters stand in pairs, 480 pixels apart, and the seahorses swim 300 a second.
@@ -107,9 +108,9 @@ function clampdown3_multilevelscript()
 end
 
 function clampdown3a_levelscript()
-    runOysters(14, waveDelay)
+    runOysters(1, 14, waveDelay)
 end
 
 function clampdown3b_levelscript()
-    runOysters(28, waveDelay)
+    runOysters(15, 42, waveDelay)
 end

@@ -3,12 +3,13 @@
 local function leadTheWay(berth)
     local lead, topSpeed = 60, 400
     local subLevel = getCurrentLevelName()
+    local ferry = subLevel -- each sub-level has its own, which bears its name
     while getCurrentLevelName() == subLevel do
-        local goal = getEntityPos("ferry")
+        local goal = getEntityPos(ferry)
         for player = 0, getNumPlayers() - 1 do
-            goal = math.max(goal, getEntityPos("player_" .. player) + lead + getEntityWidth("ferry") / 2)
+            goal = math.max(goal, getEntityPos("player_" .. player) + lead + getEntityWidth(ferry) / 2)
         end
-        sailTowards("ferry", math.min(goal, berth), topSpeed)
+        sailTowards(ferry, math.min(goal, berth), topSpeed)
         coroutine.yield()
     end
 end

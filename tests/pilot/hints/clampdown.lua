@@ -47,11 +47,11 @@ local function catchAbove(depth)
 end
 
 -- It hunts as usual, but backs out of the way of any oyster that is about to shut.
-local function dodgeOysters(count)
+local function dodgeOysters(first, last)
     return function(player)
         local name = "player_" .. player
         local px, py = getEntityPos(name)
-        for n = 1, count do
+        for n = first, last do
             local oyster, phase = "oyster" .. n, oysterPhases[n] or 0
             if entityIsAlive(oyster) and getEntityArea(oyster) > getPlayerArea(player)
                 and (phase > 0.84 or phase < 0.16) then
@@ -67,5 +67,5 @@ end
 
 hints.clampdown2a = { fear = { "oyster_clampdown1" }, steer = catchAbove(920) }
 hints.clampdown2b = { fear = { "oyster_clampdown1" }, steer = catchAbove(1120) }
-hints.clampdown3a = { steer = dodgeOysters(14) }
-hints.clampdown3b = { steer = dodgeOysters(28) }
+hints.clampdown3a = { steer = dodgeOysters(1, 14) }
+hints.clampdown3b = { steer = dodgeOysters(15, 42) }
