@@ -67,9 +67,10 @@ end
 
 local herdAreas = { 11000, 7500, 5000, 3600, 2700, 1900, 1400 }
 
--- Steers a member of a herd for its next stop. Returns false when it has arrived or is gone.
+-- Steers a member of a herd for its next stop. Returns false when it has arrived, is gone, or has
+-- turned round to flee.
 local function driveOn(member)
-    if not entityIsAlive(member.name) then
+    if not entityIsAlive(member.name) or getEntityFlipY(member.name) then
         return false
     end
     local x, y = getEntityPos(member.name)
@@ -100,8 +101,7 @@ local function createMember(herd, area)
         stops[n] = { x = x, y = y + aside }
     end
     local from = table.remove(stops, 1)
-    local angle = stops[1].x > from.x and 0 or 180
-    local name = createEntity(herd.kind, from.x, from.y, angle, 0, 0, area, 0, 0, 0)
+    local name = createEntity(herd.kind, from.x, from.y, 0, 0, 0, area, 0, 0, 0)
     return { name = name, stops = stops, speed = herd.speed }
 end
 
@@ -133,8 +133,8 @@ end
 
 function plankton1h_levelscript()
     runTimetable(7, {
-        { kind = "penguin_plankton1a", call = "penguin", lane = "outward", speed = 340 },
-        { kind = "penguin_plankton1a", call = "penguin", lane = "homeward", speed = 340 },
+        { kind = "penguin_plankton1a", call = "penguin", lane = "low", speed = 340 },
+        { kind = "penguin_plankton1a", call = "penguin", lane = "high", speed = 340 },
     })
 end
 
@@ -147,13 +147,13 @@ end
 
 function plankton1j_levelscript()
     runTimetable(5.5, {
-        { kind = "narwhal_plankton1a", call = "beluga", lane = "eastward", speed = 330 },
+        { kind = "narwhal_plankton1a", call = "beluga", lane = "west", speed = 330 },
         { kind = "helicopter_plankton1a", call = "buzz", lane = "airway", speed = 380, spread = 20 },
-        { kind = "narwhal_plankton1a", call = "beluga", lane = "westward", speed = 330 },
+        { kind = "narwhal_plankton1a", call = "beluga", lane = "east", speed = 330 },
     })
 end
 
--- The friends take turns to hiccup, and each time it rains ships, the right way up.
+-- The friends take turns to hiccup. That stops the one for a while, and it rains ships, the right way up.
 function plankton1o_levelscript()
     local period, mostShips = 3, 14
     local ships = { "oiltanker_plankton1a", "cruise_lab1", "aircraftcarrier_lab1" }
@@ -161,6 +161,7 @@ function plankton1o_levelscript()
     local hiccups = 0
     duringSubLevel(function()
         if getSubLevelTime() < (hiccups + 1) * period then
+            setEntityVel(friends[hiccups % 2 + 1].name, 0, 40 * math.sin(12 * getSubLevelTime()))
             return
         end
         hiccups = hiccups + 1
