@@ -206,7 +206,7 @@ function plankton1q_levelscript()
             return
         end
         -- She begins in view, and spirals out to her round.
-        local reach = math.min(0.25 + getSubLevelTime() / 12, 1)
+        local reach = math.min(0.22 + (getSubLevelTime() / 10) ^ 2, 1)
         angle = angle + (canSwallow("moon") and 0.42 or 0.14) * getDeltaT()
         local x, y = getEntityPos("moon")
         setEntityVel("moon", 2 * (middleX + reach * wide * math.cos(angle) - x),
