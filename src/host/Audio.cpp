@@ -35,6 +35,33 @@ SDL_RWops* streamOf(const std::string& bytes)
     return SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
 }
 
+// The decoder trusts a WAV file: it allocates whatever length a chunk claims, and stretches the
+// samples by whatever rate the format claims. Other kinds of file are not looked at.
+bool isSafeToDecode(std::string_view file)
+{
+    constexpr std::size_t firstChunk = 12, chunkHeader = 8, rateInFormat = 4;
+    constexpr std::uint32_t lowestRate = 4000, highestRate = 384'000;
+
+    const auto numberAt = [&](std::size_t place) {
+        std::uint32_t number = 0;
+        file.substr(std::min(place, file.size())).copy(reinterpret_cast<char*>(&number), sizeof number);
+        return SDL_SwapLE32(number);
+    };
+    if (!file.starts_with("RIFF"))
+        return !file.starts_with("WAVE"); // which the decoder takes for a WAV file without a header
+
+    for (std::size_t place = firstChunk; place + chunkHeader <= file.size();) {
+        const std::size_t content = place + chunkHeader;
+        const std::size_t length = numberAt(place + 4);
+        const std::uint32_t rate = numberAt(content + rateInFormat);
+        if (length > file.size() - content ||
+            (file.substr(place, 4) == "fmt " && (rate < lowestRate || rate > highestRate)))
+            return false;
+        place = content + length + length % 2;
+    }
+    return true;
+}
+
 bool openDevice(const char* driver)
 {
     if (driver)
@@ -71,7 +98,8 @@ struct Audio::Mixer {
         const auto [place, isNew] = sounds.try_emplace(path);
         if (isNew) {
             const std::string file = files::read(path);
-            place->second.reset(Mix_LoadWAV_RW(streamOf(file), 1));
+            if (isSafeToDecode(file))
+                place->second.reset(Mix_LoadWAV_RW(streamOf(file), 1));
             if (!place->second)
                 log(LogPriority::warning, "audio", "missing or broken sound: " + path);
         }

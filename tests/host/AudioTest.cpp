@@ -9,6 +9,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <cstring>
 #include <set>
 #include <thread>
 
@@ -89,6 +90,25 @@ TEST_F(Sounds, MissingAndBrokenFilesStaySilent)
     EXPECT_EQ(log.count("missing or broken sound"), 2); // once a file
     EXPECT_TRUE(audio.preload(blip));
     EXPECT_NEAR(audio.length(blip), 0.05, 0.001);
+}
+
+TEST_F(Sounds, WildNumbersInAWaveFileAreRefused)
+{
+    struct Case {
+        const char* name;
+        std::size_t place;
+        std::uint32_t number;
+    };
+    constexpr Case cases[] = {{"longformat.wav", 16, 0xeafee79b},
+                              {"slowrate.wav", 24, 1},
+                              {"longdata.wav", 40, 0x7fffffff}};
+
+    const support::LogCapture log;
+    for (const Case& c : cases) {
+        std::string file = host::files::read(blip);
+        std::memcpy(&file[c.place], &c.number, sizeof c.number);
+        EXPECT_FALSE(audio.preload(folder.write(c.name, file))) << c.name;
+    }
 }
 
 // The disk driver is a card that is there and can't be opened.
