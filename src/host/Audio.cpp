@@ -44,7 +44,8 @@ bool isSafeToDecode(std::string_view file)
 
     const auto numberAt = [&](std::size_t place) {
         std::uint32_t number = 0;
-        file.substr(std::min(place, file.size())).copy(reinterpret_cast<char*>(&number), sizeof number);
+        file.substr(std::min(place, file.size()))
+            .copy(reinterpret_cast<char*>(&number), sizeof number);
         return SDL_SwapLE32(number);
     };
     if (!file.starts_with("RIFF"))

@@ -91,13 +91,18 @@ void Monkey::pressButton()
 {
     std::vector<const BGUI::Window*> buttons;
     findButtons(game.root(), buttons);
-    if (buttons.empty() || fingers[0])
+    if (buttons.empty())
         return;
 
     const BGUI::Window& button = *dice.pick(buttons);
-    touch(0, TouchPhase::began,
-          {float(button.getLeft() + button.getRight()) / 2,
-           float(BGUI::display.height) - float(button.getTop() + button.getBottom()) / 2});
+    press(
+        BGUI::Vector2d(button.getLeft() + button.getRight(), button.getTop() + button.getBottom()) /
+        2);
+}
+
+void Monkey::press(const BGUI::Vector2d& pixel)
+{
+    touch(0, TouchPhase::began, {float(pixel.x), float(BGUI::display.height - pixel.y)});
 }
 
 void Monkey::letGo()

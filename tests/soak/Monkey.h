@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/math/Vector2d.h"
 #include "soak/Dice.h"
 #include "support/Game.h"
 
@@ -14,10 +15,11 @@ class Monkey {
 public:
     Monkey(support::Game& game, Dice& dice) : game(game), dice(dice) {}
 
-    // Each of these is called at most once between two frames.
+    // The presses need all fingers lifted, and a frame before the next call.
     void fidget();      // fingers come, move and go; now and then a key, the mouse or a tilt
     void pressButton(); // puts a finger on one of the buttons in sight, if there is any
-    void letGo();       // lifts all fingers and keys
+    void press(const BGUI::Vector2d& pixel); // from the top left
+    void letGo();                            // lifts all fingers and keys
 
 private:
     void moveFinger(int index);

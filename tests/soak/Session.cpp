@@ -8,6 +8,7 @@
 #include "profile/MidLevelProgress.h"
 #include "screens/levels/LevelLoadingWindow.h"
 #include "screens/levels/LevelSelect.h"
+#include "world/ElementEngine.h"
 #include "world/Level.h"
 #include "world/MultiLevel.h"
 
@@ -18,9 +19,19 @@
 
 namespace soak {
 
+// How a level is played. The weights count against those of the other turns.
+struct Temper {
+    int pilotWeight;
+    int dangerWeight;
+    bool needsTouch; // under any other control method, the pilot's finger is just one more monkey
+};
+
 namespace {
 
 constexpr int second = 60; // frames
+
+constexpr Temper tempers[] = {
+    {10, 5, false}, {30, 5, false}, {100, 10, true}, {400, 0, true}, {20, 300, true}};
 
 std::vector<LevelKey> allLevels(int players)
 {
@@ -40,6 +51,27 @@ constexpr support::Device devices[] = {support::tablet,
                                        {"wide", {1280, 720}, 160},
                                        support::phone,
                                        {"small phone", {960, 640}, 326}};
+
+// Returns a point on the way to the nearest danger, near enough to be in view.
+std::optional<BGUI::Vector2d> findDanger(const Level& level, const ElementEntity& player)
+{
+    constexpr double farthest = 220;
+
+    ElementEngine::Elements elements;
+    level.getElementEngine()->getAllEntities(elements);
+    std::optional<BGUI::Vector2d> way;
+    for (const auto& element : elements) {
+        const auto other = elementEntityOf(element);
+        if (!other || other->isDead() || !other->wouldHurt(player))
+            continue;
+        if (const BGUI::Vector2d to = other->getPos() - player.getPos();
+            !way || to.getR() < way->getR())
+            way = to;
+    }
+    if (!way)
+        return {};
+    return player.getPos() + *way * (farthest / std::max(way->getR(), farthest));
+}
 
 // A frame that uses this much processor time hangs. The signal lets the sanitizer show where.
 void rewindWatchdog()
@@ -103,7 +135,8 @@ void Session::takeTurn()
         int weightElsewhere;
     };
     const Turn turns[] = {
-        {"pilot", &Session::letPilotPlay, pilotWeight, 0},
+        {"pilot", &Session::letPilotPlay, temper->pilotWeight, 0},
+        {"danger", &Session::seekDanger, temper->dangerWeight, 0},
         {"fidget", &Session::fidget, 30, 25},
         {"button", &Session::pressButton, 2, 120},
         {"wait", &Session::wait, 5, 10},
@@ -145,9 +178,6 @@ void Session::pressButton()
 void Session::letPilotPlay()
 {
     GameWindow& play = game.window();
-    if (pilotWeight > 50)
-        Options::instance().setControlMethod(Options::touch);
-
     const Level* level = play.getLevel();
     std::list<pilot::Pilot> pilots;
     for (int i = 0; i < play.getNumPlayers(); ++i)
@@ -163,6 +193,21 @@ void Session::letPilotPlay()
     frame();
 }
 
+// Taps on the nearest creature that can hurt the first player, who is rarely eaten by chance.
+void Session::seekDanger()
+{
+    for (int taps = dice.between(5, 60); taps > 0 && isPlaying(); --taps) {
+        const std::optional<BGUI::Vector2d> danger =
+            findDanger(*game.window().getLevel(), game.player());
+        if (!danger)
+            break;
+        monkey.press(game.toScreen(*danger));
+        frame(second / 4);
+        monkey.letGo();
+    }
+    frame();
+}
+
 void Session::wait()
 {
     frame(dice.between(1, 4 * second));
@@ -173,7 +218,7 @@ void Session::pause()
 {
     game.key(host::Key::escape);
     frame(dice.between(1, second));
-    if (game.isShown(ScreenName::gamePaused) && dice.oneIn(3))
+    if (game.isShown(ScreenName::gamePaused) && dice.oneIn(2))
         chooseSettings();
 }
 
@@ -215,13 +260,11 @@ void Session::openMap(int players)
 // Leaves the map as its start panel does, for any level: a new player could open only the first.
 void Session::startLevel(const LevelKey& level)
 {
-    constexpr int pilotWeights[] = {10, 100, 400};
-
-    if (dice.oneIn(2) || lastFrameOfPlay == 0)
-        chooseSettings();
+    note("level " + level.name);
+    temper = &dice.pick(tempers);
+    chooseSettings();
     if (dice.oneIn(2))
         savePositionIn(level);
-    pilotWeight = dice.pick(pilotWeights);
     lastFrameOfPlay = framesDone;
 
     auto& loading = game.screen<LevelLoadingWindow>(ScreenName::levelLoadingWindow);
@@ -260,7 +303,8 @@ void Session::chooseSettings()
 {
     Options& options = Options::instance();
     options.setDifficulty(dice.below(numDifficulties));
-    options.setControlMethod(dice.below(Options::noControlMethod));
+    options.setControlMethod(temper->needsTouch ? Options::touch
+                                                : dice.below(Options::noControlMethod));
     options.setJoystickFloating(dice.oneIn(2));
     options.setBloodOn(dice.oneIn(2));
 }

@@ -6,6 +6,8 @@
 
 namespace soak {
 
+struct Temper;
+
 // Prints the reason and aborts, so that the sanitizer shows the way there.
 [[noreturn]] void fail(const std::string& why);
 
@@ -25,6 +27,7 @@ private:
     void fidget();
     void pressButton();
     void letPilotPlay();
+    void seekDanger();
     void wait();
     void pause();
     void visitBackground();
@@ -49,7 +52,7 @@ private:
 
     int framesDone = 0;
     int lastFrameOfPlay = 0;
-    int pilotWeight = 0; // how often the pilot has a turn in this level
+    const Temper* temper = nullptr; // of the last level started
     std::string lastState;
 };
 
