@@ -59,12 +59,12 @@ Outcome playThrough(support::Play& game, const Trial& trial,
 {
     const support::LogCapture log;
     Options::instance().setDifficulty(trial.difficulty);
-    const LevelKey key = {trial.level, trial.players};
+    const LevelKey key = keyOf(trial);
     if (!trial.resumeIn.empty())
         MidLevelProgress::instance().updateNextLevelInMulti(
             {key, trial.difficulty, trial.resumeIn});
     std::srand(trial.seed);
-    if (!game.startLevel(trial.level, trial.players, keyOf(trial).deadly))
+    if (!game.startLevel(trial.level, trial.players, key.deadly))
         return {.fault = "does not load"};
 
     Outcome outcome = playToTheEnd(game, trial, afterUpdate, beforeUpdate);

@@ -3,6 +3,7 @@ function coconut2a_levelscript()
 end
 
 function coconut2_multilevelscript()
+    setAllowAirControl(true)
     wait(0.5)
     showTip("coconut2title", "coconut2tip")
 end

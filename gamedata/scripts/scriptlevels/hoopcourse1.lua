@@ -1,20 +1,26 @@
--- The hoops are too large to eat, so each is fed to the player who passes its middle.
-function hoopcourse1_multilevelscript()
-    local hoops, reach = 12, 70
-    addScriptedEntityEmitting("hoops", 1)
-    while true do
-        for number = 1, hoops do
-            local hoop = "hoop" .. number
-            for index = 0, math.floor(getNumPlayers()) - 1 do
-                local player = "player_" .. index
-                if entityIsAlive(hoop) and entityIsAlive(player) then
-                    local x, y = getEntityPos(player)
-                    if distanceBetweenPoints(x, y, getEntityPos(hoop)) < reach then
-                        eatEntity(player, hoop)
-                    end
-                end
-            end
+local hoops, reach = 12, 85
+
+-- Returns the name of a player who is in the middle of the hoop, or nil.
+local function playerIn(hoop)
+    for index = 0, math.floor(getNumPlayers()) - 1 do
+        local player = "player_" .. index
+        local x, y = getEntityPos(player)
+        if entityIsAlive(player) and distanceBetweenPoints(x, y, getEntityPos(hoop)) < reach then
+            return player
         end
-        coroutine.yield()
+    end
+end
+
+-- The hoops are too large to eat, so each in its turn is fed to the player who passes its middle.
+function hoopcourse1_multilevelscript()
+    addScriptedEntityEmitting("hoops", 1)
+    showTip("hoopcourse1title", "hoopcourse1tip")
+    for number = 1, hoops do
+        local hoop, way = "hoop" .. number, "way" .. number
+        createTutArrow(way, way)
+        waitUntil(function() return playerIn(hoop) end)
+        removeEntity("rim" .. number)
+        eatEntity(playerIn(hoop), hoop)
+        removeTutArrow(way)
     end
 end

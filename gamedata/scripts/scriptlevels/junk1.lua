@@ -1,11 +1,30 @@
--- A player who has missed bronze is warned, and then torpedoes come from the farther end of the basin.
+local bronzeTimes = { 68, 50 } -- for one player and for two
+
+-- Left to itself a torpedo is too fast to be seen. It gains speed in every update, so this holds it to
+-- about that of a boosting player.
+local function throttle(torpedo)
+    local slowed = 250
+    local vx, vy = getEntityVel(torpedo)
+    local share = slowed / math.max(distanceBetweenPoints(0, 0, vx, vy), slowed)
+    setEntityVel(torpedo, vx * share, vy * share)
+end
+
+-- A player who has missed bronze is warned, and then torpedoes come, one at a time, from the farther
+-- end of the basin.
 function junk1a_levelscript()
-    wait(75)
+    wait(bronzeTimes[getNumPlayers()])
     showTip("junk1torpedotitle", "junk1torpedotip")
     while true do
-        wait(8)
-        local fromWest = getEntityPos("player_0") > 0
-        createEntity("torpedo_torpedo1", fromWest and -2600 or 2600, 250, fromWest and 0 or 180, 0, 0, 900, 0, 0)
+        wait(3)
+        local x = getEntityPos("player_0")
+        local way = x > 300 and 1 or -1
+        local torpedo = createEntity("torpedo_torpedo1", x - 2600 * way, 250, 90 - 90 * way, 0, 0, 900, 0, 0)
+        playSound("torpedo", 1)
+        while entityIsAlive(torpedo) do
+            throttle(torpedo)
+            coroutine.yield()
+        end
+        wait(5)
     end
 end
 

@@ -32,4 +32,7 @@ end
 function skullhoop1_multilevelscript()
     wait(0.5)
     showTip("skullhoop1title", "skullhoop1tip")
+    createTutArrow("shot", "shot")
+    waitUntil(function() return countNumEntity("humanskull_physic_push") < 5 end)
+    removeTutArrow("shot")
 end
