@@ -1,9 +1,61 @@
-function coconut2a_levelscript()
-    addScriptedEntityEmitting("coconuts", 1500)
+local palmsApart, crownX, crownY = 1200, -380, -260 -- the crown from its log
+local knockTime, earshot = 0.45, 900
+
+-- The size of each palm's coconuts, and the pauses between them, round and round.
+local palms = {
+    { area = 1500, rhythm = { 3.2 } },
+    { area = 2600, rhythm = { 2, 4 } },
+    { area = 4000, rhythm = { 1.8, 1.8, 4.8 } },
+    { area = 6000, rhythm = { 1.6, 3.6, 1.6, 1.6, 4.8, 2.4 } },
+}
+
+-- The name of each palm's newest coconut.
+coconut2_newest = {}
+
+local function distanceToPlayers(x, y)
+    local least = math.huge
+    for player = 0, math.floor(getNumPlayers()) - 1 do
+        least = math.min(least, distanceBetweenPoints(x, y, getEntityPos("player_" .. player)))
+    end
+    return least
+end
+
+-- What a script creates is no special, so this counts the coconut if it ends nearer to a player than to
+-- the log's mouth.
+function coconut2_count(coconut, logX)
+    local wasInMouth = false
+    while entityIsAlive(coconut) do
+        local x, y = getEntityPos(coconut)
+        wasInMouth = distanceBetweenPoints(x, y, logX, 0) < distanceToPlayers(x, y)
+        coroutine.yield()
+    end
+    if not wasInMouth then addSpecialEaten(1) end
+end
+
+-- A knock announces each coconut, which then flies in an arc from the crown to the log.
+function coconut2_toss(number)
+    local palm, logX = palms[number], (number - 1) * palmsApart
+    while true do
+        for _, pause in ipairs(palm.rhythm) do
+            if distanceToPlayers(logX + crownX / 2, 0) < earshot then
+                playSound("coconut", 1)
+                wait(knockTime)
+                local coconut = createEntity("coconut_1", logX + crownX, crownY, 0, 0, 0, palm.area, -200, 0)
+                setEntityVel(coconut, 555, -520)
+                coconut2_newest[number] = coconut
+                activateScriptMessage("coconut2_count", coconut, logX)
+            else
+                wait(knockTime)
+            end
+            wait(pause - knockTime)
+        end
+    end
 end
 
 function coconut2_multilevelscript()
-    setAllowAirControl(true)
+    addScriptedEntityEmitting("coconuts", palms[1].area)
+    coconut2_newest = {}
     wait(0.5)
     showTip("coconut2title", "coconut2tip")
+    for number = 1, #palms do activateScriptMessage("coconut2_toss", number) end
 end

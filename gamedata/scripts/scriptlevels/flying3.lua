@@ -1,5 +1,5 @@
 local firstSpout, spoutsApart, spoutTop = -1680, 560, -150
-local animalsPerBay, refillTime = 3, 2.5
+local animalsPerBay, refillTime = 4, 1.5
 
 -- What is juggled between each two spouts, from left to right.
 local bays = {

@@ -1,7 +1,7 @@
 local bronzeTimes = { 68, 50 } -- for one player and for two
 
 -- Left to itself a torpedo is too fast to be seen. It gains speed in every update, so this holds it to
--- about that of a boosting player.
+-- about the speed of a player.
 local function throttle(torpedo)
     local slowed = 250
     local vx, vy = getEntityVel(torpedo)

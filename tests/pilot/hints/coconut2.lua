@@ -1,18 +1,24 @@
--- It keeps to the last log whose coconuts it can eat, and steers away from that log's mouth.
+local leapsUntil = {}
+
+-- It waits under the last palm whose coconuts it can eat, and leaps straight up when one comes: well
+-- clear of the log.
 hints.coconut2a = {
     steer = function(player)
-        local log = 0
+        local palm = 0
         for n, area in ipairs({ 2600, 4000, 6000 }) do
-            if getPlayerArea(player) > 1.15 * area then log = 1200 * n end
+            if getPlayerArea(player) > 1.15 * area then palm = n end
         end
+        palm = math.max(palm - math.floor(player), 0)
 
-        local name = "player_" .. math.floor(player)
-        local x, y = getEntityPos(name)
-        local _, vy = getEntityVel(name)
-        local aside = (x + 600) % 1200 - 600
-        local away = aside < 0 and -250 or 250
-        if y < 0 and vy > 0 and y > -260 and math.abs(aside) < 200 then return x + away, y, true end
-        if y >= 0 and y < 260 and math.abs(aside) < 170 then return x + away, y + 120, true end
-        if math.abs(x - log) > 600 then return log, 400 end
+        local x, y = getEntityPos("player_" .. math.floor(player))
+        local waitX, nut = 1200 * palm - 225, coconut2_newest[palm + 1] or ""
+        if y < 0 then return x, y - 250, true end
+        if math.abs(x - waitX) > 150 then return waitX, 330 end
+        if math.abs(x - waitX) < 30 and entityIsAlive(nut) and getEntityPos(nut) < waitX - 100
+            and getEntityVel(nut) > 0 then
+            leapsUntil[player] = getLevelTime() + 0.2
+        end
+        if getLevelTime() < (leapsUntil[player] or 0) then return x, y - 250, true end
+        return waitX, 90, true
     end,
 }

@@ -1,4 +1,4 @@
--- It keeps inside the leap of the smallest salmon that could bite it.
+-- It stays in the water below the weir, inside the leap of the smallest salmon that could bite it.
 hints.salmon1a = {
     steer = function(player)
         local reach = 2400
@@ -6,6 +6,6 @@ hints.salmon1a = {
             if getPlayerArea(player) < leap[1] then reach = leap[2] end
         end
         local x, y = getEntityPos("player_" .. math.floor(player))
-        if y > 300 or math.abs(x) > reach - 90 + math.min(y, 200) * 0.3 then return x < 0 and -280 or 280, 140 end
+        if x < 0 and (y < 110 or y > 320 or x < 70 - reach) then return -330, 210 end
     end,
 }
