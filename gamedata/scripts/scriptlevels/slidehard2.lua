@@ -1,4 +1,4 @@
-local whales = 5
+local whales = 8
 local ledgeEnd = 1000 -- beyond this x a whale turns, and takes nobody along
 local reach, earshot, backHeight = 120, 900, 105
 

@@ -47,11 +47,11 @@ end)
 -- It waits on the side ledge while a whale is close behind.
 hints.slidehard2a = slide(function(x, y, player)
     local side, top = legAt(y, -6100, 750)
-    for number = 1, 5 do
+    for number = 1, 8 do
         local whale = "whale" .. number
         if x * side < -950 and entityIsAlive(whale) and getEntityArea(whale) > getEntityArea(player) then
             local whaleX, whaleY = getEntityPos(whale)
-            if whaleX > -2000 and whaleY > top - 450 and whaleY < top + 60 then return -1600 * side - x end
+            if whaleX > -2000 and whaleY > top - 480 and whaleY < top + 60 then return -1600 * side - x end
         end
     end
     return 220 * side
