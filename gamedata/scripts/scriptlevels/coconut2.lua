@@ -3,10 +3,10 @@ local knockTime, earshot = 0.45, 900
 
 -- The size of each palm's coconuts, and the pauses between them, round and round.
 local palms = {
-    { area = 1500, rhythm = { 3.2 } },
-    { area = 2600, rhythm = { 2, 4 } },
-    { area = 4000, rhythm = { 1.8, 1.8, 4.8 } },
-    { area = 6000, rhythm = { 1.6, 3.6, 1.6, 1.6, 4.8, 2.4 } },
+    { area = 1500, rhythm = { 2.6 } },
+    { area = 2600, rhythm = { 1.7, 3.2 } },
+    { area = 4000, rhythm = { 1.7, 1.7, 3.5 } },
+    { area = 6000, rhythm = { 1.6, 2.8, 1.6, 1.6, 3.4, 2 } },
 }
 
 -- The name of each palm's newest coconut.
