@@ -71,7 +71,7 @@ void Pilot::lookAround()
     level.getElementEngine()->getAllEntities(elements);
     others.clear();
     chart.clearHazards();
-    isThreatened = false;
+    canBeSwallowed = false;
     for (const auto& element : elements) {
         const Creature other = elementEntityOf(element);
         if (!other || other->isPlayer() || other->isDead() || other->getBeingEaten())
@@ -116,7 +116,7 @@ void Pilot::markHazard(const ElementEntity& other)
             chart.addHazard(widened(swept, player().getRadius() + caution), costOfBite);
             const WorldBox berth = widened(swept, player().getRadius() + 60 + 2 * caution);
             chart.addHazard(berth, costNearBite);
-            isThreatened |= swallows && berth.holds(player().getPos());
+            canBeSwallowed |= swallows;
         } else if (blocks && !shape->IsSensor()) {
             chart.addHazard(widened(box, halfHeight()), costOfBump);
         }
@@ -196,7 +196,7 @@ Pilot::Finger Pilot::hunt()
 {
     const Point pos = player().getPos();
     const bool isInDanger = chart.hazardAlong(pos, pos + Point(1, 0)) > 0;
-    if (isThreatened)
+    if (isInDanger && canBeSwallowed)
         return flee();
     if (prey && now() >= restsUntil)
         return goTo(prey->getPos(), prey->getVel(), prey->getRadius() + halfHeight());

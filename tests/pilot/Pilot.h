@@ -58,7 +58,7 @@ private:
     std::mt19937 random; // not the game's, which the pilot must not disturb
 
     std::vector<Creature> others; // at the last look
-    bool isThreatened = false;    // by one of them that would swallow the player
+    bool canBeSwallowed = false;  // by one of them
     double nextLook = 0;          // times are the game's
     double restsUntil = 0;
     Creature prey;
