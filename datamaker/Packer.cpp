@@ -2,61 +2,76 @@
 
 #include <algorithm>
 #include <numeric>
+#include <tuple>
+#include <utility>
 
 namespace datamaker {
 
 namespace {
 
-// Sides of a sheet are multiples of this, so that its first six mip maps halve it exactly.
-constexpr int sideStep = 64;
+// Sides of a sheet are multiples of this, so that its first five mip maps halve it exactly.
+constexpr int sideStep = 32;
 
-// The lower edge of the area that is already used. Each step runs from its x to the next step's x.
-class Skyline {
+struct Box {
+    bool holds(const Box& other) const
+    {
+        return left <= other.left && top <= other.top && right >= other.right &&
+               bottom >= other.bottom;
+    }
+    bool overlaps(const Box& other) const
+    {
+        return left < other.right && other.left < right && top < other.bottom && other.top < bottom;
+    }
+
+    int left, top, right, bottom;
+};
+
+// What is left of a sheet, as the largest boxes that fit into it. They overlap each other.
+class FreeSpace {
 public:
-    explicit Skyline(Extent sheet) : sheet(sheet), steps{{0, 0}} {}
+    explicit FreeSpace(Extent sheet) : boxes{{0, 0, sheet.width, sheet.height}} {}
 
     // Takes the highest free spot; the leftmost one on ties.
     std::optional<Spot> place(Extent extent)
     {
-        std::optional<Spot> best;
-        for (std::size_t i = 0; i < steps.size(); ++i) {
-            const Spot spot{steps[i].x, lowestBelow(i, extent.width)};
-            if (spot.x + extent.width > sheet.width || spot.y + extent.height > sheet.height)
-                continue;
-            if (!best || spot.y < best->y)
-                best = spot;
+        std::optional<Box> best;
+        for (const Box& box : boxes) {
+            const Box wanted = {box.left, box.top, box.left + extent.width,
+                                box.top + extent.height};
+            if (box.holds(wanted) &&
+                (!best || std::tie(box.top, box.left) < std::tie(best->top, best->left)))
+                best = wanted;
         }
-        if (best)
-            cover(*best, extent);
-        return best;
+        if (!best)
+            return {};
+        take(*best);
+        return Spot{best->left, best->top};
     }
 
 private:
-    int lowestBelow(std::size_t step, int width) const
+    void take(const Box& used)
     {
-        int y = 0;
-        for (const int right = steps[step].x + width; step < steps.size(); ++step) {
-            if (steps[step].x >= right)
-                break;
-            y = std::max(y, steps[step].y);
+        std::vector<Box> before = std::exchange(boxes, {}), cut;
+        for (const Box& box : before)
+            (box.overlaps(used) ? cut : boxes).push_back(box);
+        for (const Box& box : cut) {
+            add({box.left, box.top, used.left, box.bottom});
+            add({box.left, box.top, box.right, used.top});
+            add({used.right, box.top, box.right, box.bottom});
+            add({box.left, used.bottom, box.right, box.bottom});
         }
-        return y;
     }
 
-    void cover(Spot spot, Extent extent)
+    void add(const Box& added)
     {
-        const int right = spot.x + extent.width;
-        const auto first = std::ranges::find(steps, spot.x, &Spot::x);
-        const auto last = std::find_if(first, steps.end(), [&](Spot s) { return s.x > right; });
-        const int heightBehind = std::prev(last)->y;
-
-        const auto next = steps.insert(steps.erase(first, last), {spot.x, spot.y + extent.height});
-        if (right < sheet.width)
-            steps.insert(next + 1, {right, heightBehind});
+        if (added.left >= added.right || added.top >= added.bottom ||
+            std::ranges::any_of(boxes, [&](const Box& box) { return box.holds(added); }))
+            return;
+        std::erase_if(boxes, [&](const Box& box) { return added.holds(box); });
+        boxes.push_back(added);
     }
 
-    Extent sheet;
-    std::vector<Spot> steps;
+    std::vector<Box> boxes;
 };
 
 // The packing's sheet ends below the lowest rectangle.
@@ -64,10 +79,10 @@ std::optional<Packing> packOnto(Extent sheet, const std::vector<Extent>& extents
                                 const std::vector<std::size_t>& order)
 {
     Packing packing{{sheet.width, sideStep}, std::vector<Spot>(extents.size())};
-    Skyline skyline(sheet);
+    FreeSpace space(sheet);
 
     for (const std::size_t i : order) {
-        const std::optional<Spot> spot = skyline.place(extents[i]);
+        const std::optional<Spot> spot = space.place(extents[i]);
         if (!spot)
             return {};
         packing.spots[i] = *spot;
@@ -81,19 +96,21 @@ std::optional<Packing> packOnto(Extent sheet, const std::vector<Extent>& extents
 
 std::optional<Packing> pack(const std::vector<Extent>& extents, int largest)
 {
-    std::vector<std::size_t> tallestFirst(extents.size());
-    std::iota(tallestFirst.begin(), tallestFirst.end(), 0);
-    std::ranges::stable_sort(tallestFirst, std::greater(),
-                             [&](std::size_t i) { return extents[i].height; });
-
     const auto areaOf = [](const Packing& packing) {
         return packing.sheet.width * packing.sheet.height;
     };
     std::optional<Packing> best;
-    for (int width = sideStep; width <= largest; width += sideStep) {
-        auto packing = packOnto({width, largest}, extents, tallestFirst);
-        if (packing && (!best || areaOf(*packing) < areaOf(*best)))
-            best = std::move(packing);
+    for (const auto side : {&Extent::height, &Extent::width}) {
+        std::vector<std::size_t> longestFirst(extents.size());
+        std::iota(longestFirst.begin(), longestFirst.end(), 0);
+        std::ranges::stable_sort(longestFirst, std::greater(),
+                                 [&](std::size_t i) { return extents[i].*side; });
+
+        for (int width = sideStep; width <= largest; width += sideStep) {
+            auto packing = packOnto({width, largest}, extents, longestFirst);
+            if (packing && (!best || areaOf(*packing) < areaOf(*best)))
+                best = std::move(packing);
+        }
     }
     return best;
 }

@@ -18,8 +18,8 @@ struct Packing {
     std::vector<Spot> spots; // in the order of the given extents
 };
 
-// Packs rectangles on the smallest sheet whose sides are multiples of 64 up to `largest`; the narrowest
-// one on ties. Returns nothing if they do not fit.
+// Packs rectangles on the smallest sheet whose sides are multiples of 32 up to `largest`.
+// Returns nothing if they do not fit.
 std::optional<Packing> pack(const std::vector<Extent>& extents, int largest);
 
 }
