@@ -5,6 +5,7 @@
 
 #include <GLES3/gl3.h>
 #include <SDL.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <deque>
@@ -147,24 +148,35 @@ std::shared_ptr<Texture> TextureCache::load(const std::string& path)
 
 void TextureCache::preload(std::span<const std::string> paths)
 {
-    constexpr std::size_t mostAtOnce = 6; // each holds its picture twice while it decodes
+    constexpr std::size_t mostAtOnce = 4; // each holds its picture twice while it decodes
+
+    std::vector<std::pair<std::string, std::string>> missing; // path and content
+    for (const std::string& path : paths)
+        if (!textures.contains(path))
+            missing.emplace_back(path, files::read(path));
+    if (missing.empty())
+        return;
+
+    // The largest go first, so that decoding needs little memory when the textures hold the most.
+    std::ranges::sort(missing, std::greater(), [](const auto& file) { return file.second.size(); });
 
     std::deque<std::pair<std::string, std::future<std::optional<Image>>>> decoding;
     const auto addOldest = [&] {
         auto& [path, result] = decoding.front();
-        if (const std::optional<Image> picture = result.get())
-            add(path, *picture);
+        const std::optional<Image> picture = result.get();
+        // Adding mip maps moves a texture in memory. Done later for all, that leaves large holes.
+        if (const auto texture = picture ? add(path, *picture) : nullptr)
+            texture->generateMipMaps();
         decoding.pop_front();
     };
-    for (const std::string& path : paths) {
-        if (textures.contains(path))
-            continue;
+    for (auto& [path, file] : missing) {
         if (decoding.size() == mostAtOnce)
             addOldest();
-        decoding.emplace_back(path, std::async(decodeOnThread, files::read(path)));
+        decoding.emplace_back(path, std::async(decodeOnThread, std::move(file)));
     }
     while (!decoding.empty())
         addOldest();
+    malloc_trim(0); // hands back what the decoding has left between the textures
 }
 
 std::shared_ptr<Texture> TextureCache::add(const std::string& path, const Image& picture)

@@ -75,8 +75,8 @@ public:
     std::shared_ptr<Texture> load(const std::string& path); // null if missing or broken
     void clear() { textures.clear(); }
 
-    // Loads many files in less time, by decoding them on several threads. It skips those that are
-    // missing or broken, and leaves it to `load` to report them.
+    // Loads many files with their mip maps, and decodes them on several threads. It skips those that
+    // are missing or broken, and leaves it to `load` to report them.
     void preload(std::span<const std::string> paths);
 
 private:
