@@ -159,6 +159,20 @@ TEST_F(WaterDrawingTest, TheFrontStripsFollowTheColumns)
     EXPECT_EQ(foam[22].u, foam[0].u) << "the picture starts again";
 }
 
+TEST_F(WaterDrawingTest, FarBelowTheWavesTheTintIsOneQuadOverTheWholePool)
+{
+    start(pond(), {0, height / 2 + 100});
+    const std::vector<host::Vertex> vertices = frontVertices();
+    ASSERT_EQ(vertices.size(), 22u + 4 + 24);
+    const std::span tint = std::span(vertices).subspan(22, 4);
+
+    for (const int side : {0, 1}) {
+        EXPECT_NEAR(tint[2 * side].x, width / 2 - 100 + 200 * side, 0.01);
+        EXPECT_LT(tint[2 * side].y, 0);
+        EXPECT_NEAR(tint[2 * side + 1].y, 100, 0.01);
+    }
+}
+
 TEST_F(WaterDrawingTest, TheRowsJoinWithoutGapsUpToTheHorizon)
 {
     WavePoolSettings settings = pond();

@@ -56,6 +56,14 @@ struct WavePool::SurfaceView {
                        line.bands * camDiff};
     }
 
+    bool isAboveScreen(const SurfaceLine& line) const
+    {
+        for (int column = first; column < end; ++column)
+            if ((matrix * pointOn(line, column)).y >= 0)
+                return false;
+        return true;
+    }
+
     // Returns 0 at the edge columns of a pool that fades its edges.
     float fadedOpacity(int column) const
     {
@@ -202,9 +210,13 @@ void WavePool::drawColourizeFront(const SurfaceView& view)
     const Colour& tint = getLook().tint;
     const double bottom = getBottomRight().y - (settings.fadeEdges ? WaveColumns::spacing : 0);
 
+    // Without waves in view, one wide quad shows the same as many thin ones, and is painted faster.
+    const bool isOneQuad = !settings.fadeEdges && view.isAboveScreen(frontLine);
+    const int stride = isOneQuad ? view.count() - 1 : 1;
+
     BGUI::ImageMap& white = TileImages::instance().getWhiteTile();
-    if (view.count() > 2 && strip.begin(&white, view.matrix, 2 * view.count())) {
-        for (int column = view.first; column < view.end; ++column) {
+    if (view.count() > 2 && strip.begin(&white, view.matrix, isOneQuad ? 4 : 2 * view.count())) {
+        for (int column = view.first; column < view.end; column += stride) {
             const Vector2d top = view.pointOn(frontLine, column);
             const Colour colour = withAlpha(tint, tint.a * view.fadedOpacity(column));
             strip.add(top, {0, 0}, colour);
