@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr const char* busiestLevels = "plankton1 sink1 dolphin2";
+constexpr const char* busiestLevels = "slidehard2 grass1 flying2";
 constexpr const char* longest = "plankton1";
 
 // The processor time of a frame's update and queued drawing, without the pilot and the painting.
