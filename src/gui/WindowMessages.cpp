@@ -208,7 +208,9 @@ void Window::messageMousePressed(int x, int y, int button)
     mouseDownIn = true;
     heldTime = 0;
     resetTooltipTimer();
-    if (getMouseIgnoreChildren()) {
+
+    // A screen that waits for its turn is still hidden, but takes the presses. Its buttons must not.
+    if (getMouseIgnoreChildren() || !visible) {
         releaseIterate(farAway, farAway, button);
         return;
     }

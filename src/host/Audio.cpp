@@ -49,7 +49,7 @@ bool isSafeToDecode(std::string_view file)
         return SDL_SwapLE32(number);
     };
     if (!file.starts_with("RIFF"))
-        return !file.starts_with("WAVE"); // which the decoder takes for a WAV file without a header
+        return !file.starts_with("WAVE"); // the decoder also takes one without its header
 
     for (std::size_t place = firstChunk; place + chunkHeader <= file.size();) {
         const std::size_t content = place + chunkHeader;

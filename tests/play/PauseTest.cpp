@@ -155,6 +155,19 @@ TEST_F(PauseTest, ATipDoesNotOutliveItsLevel)
     EXPECT_FALSE(game.window().getTipWindow().isVisible());
 }
 
+TEST_F(PauseTest, TheOptionsTakeNoPressBeforeTheyAreInSight)
+{
+    startPond();
+    pause();
+    game.tap(ScreenName::gamePaused, "options");
+    ASSERT_FALSE(game.screen(ScreenName::optionsWindow).isVisible());
+    game.tap(ScreenName::optionsWindow, "ok");
+    game.wait(2);
+    EXPECT_TRUE(game.isShown(ScreenName::optionsWindow));
+    EXPECT_FALSE(game.window().isVisible());
+    EXPECT_FALSE(game.screen(ScreenName::gamePaused).isVisible());
+}
+
 TEST_F(PauseTest, TheMainMenuButtonLeavesPlay)
 {
     startPond();
