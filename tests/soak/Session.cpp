@@ -139,6 +139,7 @@ void Session::takeTurn()
         {"danger", &Session::seekDanger, temper->dangerWeight, 0},
         {"fidget", &Session::fidget, 30, 25},
         {"button", &Session::pressButton, 2, 120},
+        {"mash", &Session::mashButtons, 4, 15},
         {"wait", &Session::wait, 5, 10},
         {"pause", &Session::pause, 8, 25},
         {"background", &Session::visitBackground, 4, 5},
@@ -163,15 +164,26 @@ void Session::fidget()
     frame();
 }
 
-// Half of the presses come before the last one's transition is over, and some meet a key.
+// Half of the presses come before the last one's transition is over.
 void Session::pressButton()
 {
     monkey.pressButton();
     frame(dice.oneIn(5) ? dice.between(1, second) : 1);
-    if (dice.oneIn(10))
-        game.key(dice.oneIn(2) ? host::Key::escape : host::Key::enter);
     monkey.letGo();
     frame(dice.oneIn(2) ? dice.between(1, second / 3) : second / 2);
+}
+
+// Presses and keys that all fall into the transitions of those before them.
+void Session::mashButtons()
+{
+    for (int left = dice.between(5, 30); left > 0; --left) {
+        monkey.pressButton();
+        frame();
+        if (dice.oneIn(4))
+            game.key(dice.oneIn(3) ? host::Key::enter : host::Key::escape);
+        monkey.letGo();
+        frame(dice.between(1, 6));
+    }
 }
 
 // The pilots stop when anything interrupts play, since they must not outlive their sub-level.
@@ -193,7 +205,8 @@ void Session::letPilotPlay()
     frame();
 }
 
-// Taps on the nearest creature that can hurt the first player, who is rarely eaten by chance.
+// Taps on the nearest creature that can hurt the first player. Few creatures kill, so now and then the
+// player is simply destroyed at the end.
 void Session::seekDanger()
 {
     for (int taps = dice.between(5, 60); taps > 0 && isPlaying(); --taps) {
@@ -205,6 +218,8 @@ void Session::seekDanger()
         frame(second / 4);
         monkey.letGo();
     }
+    if (isPlaying() && dice.oneIn(5))
+        game.player().destroySelf();
     frame();
 }
 

@@ -26,6 +26,7 @@ private:
     void takeTurn();
     void fidget();
     void pressButton();
+    void mashButtons();
     void letPilotPlay();
     void seekDanger();
     void wait();
