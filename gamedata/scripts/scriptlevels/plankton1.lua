@@ -19,12 +19,20 @@ local function tellIn(subLevel, text)
     end
 end
 
+local function isAnyPlayerNear(x, y, reach)
+    for player = 0, getNumPlayers() - 1 do
+        if distanceBetweenPoints(x, y, getEntityPos("player_" .. player)) < reach then
+            return true
+        end
+    end
+    return false
+end
+
 function plankton1part1_multilevelscript()
     tellIn("plankton1a", "crumbmountaintip")
     waitUntil(function()
         local part = getCurrentLevelName()
-        local isInView = part == "plankton1e" and distanceBetweenPoints(0, 1800, getEntityPos("player_0")) < 450
-        return isInView or part > "plankton1e"
+        return part == "plankton1e" and isAnyPlayerNear(0, 1800, 450) or part > "plankton1e"
     end)
     if getCurrentLevelName() <= "plankton1f" then
         showTip("crumbtitle", "crumbpebbletip")
@@ -105,19 +113,19 @@ local function createMember(herd, area)
     return { name = name, stops = stops, speed = herd.speed }
 end
 
--- Sends the herds along their lanes in turn, one every so many seconds. A call and an arrow announce each.
+-- Sends the herds along their lanes in turn, one every so many seconds. A call and arrows announce each.
 local function runTimetable(period, herds)
-    local secondsApart, arrowSeconds = 0.6, 4
+    local secondsApart, arrows, arrowSeconds = 0.6, 12, 4
     local members, turn, sent = {}, -1, 0
     duringSubLevel(function()
         local due, since = getSubLevelTime() // period, getSubLevelTime() % period
         local herd = herds[due % #herds + 1]
         if due > turn then
             turn, sent = due, 0
-            createTutArrow("herd", herd.lane)
+            for n = 1, arrows do createTutArrow("herd" .. n, herd.lane .. n) end
             playSound(herd.call, 0.7)
         elseif since > arrowSeconds then
-            removeTutArrow("herd")
+            for n = 1, arrows do removeTutArrow("herd" .. n) end
         end
         if sent < #herdAreas and since > sent * secondsApart then
             sent = sent + 1
