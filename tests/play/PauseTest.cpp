@@ -159,6 +159,11 @@ TEST_F(PauseTest, TheOptionsTakeNoPressBeforeTheyAreInSight)
 {
     startPond();
     pause();
+    game.tap(ScreenName::gamePaused, "options"); // the first visit puts the buttons in their places
+    ASSERT_TRUE(game.waitFor(ScreenName::optionsWindow));
+    game.tap(ScreenName::optionsWindow, "ok");
+    game.wait(2);
+
     game.tap(ScreenName::gamePaused, "options");
     ASSERT_FALSE(game.screen(ScreenName::optionsWindow).isVisible());
     game.tap(ScreenName::optionsWindow, "ok");
