@@ -339,23 +339,28 @@ void Session::frame(int count)
         draw();
         ++framesDone;
 
-        const GameWindow& play = game.window();
-        std::string state = "shows" + inspector.getVisibleScreens();
-        if (isPlaying()) {
+        if (isPlaying())
             lastFrameOfPlay = framesDone;
-            state =
-                "plays " + play.getLevelKey().name + " " + play.getLevelFilename() +
-                " players=" + std::to_string(play.getNumPlayers()) +
-                " difficulty=" + std::to_string(play.getDifficulty()) + " control=" +
-                Options::controlMethodIntToString(Options::instance().getEffectiveControlMethod());
-        }
-        if (std::exchange(lastState, state) != state)
+        if (const std::string state = describeState(); std::exchange(lastState, state) != state)
             note(state);
         if (const std::string fault = inspector.findFault(); !fault.empty()) {
             game.keepPicture("soak");
             fail(fault);
         }
     }
+}
+
+// scripts/soak counts from these lines what the runs have reached.
+std::string Session::describeState()
+{
+    if (!isPlaying())
+        return "shows" + inspector.getVisibleScreens();
+
+    const GameWindow& play = game.window();
+    return "plays " + play.getLevelKey().name + " " + play.getLevelFilename() +
+           " players=" + std::to_string(play.getNumPlayers()) +
+           " difficulty=" + std::to_string(play.getDifficulty()) + " control=" +
+           Options::controlMethodIntToString(Options::instance().getEffectiveControlMethod());
 }
 
 // Pixels cost many times what the game does, so most frames are only queued. Some are left out,

@@ -43,6 +43,7 @@ private:
 
     void frame(int count = 1);
     void draw();
+    std::string describeState();
     void note(const std::string& text) const;
 
     const unsigned seed;
