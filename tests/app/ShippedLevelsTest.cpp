@@ -3,8 +3,8 @@
 #include "entities/EntityEmitter.h"
 #include "entities/definitions/EatenEntityDefs.h"
 #include "pilot/Chart.h"
+#include "pilot/Playthrough.h"
 #include "play/PlayerStarts.h"
-#include "profile/LevelDefinitions.h"
 #include "profile/MidLevelProgress.h"
 #include "support/LogCapture.h"
 #include "support/Play.h"
@@ -17,16 +17,6 @@
 #include <set>
 
 namespace {
-
-std::vector<std::string> allLevels()
-{
-    const LevelDefinitions& definitions = LevelDefinitions::instance();
-    std::vector<std::string> names;
-    for (const auto* page : {&definitions.getMainLevels(1), &definitions.getBonusLevels(1)})
-        for (const LevelDefinition& level : *page)
-            names.push_back(level.key.name);
-    return names;
-}
 
 // Adds the kinds in a sub-level that the player can grow large enough to eat: there, or in the next one
 // for a creature that comes along.
@@ -87,8 +77,8 @@ TEST(ShippedLevelsTest, OfferEveryKindOfTheGalleryAsFood)
 {
     support::Play game;
     std::set<int> edible;
-    for (const std::string& name : allLevels()) {
-        ASSERT_TRUE(game.startLevel(name)) << name;
+    for (const LevelKey& key : pilot::allLevels(1)) {
+        ASSERT_TRUE(game.startLevel(key.name)) << key.name;
         const MultiLevel& levels = *game.window().getMultiLevel();
         for (int i = 0; i < levels.getNumLevels(); ++i)
             addEdibleKinds(levels, i, game.player(), edible);
@@ -103,8 +93,8 @@ TEST(ShippedLevelsTest, OfferEveryKindOfTheGalleryAsFood)
 TEST(ShippedLevelsTest, GiveNoScriptNameTwice)
 {
     support::Play game;
-    for (const std::string& name : allLevels()) {
-        ASSERT_TRUE(game.startLevel(name)) << name;
+    for (const LevelKey& key : pilot::allLevels(1)) {
+        ASSERT_TRUE(game.startLevel(key.name)) << key.name;
         const MultiLevel& levels = *game.window().getMultiLevel();
         std::set<std::string> taken;
         for (int i = 0; i < levels.getNumLevels(); ++i) {
@@ -150,8 +140,8 @@ TEST(ShippedLevelsTest, EachSubLevelOpensIntoTheNext)
 {
     support::Play game;
     std::set<std::string> seen; // the long levels repeat the short ones
-    for (const std::string& name : allLevels()) {
-        ASSERT_TRUE(game.startLevel(name)) << name;
+    for (const LevelKey& key : pilot::allLevels(1)) {
+        ASSERT_TRUE(game.startLevel(key.name)) << key.name;
         const MultiLevel& levels = *game.window().getMultiLevel();
         for (int i = 1; i < levels.getNumLevels(); ++i) {
             const Level& level = *levels.getLevel(i);

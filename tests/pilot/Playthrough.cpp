@@ -39,6 +39,18 @@ std::string whyNotWon(support::Play& game)
 
 }
 
+std::vector<LevelKey> allLevels(int players)
+{
+    const LevelDefinitions& definitions = LevelDefinitions::instance();
+    std::vector<LevelKey> keys;
+    for (const auto* page :
+         {&definitions.getMainLevels(players), &definitions.getBonusLevels(players)}) {
+        for (const LevelDefinition& level : *page)
+            keys.push_back(level.key);
+    }
+    return keys;
+}
+
 LevelKey keyOf(const Trial& trial)
 {
     const LevelKey deadly = {trial.level, trial.players, true};

@@ -46,6 +46,8 @@ Outcome playToTheEnd(support::Play& game, const Trial& trial,
                      const std::function<void()>& afterUpdate = {},
                      const std::function<void()>& beforeUpdate = {});
 
+std::vector<LevelKey> allLevels(int players); // of both pages of the map
+
 // The level as its button on the map starts it, which for some is the deadly variant.
 LevelKey keyOf(const Trial& trial);
 

@@ -3,8 +3,8 @@
 #include "app/StartUp.h"
 #include "core/files/XmlDocument.h"
 #include "gui/HandOver.h"
+#include "pilot/Playthrough.h"
 #include "platform/GameApplication.h"
-#include "profile/LevelDefinitions.h"
 #include "profile/MidLevelProgress.h"
 #include "screens/levels/LevelLoadingWindow.h"
 #include "screens/levels/LevelSelect.h"
@@ -32,18 +32,6 @@ constexpr int second = 60; // frames
 
 constexpr Temper tempers[] = {
     {10, 5, false}, {30, 5, false}, {100, 10, true}, {400, 0, true}, {20, 300, true}};
-
-std::vector<LevelKey> allLevels(int players)
-{
-    const LevelDefinitions& definitions = LevelDefinitions::instance();
-    std::vector<LevelKey> keys;
-    for (const auto* list :
-         {&definitions.getMainLevels(players), &definitions.getBonusLevels(players)}) {
-        for (const LevelDefinition& level : *list)
-            keys.push_back(level.key);
-    }
-    return keys;
-}
 
 constexpr support::Device devices[] = {support::tablet,
                                        support::tablet,
@@ -108,14 +96,14 @@ void Session::run(int frames)
 
     pilot::Hints::loadAll();
     const int players = choosePlayers();
-    const std::vector<LevelKey> levels = allLevels(players);
+    const std::vector<LevelKey> levels = pilot::allLevels(players);
     openMap(players);
     startLevel(levels[seed % levels.size()]);
 
     while (framesDone < frames) {
         const LevelMap* map = game.screen<LevelSelect>(ScreenName::levelSelect).getMap();
         if (map && game.isShown(ScreenName::levelSelect) && dice.oneIn(2)) {
-            startLevel(dice.pick(allLevels(map->getLevels().front().level.numPlayers)));
+            startLevel(dice.pick(pilot::allLevels(map->getLevels().front().level.numPlayers)));
         } else if (framesDone > lastFrameOfPlay + longestInMenus) {
             restart();
         } else {
@@ -262,7 +250,7 @@ void Session::restart()
     const bool isSameLevel = !last.name.empty() && dice.oneIn(2);
     const int players = isSameLevel ? last.numPlayers : choosePlayers();
     openMap(players);
-    startLevel(isSameLevel ? last : dice.pick(allLevels(players)));
+    startLevel(isSameLevel ? last : dice.pick(pilot::allLevels(players)));
 }
 
 void Session::openMap(int players)
