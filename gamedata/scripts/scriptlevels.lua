@@ -22,6 +22,24 @@ function waitForSubLevel(name)
     waitUntil(function() return getCurrentLevelName() == name end)
 end
 
+-- Returns the list of the players' script names.
+function playerNames()
+    local names = {}
+    for player = 0, math.floor(getNumPlayers()) - 1 do
+        table.insert(names, "player_" .. player)
+    end
+    return names
+end
+
+-- Returns the distance from the point to the nearest player.
+function distanceToPlayers(x, y)
+    local least = math.huge
+    for _, player in ipairs(playerNames()) do
+        least = math.min(least, distanceBetweenPoints(x, y, getEntityPos(player)))
+    end
+    return least
+end
+
 -- Throws a player who has come to rest on land forwards, until the sub-level ends.
 function helpStrandedPlayers()
     local drySince = { [0] = getLevelTime(), getLevelTime() }

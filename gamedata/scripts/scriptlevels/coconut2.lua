@@ -12,14 +12,6 @@ local palms = {
 -- The name of each palm's newest coconut.
 coconut2_newest = {}
 
-local function distanceToPlayers(x, y)
-    local least = math.huge
-    for player = 0, math.floor(getNumPlayers()) - 1 do
-        least = math.min(least, distanceBetweenPoints(x, y, getEntityPos("player_" .. player)))
-    end
-    return least
-end
-
 -- What a script creates is no special, so this counts the coconut if it ends nearer to a player than to
 -- the log's mouth.
 function coconut2_count(coconut, logX)

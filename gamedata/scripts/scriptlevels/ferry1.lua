@@ -6,8 +6,8 @@ local function leadTheWay(berth)
     local ferry = subLevel -- each sub-level has its own, which bears its name
     while getCurrentLevelName() == subLevel do
         local goal = getEntityPos(ferry)
-        for player = 0, getNumPlayers() - 1 do
-            goal = math.max(goal, getEntityPos("player_" .. player) + lead + getEntityWidth(ferry) / 2)
+        for _, player in ipairs(playerNames()) do
+            goal = math.max(goal, getEntityPos(player) + lead + getEntityWidth(ferry) / 2)
         end
         sailTowards(ferry, math.min(goal, berth), topSpeed)
         coroutine.yield()

@@ -58,7 +58,7 @@ function flying3_multilevelscript()
         end
     end
     while true do
-        for player = 0, math.floor(getNumPlayers()) - 1 do liftInSpouts("player_" .. player) end
+        for _, player in ipairs(playerNames()) do liftInSpouts(player) end
         coroutine.yield()
     end
 end

@@ -2,8 +2,7 @@ local hoops, reach = 12, 85
 
 -- Returns the name of a player who is in the middle of the hoop, or nil.
 local function playerIn(hoop)
-    for index = 0, math.floor(getNumPlayers()) - 1 do
-        local player = "player_" .. index
+    for _, player in ipairs(playerNames()) do
         local x, y = getEntityPos(player)
         if entityIsAlive(player) and distanceBetweenPoints(x, y, getEntityPos(hoop)) < reach then
             return player

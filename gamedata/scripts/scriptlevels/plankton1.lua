@@ -19,20 +19,11 @@ local function tellIn(subLevel, text)
     end
 end
 
-local function isAnyPlayerNear(x, y, reach)
-    for player = 0, getNumPlayers() - 1 do
-        if distanceBetweenPoints(x, y, getEntityPos("player_" .. player)) < reach then
-            return true
-        end
-    end
-    return false
-end
-
 function plankton1part1_multilevelscript()
     tellIn("plankton1a", "crumbmountaintip")
     waitUntil(function()
         local part = getCurrentLevelName()
-        return part == "plankton1e" and isAnyPlayerNear(0, 1800, 450) or part > "plankton1e"
+        return part == "plankton1e" and distanceToPlayers(0, 1800) < 450 or part > "plankton1e"
     end)
     if getCurrentLevelName() <= "plankton1f" then
         showTip("crumbtitle", "crumbpebbletip")
@@ -57,8 +48,7 @@ end
 function plankton1c_levelscript()
     local eyeX, eyeY, middle, halfWidth, speed = 0, 2000, 800, 450, 260
     duringSubLevel(function()
-        for player = 0, getNumPlayers() - 1 do
-            local name = "player_" .. player
+        for _, name in ipairs(playerNames()) do
             local x, y = getEntityPos(name)
             local reach = distanceBetweenPoints(x, y, eyeX, eyeY)
             local strength = 1 - ((reach - middle) / halfWidth) ^ 2

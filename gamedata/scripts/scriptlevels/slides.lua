@@ -76,10 +76,9 @@ end
 function runSlide(move)
     setAllowAirControl(true)
     addScriptedEntityEmitting("geyser", 1)
-    local subLevel, players, geysers = getCurrentLevelName(), {}, {}
-    for number = 1, math.floor(getNumPlayers()) do
-        players[number] = "player_" .. number - 1
-        geysers[number] = geyserFor(players[number])
+    local subLevel, players, geysers = getCurrentLevelName(), playerNames(), {}
+    for number, player in ipairs(players) do
+        geysers[number] = geyserFor(player)
     end
 
     while getCurrentLevelName() == subLevel do
