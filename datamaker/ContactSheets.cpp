@@ -22,7 +22,7 @@ struct Place {
     Area visible; // of the cell's drawing
 };
 
-// Rows from left to right, each as high as its highest cell.
+// Places the cells in rows, from left to right. A row is as high as its highest cell.
 std::vector<Place> layOut(const std::vector<Cell>& cells, int& pageHeight)
 {
     std::vector<Place> places;

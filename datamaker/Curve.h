@@ -16,7 +16,7 @@ public:
     Curve() = default;
     Curve(double constant) : points{{0, constant}} {}
 
-    void add(Point point) { points.push_back(point); } // in the order of time
+    void add(Point point) { points.push_back(point); } // points come in the order of time
     bool isEmpty() const { return points.empty(); }
     double end() const { return points.empty() ? 0 : points.back().seconds; }
 

@@ -10,14 +10,15 @@ namespace datamaker {
 double frequencyOf(int note);
 std::optional<int> readNote(std::string_view name); // such as "c4", "f#5" or "bb3"
 
-// A chord by its name, such as "F", "Gm7" or "Bb", with the scale that suits it.
+// A chord and the scale that suits it.
 class Chord {
 public:
-    static std::optional<Chord> read(std::string_view name);
+    static std::optional<Chord> read(std::string_view name); // such as "F", "Gm7" or "Bb"
 
-    // A step of the scale; 1 is the first root above `lowest`.
+    // Returns the note of a step of the scale. Step 1 is the lowest root that is not below `lowest`.
     int step(int number, int lowest) const;
-    std::vector<int> notes(int lowest) const; // all of them, in the octave above `lowest`
+    // Returns the chord's notes, moved into the octave that begins at `lowest`.
+    std::vector<int> notes(int lowest) const;
 
 private:
     struct Kind;

@@ -157,7 +157,9 @@ void drawPictureFont(const PictureFont& font, const std::string& place, const fs
     writeText(folder / (font.name + ".glyphs"), table.str(), problems);
 }
 
-// These two read the rest of a line, and return false if it is malformed.
+// Each of the next two functions reads the rest of a line of "fonts.txt" and makes its font. It
+// returns false if the line is malformed.
+
 // outline NAME FILE
 bool makeOutlineFont(Words& words, const std::string& place, const fs::path& folder,
                      Problems& problems)

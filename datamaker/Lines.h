@@ -17,10 +17,12 @@ std::vector<std::filesystem::path> entriesOf(const std::filesystem::path& folder
 std::vector<std::filesystem::path> sourcesIn(const std::filesystem::path& folder,
                                              std::string_view extension, Problems& problems);
 
-// The files that belong to the source NAME.EXT: those of that extension in the folder NAME beside it.
+// Returns the files that are added to the source NAME.EXT: those with the same extension in the
+// folder NAME beside it.
 std::vector<std::filesystem::path> partsOf(const std::filesystem::path& source);
 
-std::string contentOf(const std::filesystem::path& file); // empty for a missing file
+// Returns an empty text for a missing file.
+std::string contentOf(const std::filesystem::path& file);
 
 // One line of a source file, split into words.
 struct Line {

@@ -33,7 +33,8 @@ public:
     // The names of the file's groups `<g data-cell="NAME">`, each of which is a cell of its own.
     static std::vector<std::string> partsOf(const std::filesystem::path& file);
 
-    // The files that the file takes in with `<g data-from="FILE"/>`, directly or through another.
+    // The drawings that the file includes with `<g data-from="FILE"/>`, directly or through another
+    // drawing.
     static std::vector<std::filesystem::path> borrowedBy(const std::filesystem::path& file);
 
     // Draws the file; with the name of a part, the other parts are hidden.

@@ -16,7 +16,7 @@ constexpr const char* notWritten =
 // folder give the extension of their own files, and only those are removed.
 void prepareFolder(const std::filesystem::path& folder, std::string_view extension = "");
 
-// The text as the content of an element, or as an attribute's value in double quotes.
+// Escapes a text for the content of an element, or for an attribute's value in double quotes.
 std::string escapedForXml(std::string_view text);
 
 void writeText(const std::filesystem::path& file, std::string_view text, Problems& problems);

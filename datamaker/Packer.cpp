@@ -26,12 +26,12 @@ struct Box {
     int left, top, right, bottom;
 };
 
-// What is left of a sheet, as the largest boxes that fit into it. They overlap each other.
+// The free space of a sheet, kept as the largest empty boxes. These may overlap each other.
 class FreeSpace {
 public:
     explicit FreeSpace(Extent sheet) : boxes{{0, 0, sheet.width, sheet.height}} {}
 
-    // Takes the highest free spot; the leftmost one on ties.
+    // Takes the highest free spot, or the leftmost of several at that height.
     std::optional<Spot> place(Extent extent)
     {
         std::optional<Box> best;
@@ -74,7 +74,8 @@ private:
     std::vector<Box> boxes;
 };
 
-// The packing's sheet ends below the lowest rectangle.
+// Packs in the given order, and then cuts the sheet off below the lowest rectangle. Returns nothing
+// if the rectangles do not fit.
 std::optional<Packing> packOnto(Extent sheet, const std::vector<Extent>& extents,
                                 const std::vector<std::size_t>& order)
 {

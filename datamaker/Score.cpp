@@ -21,7 +21,7 @@ constexpr double secondsBetweenStrings = 0.011; // a chord is strummed, not stru
 
 using Bar = std::vector<std::string>;
 
-// What one part plays in a section. A line that is shorter than the section begins anew.
+// What one part plays in a section. If it is shorter than the section, it is repeated.
 struct Staff {
     std::string place; // file name and line number, for error messages
     std::vector<Bar> bars;
@@ -38,7 +38,7 @@ public:
     }
 
     double tempo = 100; // beats a minute
-    double swing = 0.5; // the part of a beat that its first half gets
+    double swing = 0.5; // the share of a beat's time that its first half gets
     double beatsInBar = 4;
     double transpose = 0; // half tones
     std::vector<std::string> order;

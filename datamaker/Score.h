@@ -12,7 +12,7 @@ class Problems;
 struct Part {
     std::string name;
     std::string instrument;
-    int lowest = 0; // note: chords and steps are played in the octave above it
+    int lowest = 0; // the note from which the octave of its chords and steps begins
     double loudness = 1;
     double side = 0; // stereo position, from -1 (left) to 1 (right)
 };

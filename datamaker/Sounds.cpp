@@ -18,7 +18,7 @@ namespace {
 
 constexpr double highestPeak = 0.9;
 constexpr double pitchOfNextTake = 1.05;
-constexpr int voicesOfLoop = 2; // so many of its owners are heard at once
+constexpr int voicesOfLoop = 2; // how many owners of a loop are heard at once
 
 // The files made from one recipe. Each take uses other random numbers and is a little higher.
 struct Sound {
@@ -28,7 +28,8 @@ struct Sound {
     std::vector<Layer> layers;
 };
 
-// A line of "soundeffects.xml". Sounds before the first effect of a file belong to none.
+// A line of "soundeffects.xml". The sounds that a source file lists before its first effect are kept
+// in an effect without a name, which gets no line.
 struct Effect {
     std::string name;
     bool isLoop = false; // then it has one sound with one take

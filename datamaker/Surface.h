@@ -26,7 +26,7 @@ struct Area {
     int x = 0, y = 0, width = 0, height = 0;
 };
 
-// Transparent, 32 bits a pixel, premultiplied.
+// Returns a transparent surface of 32 bits a pixel, with premultiplied colours.
 Surface makeSurface(int width, int height);
 
 // Returns the bounding box of the visible pixels; its width is 0 if there are none.

@@ -130,7 +130,7 @@ double heightAt(const Layer& layer, double seconds)
 double pitchAt(const Layer& layer, double seconds)
 {
     const double swing = std::sin(2 * std::numbers::pi * layer.vibrato.rate * seconds);
-    const double depth = layer.vibrato.depth * std::min(1.0, 4 * seconds); // nobody begins with it
+    const double depth = layer.vibrato.depth * std::min(1.0, 4 * seconds); // starts without vibrato
     return layer.pitch.frequencyAt(seconds) * (1 + depth * swing);
 }
 
@@ -198,7 +198,7 @@ Samples play(const std::vector<Layer>& layers, double seconds, double pitch, std
         for (int i = 0; i < count; ++i) {
             const double way = std::generate_canonical<double, 32>(random);
             const auto begin = static_cast<std::size_t>((from + (until - from) * way) * sampleRate);
-            const double loudness = evenness(random) * (1 - 0.8 * way); // they run dry
+            const double loudness = evenness(random) * (1 - 0.8 * way); // later ones are quieter
             addTo(samples, begin, layer, pitch * std::exp2(octaves(random)), loudness, random());
         }
     }
@@ -214,8 +214,9 @@ Samples playLoop(const std::vector<Layer>& layers, double seconds, std::uint32_t
 
     for (const Layer& layer : layers) {
         const Samples played = play({layer}, settling + 1.25 * seconds, 1, seed++);
-        // What follows the end fades out over the beginning. Two pieces of one tone add up in
-        // height, two pieces of noise only in power, so each needs its own fade to stay level.
+        // The sound that follows the end is faded out over the beginning. The amplitudes of two
+        // pieces of one tone add up, but of two pieces of noise only the powers do. To keep the
+        // loudness level, each kind therefore needs its own fade.
         const double exponent = layer.wave == Wave::noise ? 0.5 : 1;
         for (std::size_t i = 0; i < overlap; ++i) {
             const double way = static_cast<double>(i) / static_cast<double>(overlap);

@@ -13,7 +13,7 @@ using Samples = std::vector<float>; // one channel, -1 to 1
 
 enum class Wave { sine, triangle, saw, square, noise };
 
-// A vowel is three bands that the mouth lets through.
+// One of the three frequency bands that make a vowel.
 struct Formant {
     Curve frequency;
     Curve loudness;
@@ -31,9 +31,9 @@ struct Layer {
     std::array<Formant, 3> vowel;
     double mouth = 1; // the mouth's size: a smaller one sounds brighter
     struct Swing {
-        double rate = 0;  // a second
-        double depth = 0; // part of what swings
-    } vibrato, tremolo;   // of the pitch and of the loudness
+        double rate = 0;  // swings a second
+        double depth = 0; // the share of the pitch or loudness by which it swings
+    } vibrato, tremolo;   // vibrato swings the pitch, tremolo the loudness
 
     // Drops, bubbles and sparks: the layer sounds `count` times between two moments, each time
     // somewhat higher or lower.
@@ -44,7 +44,8 @@ struct Layer {
     } scatter;
 };
 
-// Renders and mixes the layers. The same seed gives the same noise. `pitch` is the note.
+// Renders and mixes the layers. The same seed gives the same noise. The layers' pitches are multiplied
+// by `pitch`, which is about 1 for sound effects and the note's frequency for instruments.
 Samples play(const std::vector<Layer>& layers, double seconds, double pitch, std::uint32_t seed);
 
 // Like play(), for layers that go on unchanged: the end of the samples leads into their beginning.

@@ -16,7 +16,7 @@ struct Key {
     double time, value;
 };
 
-// The keys must begin before the time and end after it.
+// Returns the value at this time, which must lie between the first key and the last.
 double ease(const std::vector<Key>& keys, double time)
 {
     const auto next = std::ranges::upper_bound(keys, time, {}, &Key::time);

@@ -10,7 +10,7 @@ class Words;
 class Cycle {
 public:
     Cycle(double constant);
-    static Cycle rising(double to); // evenly, from 0
+    static Cycle rising(double to); // evenly from 0 to this value
     static Cycle swinging(double middle, double swing, double late);
 
     // Reads keys "TIME:VALUE" in the order of time. The value eases from each key to the next, and

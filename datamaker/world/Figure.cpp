@@ -18,11 +18,17 @@ namespace {
 constexpr int momentsPerAnimation = 5;
 
 constexpr std::size_t mostPieces = 5;
-constexpr int cutsTried = 12;       // along each axis of a piece
-constexpr double leastGain = 0.06;  // of the visible area; a cut that saves less is not made
-constexpr double leastPiece = 0.02; // of the visible area
-constexpr double thinness = 0.008;  // of the longer side: half the width of what counts as thin
-constexpr double leastSolid = 0.5;  // share of the pixels; with less, the thin parts are the body
+constexpr int cutsTried = 12; // along each axis of a piece
+
+// Shares of the visible area. A cut must save so much empty area to be made, and a smaller piece is
+// left out.
+constexpr double leastGain = 0.06;
+constexpr double leastPiece = 0.02;
+
+// Parts up to twice this share of the longer side in width count as thin and are left out. If less than
+// `leastSolid` of the pixels would remain, the thin parts are the body itself and are kept.
+constexpr double thinness = 0.008;
+constexpr double leastSolid = 0.5;
 
 Matrix2d placeOf(const ImageBoneLinkState& link)
 {
@@ -32,7 +38,7 @@ Matrix2d placeOf(const ImageBoneLinkState& link)
 struct Cut {
     std::size_t piece = 0;
     std::array<Mask::Box, 2> halves;
-    double gain = 0; // the empty area that the two hulls leave out
+    double gain = 0; // the empty area that the hulls of the two halves leave out
 };
 
 Cut bestCut(const Mask& mask, const std::vector<Mask::Box>& pieces)

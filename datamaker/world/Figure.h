@@ -22,7 +22,7 @@ public:
 
     BGUI::Vector2d getCanvas() const { return canvas; }
 
-    // The smallest box around the position that holds every pose.
+    // The size of the smallest box that has the position in its middle and contains every pose.
     int getNaturalWidth() const;
     int getNaturalHeight() const;
 
@@ -46,7 +46,8 @@ private:
     BGUI::Vector2d reach; // the greatest distance from the position, along each axis
 };
 
-// A few convex pieces that follow the solid part of a mask and leave out feelers, masts and the like.
+// Returns a few convex pieces that cover the solid part of a mask. Thin parts, such as feelers and
+// masts, are left out.
 std::vector<BGUI::Outline> convexPiecesOf(const Mask& mask);
 
 }

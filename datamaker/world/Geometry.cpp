@@ -25,7 +25,7 @@ using BGUI::Outline;
 using BGUI::Vector2d;
 using Shapes = std::vector<std::shared_ptr<ShapeDef>>;
 
-// A pixel counts as covered above these opacities.
+// A pixel counts as covered if its opacity is above these limits.
 constexpr int covered = 20;
 constexpr int coveredIfTranslucent = 2;
 
@@ -184,7 +184,7 @@ private:
 void Reader::read(const fs::path& file, Problems& problems)
 {
     const std::size_t blocksBefore = blocks.size();
-    bool isSkipping = false; // the lines of a block that could not begin
+    bool isSkipping = false; // while reading the lines of a block whose first line was wrong
     for (const Line& line : readLines(file, problems)) {
         Words words(line);
         std::string fault;

@@ -18,7 +18,7 @@ double areaOf(const Vector2d& a, const Vector2d& b, const Vector2d& c)
     return ((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x)) / 2;
 }
 
-// Continues the outline along one side, whose points lie in order, and leaves out those in dents.
+// Adds the points of one side to the outline, in their order, and leaves out those that lie in dents.
 void wrap(Outline& outline, const Outline& side)
 {
     const std::size_t start = outline.size();

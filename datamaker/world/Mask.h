@@ -25,19 +25,19 @@ public:
         std::array<Box, 2> cut(bool sideBySide, double shareOfFirst) const;
     };
 
-    Mask(int width, int height);                            // clear
-    Mask(const host::Image& sheet, const BGUI::Cell& cell); // full when the sheet has no opacity
+    Mask(int width, int height);                            // transparent
+    Mask(const host::Image& sheet, const BGUI::Cell& cell); // opaque if the sheet has no alpha
 
     // Lays another mask over this one.
     void paint(const Mask& other, const BGUI::Matrix2d& otherToThis);
 
-    // Returns a copy without what is nearer than `distance` to an edge, and so without thin parts.
+    // Returns a copy that has lost this many pixels along every edge, and with them all thin parts.
     Mask eroded(int distance) const;
 
     Box all() const { return {0, 0, width, height}; }
 
-    // Both take the pixels in the box whose opacity is above the limit. The hull is convex and runs
-    // clockwise; it is empty without such pixels.
+    // Both consider only the pixels in the box whose opacity is above the limit. The hull is convex and
+    // runs clockwise; it is empty if there are no such pixels.
     int count(const Box& box, int limit = halfOpaque) const;
     BGUI::Outline hull(const Box& box, int limit = halfOpaque) const;
 
@@ -49,9 +49,10 @@ private:
     std::vector<std::uint8_t> opacity;
 };
 
-double areaOf(const BGUI::Outline& corners); // above 0 when they run clockwise on the screen
+double areaOf(const BGUI::Outline& corners); // positive if they run clockwise on the screen
 
-// Leaves out the corners of a convex outline that matter least.
+// Removes corners from a convex outline until it has no more than `mostCorners`. Each time it removes
+// the one that costs the least area.
 BGUI::Outline simplified(BGUI::Outline outline, std::size_t mostCorners);
 
 }

@@ -13,11 +13,12 @@ using BGUI::Outline;
 
 namespace {
 
-constexpr double mostEmpty = 0.1; // of an outline
-constexpr int smallest = 48;      // pixels; a smaller part isn't cut any more
-constexpr int crumb = 64;         // visible pixels that are not worth an outline
+constexpr double mostEmpty = 0.1; // the share of an outline's area that may be empty
+constexpr int smallest = 48;      // pixels; a box with shorter sides is not cut in two
+constexpr int crumb = 64;         // a box with fewer visible pixels gets no outline
 
-// Outlines what is visible in the box, in halves as long as too much inside it is empty.
+// Adds an outline around what is visible in the box. If too much of that outline would be empty, it
+// cuts the box in two and outlines each half.
 void addOutlines(const Mask& mask, const Mask::Box& box, std::vector<Outline>& outlines)
 {
     const int visible = mask.count(box);

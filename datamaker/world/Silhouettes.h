@@ -14,11 +14,11 @@ struct ImageMapCellPair;
 
 namespace datamaker {
 
-// What the pictures of cells look like from outside, so that walls can follow what the player sees.
+// The outlines of the cells' visible parts, so that walls can follow what the player sees.
 class Silhouettes {
 public:
-    // Convex outlines of at most eight corners that together cover the visible part, in art units
-    // from the artwork's centre. A picture with deep dents or holes has several.
+    // Returns convex outlines of at most eight corners, which together cover the visible part. They
+    // are in art units from the artwork's centre. A picture with deep dents or holes has several.
     const std::vector<BGUI::Outline>& outlinesOf(const BGUI::ImageMapCellPair& pair);
 
     const Mask& maskOf(const BGUI::ImageMapCellPair& pair);

@@ -20,13 +20,13 @@ namespace {
 
 using BGUI::Vector2d;
 
-// Builds a skeleton from the lines of its description, as a person does in the skeleton editor: bone
-// by bone, each end put in its place.
+// Builds a skeleton from the lines of its description. It adds bone after bone and moves each bone's
+// end to its place, as a person does in the skeleton editor.
 class Builder {
 public:
     explicit Builder(const std::string& name) { skeleton->setName(name); }
 
-    // What is wrong with the line, if anything is.
+    // Returns what is wrong with the line, or an empty text.
     std::string add(const Line& line);
 
     std::shared_ptr<Skeleton> finish();
@@ -43,15 +43,15 @@ private:
     SkeletonBone& addBone(SkeletonBone& parent, const std::string& name, bool turns, Vector2d end);
 
     std::shared_ptr<Skeleton> skeleton = std::make_shared<Skeleton>();
-    SkeletonState pose{skeleton}; // the rest pose of what is there
-    Vector2d middle;              // of the canvas: the skeleton's origin
+    SkeletonState pose{skeleton}; // the rest pose of the bones so far
+    Vector2d middle;              // of the canvas, which is the skeleton's origin
     int links = 0;
     std::bitset<AnimationSlot::count> described;
 };
 
-constexpr double nearly = 0.01; // of the canvas's points: the same one
+constexpr double nearly = 0.01; // points of the canvas that are closer together count as the same
 
-// Enough keyframes for a cycle to look round, though the ways between them are straight.
+// The game moves in straight lines from key frame to key frame. With this many a cycle looks smooth.
 constexpr int framesPerCycle = 24;
 
 // How far each animation of the mouth opens it, as a share of the wide opening.
@@ -61,7 +61,7 @@ constexpr std::pair<int, double> mouthOpenings[] = {
     {AnimationSlot::mouthOpenSuperWide, 1.15},
 };
 
-// What moves, such as "turn" or "opacity", and how.
+// The values that an animation changes, by their names, such as "turn" or "opacity".
 using Channels = std::map<std::string_view, Cycle>;
 
 // Reads the rest of a line as pairs of a channel's name and its keys.
@@ -85,7 +85,7 @@ std::vector<float> frameTimes(const Channels& channels)
     return times;
 }
 
-// A bone that cannot turn moves down by "turn" as well.
+// Writes the channels of a bone as key frames. A bone that cannot turn moves down by "turn" instead.
 void setFrames(int slot, const SkeletonBoneState& state, const Channels& channels)
 {
     SkeletonBone& bone = state.getBone();
@@ -154,7 +154,7 @@ std::string Builder::addBone(Words& words, bool turns)
     if (skeleton->getBone(name))
         return "has a bone of this name above it: rename one";
 
-    // A bone that doesn't begin where its parent ends is led there.
+    // If a bone doesn't begin where its parent ends, a joint leads from there to its beginning.
     from -= middle;
     const Vector2d parentEnd = pose.getBoneState(on)->getEndPos();
     if (turns && !parentEnd.roughlyEqual(from, nearly))
@@ -305,7 +305,7 @@ void makeSkeletons(const fs::path& gamedata, const fs::path& data, Problems& pro
     const fs::path target = data / "game/editabledirect/skeletons.bin";
     std::error_code error;
     fs::create_directories(target.parent_path(), error);
-    fs::remove(target, error); // what it holds may not be described any more
+    fs::remove(target, error); // it may hold skeletons whose sources are gone
     host::files::setAssetRoot(data.string());
     SkeletonManager& skeletons = SkeletonManager::instance();
 

@@ -17,8 +17,8 @@ using Place = Order::Place;
 
 namespace {
 
-// Appends the box without the walls in it, as rows of smaller boxes. A creature that heads for a point
-// inside a wall would push against that wall for a minute.
+// Appends the parts of the box that are free of walls, as smaller boxes. A creature that headed for a
+// point inside a wall would push against that wall for a minute.
 void addOpenParts(const WorldBox& box, const Draft& draft, std::vector<WorldBox>& parts)
 {
     constexpr double step = 80;
@@ -149,7 +149,7 @@ bool Cast::addPath(Words& words)
     return true;
 }
 
-// Gives the order's place and motion the names of areas and paths that exist.
+// Fills in the names of areas and paths that the order leaves out, and checks that all of them exist.
 bool Cast::resolveNames(Order& order)
 {
     const auto check = [&](const auto& known, const std::string& name, const std::string& kind) {
@@ -232,10 +232,10 @@ bool Cast::addCreature(const Order& order, const ElementEntity& definition, int 
     return true;
 }
 
-// The game measures speeds in the creature's own widths.
+// Orders give speeds in pixels, but the game measures them in the creature's own widths.
 void Cast::setMotion(const Order& order, ElementEntity& creature)
 {
-    constexpr double usualAccel = 4; // times the speed, a second
+    constexpr double usualAccel = 4; // how many times its speed a creature gains in a second
 
     const double width = creature.getWidth();
     creature.setInitialVelX(order.thrown.x / width);
@@ -268,12 +268,13 @@ void Cast::setMotion(const Order& order, ElementEntity& creature)
         record.type = order.motion == Motion::ride     ? ContVarPathFollow::moveAlong
                       : order.motion == Motion::follow ? ContVarPathFollow::steerAhead
                                                        : ContVarPathFollow::steerAlongside;
-        record.aimAhead = std::max(1.0, speed / 2 / width); // half a second, or it would weave
+        // Aims half a second ahead, because a nearer aim would make the creature weave.
+        record.aimAhead = std::max(1.0, speed / 2 / width);
         creature.setContVarPathFollow(prepared(record));
     }
 }
 
-// The creature has the order's first size.
+// The creature must have the first size of the order, because the emitter's sizes are multiples of it.
 void Cast::setEmitter(const Order& order, ElementEntity& creature) const
 {
     const auto emitter = std::make_shared<EntityEmitter>();

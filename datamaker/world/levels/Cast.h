@@ -9,12 +9,12 @@ class ElementEntity;
 namespace datamaker {
 
 // Reads the lines of a sub-level that place players, creatures and emitters, and the areas and paths
-// that they move in. It knows only the walls that earlier lines have built.
+// that they move in. Creatures keep clear of walls, but only of those that earlier lines have built.
 class Cast {
 public:
     Cast(Draft& draft, const Plan& plan) : draft(draft), plan(plan) {}
 
-    // Each returns false if the line is wrong.
+    // Each reads the rest of a line, and returns false if the line is wrong.
     bool setStart(Words& words);
     bool setPartner(Words& words);
     bool addArea(Words& words);
@@ -22,7 +22,8 @@ public:
     bool setCarry(Words& words) { return words.readNumber(carry); }
     bool addCreatures(Order order);
 
-    // Adds the starts in front of all creatures of the layer. Returns false if there are none.
+    // Adds the players' starts in front of all creatures of the layer. Returns false if the source has
+    // no start.
     bool addStarts(int layer);
 
     const Larder& getLarder() const { return larder; }
@@ -46,7 +47,8 @@ private:
     void setMotion(const Order& order, ElementEntity& creature);
     void setEmitter(const Order& order, ElementEntity& creature) const;
 
-    // Placing (CastPlacing.cpp). `part` runs from 0 for the first creature to 1 for the last.
+    // These place creatures and are in CastPlacing.cpp. `part` is 0 for the order's first creature and
+    // 1 for its last.
     bool place(const Order& order, ElementEntity& creature, double part);
     void face(const Order& order, ElementEntity& creature);
     bool scatter(const Order& order, ElementEntity& creature);
@@ -61,7 +63,7 @@ private:
     Start partner;
     double startArea = 2000;
     double carry = 1;
-    std::map<std::string, Boxes> areas; // without the walls in them
+    std::map<std::string, Boxes> areas; // only the parts that are free of walls
     std::map<std::string, Route> routes;
     std::vector<std::shared_ptr<const ElementEntity>> placed; // without emitters
 };

@@ -15,7 +15,7 @@ using Place = Order::Place;
 
 namespace {
 
-// Its collision shapes, as it stands in the level.
+// Returns the creature's collision shapes at its place in the level.
 std::vector<Outline> bodyOf(const ElementEntity& creature)
 {
     std::vector<Outline> body;
@@ -27,7 +27,7 @@ std::vector<Outline> bodyOf(const ElementEntity& creature)
     return body;
 }
 
-// It steers, falls in the air and is weightless in the water.
+// A swimmer is a creature that steers, falls in the air and is weightless in the water.
 bool isSwimmer(const ElementEntity& creature)
 {
     const std::vector<GravBuoyPoint>& points = creature.getGravBuoyPoints();
@@ -35,7 +35,7 @@ bool isSwimmer(const ElementEntity& creature)
            points.size() == 1 && points[0].gravity > 0 && points[0].buoyancy == 0;
 }
 
-// Returns the y at which the water begins to carry it, or 0 if it never does.
+// Returns the y at which the water begins to carry the creature, or 0 if it never does.
 double floatingHeight(const ElementEntity& creature)
 {
     double mass = 0, moment = 0;
@@ -43,7 +43,7 @@ double floatingHeight(const ElementEntity& creature)
         mass += shape->getArea();
         moment += shape->getArea() * (shape->getExtentY1() + shape->getExtentY2()) / 2;
     }
-    const double centreOfMass = mass > 0 ? moment / mass : 0; // in widths, as the points
+    const double centreOfMass = mass > 0 ? moment / mass : 0; // in widths, like the points
 
     const double width = creature.getWidth();
     for (double y = -2 * width; y < 2 * width; ++y) {
@@ -65,7 +65,7 @@ bool Cast::place(const Order& order, ElementEntity& creature, double part)
     if (order.place == Place::path) {
         const Route& route = routes.at(order.placeName);
         if (route.loop && order.stretch.to - order.stretch.from == 1)
-            part *= (order.count - 1) / order.count; // or the last would meet the first
+            part *= (order.count - 1) / order.count; // otherwise the last would meet the first
         creature.setPos(route.path.getPos(std::clamp(order.stretch.at(part), 0.0, 1.0)));
     } else if (order.place == Place::region) {
         const WorldBox box = boundsOfArea(order.placeName);
@@ -118,12 +118,12 @@ void Cast::face(const Order& order, ElementEntity& creature)
                       order.turn);
 }
 
-// Takes the one of several random places that is farthest from the other creatures.
+// Tries several random places and takes the one that is farthest from the other creatures.
 bool Cast::scatter(const Order& order, ElementEntity& creature)
 {
     constexpr int mostTries = 400;
     constexpr int choices = 4;
-    constexpr double safeDistance = 800; // of what hurts, from the start
+    constexpr double safeDistance = 800; // from the start to a creature that hurts the player
 
     const Boxes& boxes = areas.at(order.placeName);
     std::vector<double> sizes;
@@ -157,7 +157,7 @@ bool Cast::scatter(const Order& order, ElementEntity& creature)
     return found > 0;
 }
 
-// Lets it down until it touches a wall, or a creature if it is to be stacked.
+// Lowers the creature until it stands on a wall or, if it is to be stacked, on another creature.
 bool Cast::lower(const Order& order, ElementEntity& creature)
 {
     constexpr int probes = 16;

@@ -18,8 +18,8 @@ class ShapedElement;
 
 namespace datamaker {
 
-// The sub-level that is being built, as its scenery and its cast share it: the line that is being
-// read, that line's random numbers, and the walls so far.
+// The sub-level that is being built. The scenery and the cast share it, together with the current line
+// of the source, that line's random numbers, and the walls so far.
 class Draft {
 public:
     static constexpr double wallThickness = 200; // of solid ground and of the border
@@ -65,7 +65,7 @@ private:
     std::vector<BGUI::Outline> fences;    // the other walls
 };
 
-// What the first word of a line makes a reader do. `run` returns false if the line is wrong.
+// The member function that reads the lines with this first word. It returns false if the line is wrong.
 template <class Reader>
 struct Command {
     std::string_view name;
@@ -81,7 +81,7 @@ const Entry* findNamed(const Entry (&table)[count], std::string_view name)
 }
 
 bool readPoint(Words& words, BGUI::Vector2d& point);
-bool readPoints(Words& words, BGUI::Outline& points); // as many as there are; at least two
+bool readPoints(Words& words, BGUI::Outline& points); // reads all points; needs at least two
 bool readBox(Words& words, WorldBox& box);
 
 }

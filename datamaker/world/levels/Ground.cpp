@@ -9,7 +9,7 @@ using BGUI::Vector2d;
 
 namespace {
 
-constexpr double step = 20; // between points, where it is looked at closely
+constexpr double step = 20; // between the points at which the surface is examined
 
 }
 

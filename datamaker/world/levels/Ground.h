@@ -6,8 +6,8 @@
 
 namespace datamaker {
 
-// The surface that things stand on: points from left to right, from one to the next of which it rolls.
-// Downwards is +y, as everywhere in a level.
+// The surface that things stand on. It is given by points from left to right and runs through them in
+// smooth slopes. As everywhere in a level, y grows downwards.
 class Ground {
 public:
     Ground() = default;
@@ -18,12 +18,13 @@ public:
     double right() const { return points.back().x; }
     const BGUI::Vector2d& start() const { return points.front(); }
 
-    double heightAt(double x) const; // a y
-    double slopeAt(double x) const;  // degrees, upwards to the right
+    double heightAt(double x) const; // returns a y, so a smaller value is higher
+    double slopeAt(double x) const;  // degrees; positive if the ground rises to the right
     double lowestBetween(double from, double to) const;
-    BGUI::Vector2d along(const BGUI::Vector2d& from, double distance) const; // to the right
+    // Returns the point of the surface that lies this far to the right of `from`, in a straight line.
+    BGUI::Vector2d along(const BGUI::Vector2d& from, double distance) const;
 
-    // Lifts it to the upper side of something that lies on it.
+    // Lifts the surface to the upper side of an object that lies on it.
     void raise(const BGUI::Outline& corners);
 
 private:

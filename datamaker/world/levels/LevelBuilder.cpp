@@ -92,8 +92,8 @@ bool LevelBuilder::addLayer(Words& words)
     return true;
 }
 
-// A creature that comes along into the next sub-level keeps its layer's number, so this layer has the
-// same number in all of them.
+// A creature that comes along into the next sub-level keeps the number of its layer. The creatures'
+// layer therefore has the same number in every sub-level.
 bool LevelBuilder::addCreatureLayer(Words&)
 {
     constexpr int creatureLayer = 9;
@@ -108,7 +108,7 @@ bool LevelBuilder::addCreatureLayer(Words&)
     return true;
 }
 
-// pass WATER: the game draws that part of the water over the layers so far
+// pass WATER: the game draws that part of the water in front of the layers so far
 bool LevelBuilder::addPass(Words& words)
 {
     struct Pass {
@@ -126,7 +126,7 @@ bool LevelBuilder::addPass(Words& words)
     return pass != nullptr;
 }
 
-// water TYPE [waves F] [specks F] [dark] [rays]: all below y 0, with the sky above it
+// water TYPE [waves F] [specks F] [dark] [rays]: fills everything below y 0, with the sky above it
 bool LevelBuilder::addWater(Words& words)
 {
     constexpr double beyond = Draft::wallThickness;
@@ -147,7 +147,7 @@ bool LevelBuilder::addWater(Words& words)
     water->setDrawFrontWater(true);
     water->setWaveSize(0.3);           // higher waves turn small boats over
     water->setLightRay1(false);        // these rays cover the screen about four times
-    water->setDebrisVisible(0, false); // leaves the near specks, which no haze hides
+    water->setDebrisVisible(0, false); // only the nearest specks remain, because no haze hides them
     water->setDebrisVisible(1, false);
     level.sideScroll = true;
 

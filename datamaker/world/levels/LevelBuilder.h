@@ -7,7 +7,7 @@
 namespace datamaker {
 
 // Builds a sub-level from the plain lines of its source, layer by layer from the back. It reads the
-// lines about the whole and its layers itself, and hands the others to the scenery and the cast.
+// lines about layers, water and edges itself, and passes the others to the scenery and the cast.
 class LevelBuilder {
 public:
     LevelBuilder(Level& level, const Plan& plan, Silhouettes& silhouettes, Problems& problems);

@@ -48,14 +48,14 @@ public:
         : settingsFolder(settingsFolder),
           problems(problems)
     {
-        luaopen_math(lua.get()); // its functions are all the globals that a sum has
+        luaopen_math(lua.get()); // a sum can use only these functions
         lua_rawseti(lua.get(), LUA_REGISTRYINDEX, LUA_RIDX_GLOBALS);
     }
 
-    // What holds inside one call of a defined word, one round of a repeat, or one setting.
+    // The values that are known inside one call of a defined word, one round of a repeat or one setting.
     struct Scope {
         Values values;
-        std::string caller; // the place in the sub-level's own file, or empty
+        std::string caller; // the line of the sub-level's own file that led here, or empty
         int depth = 0;
     };
 
@@ -120,7 +120,7 @@ private:
         Scope inner{{}, scope.caller.empty() ? line.place : scope.caller, scope.depth + 1};
 
         if (const auto found = definitions.find(words[0]); found != definitions.end()) {
-            const Definition definition = found->second; // its body may define it anew
+            const Definition definition = found->second; // its body may define the same word again
             if (bind(definition.parameters, std::span(words).subspan(1), inner.values))
                 unfold(definition.body, inner);
             else
@@ -185,7 +185,7 @@ private:
         return true;
     }
 
-    // A word with values in it is a range of two sums, a sum, or a name such as "lane$i".
+    // Replaces the values in a word. The word is a sum, a range of two sums, or a name such as "lane$i".
     std::optional<std::string> workOut(const std::string& word, const Scope& scope)
     {
         if (const std::size_t dots = word.find(".."); dots != std::string::npos) {

@@ -7,9 +7,9 @@
 
 namespace datamaker {
 
-// Reads a sub-level's source and returns its plain lines: settings are read in, defined words and
-// repeats are unfolded, and named values and sums are replaced by what they stand for. The place of an
-// unfolded line also names the line that called for it.
+// Reads a sub-level's source and returns its plain lines. Settings, defined words and repeats are
+// replaced by the lines that they stand for, and named values and sums by their results. The place of
+// such a line, which error messages show, also names the line of the sub-level that it comes from.
 std::vector<Line> readLevelSource(const std::filesystem::path& file,
                                   const std::filesystem::path& settingsFolder, Problems& problems);
 

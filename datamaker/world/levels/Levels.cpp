@@ -26,8 +26,8 @@ std::string textOf(const std::vector<Line>& lines)
     return text;
 }
 
-// Makes the levels whose sources have changed. For each it keeps a stamp: a hash of all that it was
-// made from.
+// Makes the levels whose sources have changed. It keeps a stamp for each level: a hash of everything
+// from which the level was made.
 class LevelMaker {
 public:
     LevelMaker(const fs::path& gamedata, const fs::path& data, Problems& problems)
@@ -134,7 +134,7 @@ private:
                });
     }
 
-    // Calls `make` unless the source has problems, or the results are there with this stamp.
+    // Calls `make` if the source has no problems and the results are missing or have another stamp.
     void update(const fs::path& stampFile, const std::string& stamp,
                 const std::vector<fs::path>& results, Problems& found, const auto& make)
     {
@@ -157,10 +157,10 @@ private:
     }
 
     const fs::path sources, target;
-    const fs::path notes; // stamps, and reports on the food
+    const fs::path notes; // the folder for stamps and for reports on the food
     Problems& problems;
     const Names names;
-    std::string tools; // when this program and the data that it reads were made
+    std::string tools; // the times at which this program and the data that it reads were made
     Silhouettes silhouettes;
     PlayedLevel::Plans plans;
     std::map<std::string, std::string> stamps; // of the sub-levels

@@ -21,7 +21,7 @@ std::optional<double> toSize(std::string_view word)
     return isRung ? rungs[word[1] - '1'] : toNumber(word);
 }
 
-// Leaves the words as they are if the next one is no range.
+// Reads nothing and returns false if the next word is not a range.
 bool readRange(Words& words, Range& range, decltype(toNumber) toValue = toNumber)
 {
     const std::string_view word = words.peek();

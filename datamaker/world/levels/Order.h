@@ -16,8 +16,8 @@ struct Range {
     double at(double part) const { return std::lerp(from, to, part); }
 };
 
-// What one line asks for: "COUNT DEFINITION SIZE PLACE OPTION...". Lengths are pixels and times are
-// seconds. Names are not checked here.
+// The values of one line that places creatures: "COUNT DEFINITION SIZE PLACE OPTION...". Lengths are
+// pixels and times are seconds. Whether the names exist is checked by Cast.
 struct Order {
     enum class Place { row, region, path, afloat, ground, stacked };
     enum class Motion { none, roam, follow, beside, ride, head };
@@ -27,15 +27,15 @@ struct Order {
 
     bool emits = false;
     double count = 1;
-    bool countIsShare = false; // of what the player must eat to outgrow the rung
+    bool countIsShare = false; // the count is a multiple of what the player must eat on this rung
     std::string definition;
     Range size;
     bool isRung = false;
 
     Place place = Place::row;
-    Range x, y;             // of the first and the last
-    std::string placeName;  // an area or a path; a region without one is the box of x and y
-    Range stretch = {0, 1}; // of the path
+    Range x, y;             // of the first creature and of the last
+    std::string placeName;  // of an area or a path; empty for a region that x and y give
+    Range stretch = {0, 1}; // the part of the path that is used
     std::optional<double> below;
     double sink = 0;
     bool dry = false;
@@ -43,7 +43,7 @@ struct Order {
     double turn = 0;
 
     Motion motion = Motion::none;
-    std::string motionName; // an area or a path; empty for that of the place
+    std::string motionName; // of an area or a path; empty for the one where it is placed
     double heading = 0;
     double wander = 0;
     double wanderPeriod = -1;

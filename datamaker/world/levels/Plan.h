@@ -17,9 +17,12 @@ inline constexpr double rungScatter = 0.1;
 struct Plan {
     double targetArea = 12500;
     int targetSpecials = -1;
-    std::optional<BGUI::Vector2d> previous = BGUI::Vector2d(); // none: players go to the starts
 
-    // Takes its own lines out of the sub-level's.
+    // Where the origin of the sub-level before lies in this one. Without it the players arrive at the
+    // starts.
+    std::optional<BGUI::Vector2d> previous = BGUI::Vector2d();
+
+    // Removes the lines that belong to the plan from those of the sub-level, and reads them.
     static Plan takeFrom(std::vector<Line>& lines, Problems& problems);
 };
 
@@ -28,12 +31,12 @@ class Larder {
 public:
     void setGoal(double startArea, double targetArea, double growthRate);
 
-    // `worth` is the area that counts for growth, which is more for rich food.
+    // `worth` is the area that counts for growth; for rich food it is more than the creature's own.
     void add(double area, double worth);
     void addEmitter(double area, double worthPerSecond);
 
-    // Returns the worth that takes a player who can just eat this area on to the next rung. It is 0
-    // for an area that the player never eats.
+    // Returns the worth that a player who can only just eat this area needs to reach the next rung. It
+    // is 0 for an area that the player can never eat.
     double neededOf(double area) const;
 
     std::string report() const;
@@ -47,7 +50,8 @@ private:
         double emittedPerSecond = 0;
     };
 
-    std::size_t stageOf(double area) const; // the first in which it is edible, or their number
+    // Returns the index of the first stage in which the area is edible, or the number of stages.
+    std::size_t stageOf(double area) const;
 
     std::vector<Stage> stages;
 };

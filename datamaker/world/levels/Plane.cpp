@@ -69,7 +69,7 @@ std::vector<Span> spansAt(const Outline& outline, double x)
 
 std::vector<Outline> convexPieces(const Outline& outline)
 {
-    constexpr double thinnest = 2; // the physics library joins corners that are closer
+    constexpr double thinnest = 2; // the physics library merges corners that are closer together
     constexpr double inside = 0.001;
 
     std::vector<double> cuts;

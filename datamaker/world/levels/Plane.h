@@ -8,7 +8,8 @@
 
 class ShapedElement;
 
-// The plane geometry that the building of levels needs. Outlines may have dents unless stated.
+// The plane geometry that the building of levels needs. Outlines need not be convex unless a comment
+// says so.
 namespace datamaker {
 
 struct Span {

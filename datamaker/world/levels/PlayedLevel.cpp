@@ -23,7 +23,7 @@ std::vector<fs::path> withParts(const fs::path& source)
     return files;
 }
 
-// Returns the plain text keys that a line of Lua hands to getString or showTip.
+// Returns the keys of texts that a line of Lua passes to getString or showTip as plain strings.
 std::vector<std::string> keysIn(std::string_view line)
 {
     struct Asker {
@@ -39,7 +39,7 @@ std::vector<std::string> keysIn(std::string_view line)
         for (int i = 0; i < most && line.substr(at).starts_with('"'); ++i) {
             const std::size_t end = line.find('"', at + 1);
             if (end == line.npos || line.find_first_of(",)", end) != end + 1)
-                break; // a part of a sum
+                break; // it is only a part of the key, such as "tip" .. number
             keys.emplace_back(line.substr(at + 1, end - at - 1));
             at = std::min(line.find_first_not_of(", ", end + 1), line.size());
         }

@@ -11,7 +11,7 @@ class MultiLevel;
 
 namespace datamaker {
 
-// The names that the game's scripts and texts offer to levels.
+// The names of the script functions and texts that levels may use.
 struct Names {
     // Reads the sources in `gamedata`. A script that asks for a missing text is a problem.
     Names(const std::filesystem::path& gamedata, Problems& problems);

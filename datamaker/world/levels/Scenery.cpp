@@ -25,7 +25,8 @@ const BGUI::ImageMapCellPair* pairOf(const std::string& name)
     return maps.pairExists(name) ? maps.getPair(name) : nullptr;
 }
 
-// A drawing with more pixels than units is sharper, but no larger.
+// Converts a cell's measures from pixels to the units of its drawing. A drawing with more pixels than
+// units is sharper, but not larger.
 BGUI::Cell inArtUnits(const BGUI::Cell& cell)
 {
     const auto units = [&cell](int pixels) { return int(std::lround(pixels / cell.scaleFromRaw)); };
@@ -139,8 +140,8 @@ bool Scenery::addObject(const std::string& cell, Words& words)
     return floats || !ground.empty();
 }
 
-// Fills an area with pictures. They lie in one grid throughout the layer, so that areas side by side
-// go on with the pattern; those at the rim are cut.
+// Fills a rectangle with pictures and cuts off what lies outside. All pictures of a layer lie in one
+// grid, so the pattern continues from one rectangle to the next.
 void Scenery::tile(const std::string& name, double left, double top, double right, double bottom,
                    double larger)
 {
@@ -184,7 +185,7 @@ std::shared_ptr<ElementDecoration> Scenery::place(const std::string& name, const
     return picture;
 }
 
-// Around what is seen of a picture.
+// Returns the outlines of a picture's visible part at its place in the level.
 std::vector<BGUI::Outline> Scenery::outlines(const std::string& name, const Vector2d& pos,
                                              const Placing& placing)
 {
@@ -205,7 +206,7 @@ int Scenery::pixelsOf(const BGUI::Cell& cell, double units)
 
 WorldBox Scenery::visibleBox() const
 {
-    constexpr Vector2d halfView(1200, 700); // of the widest screen, zoomed out
+    constexpr Vector2d halfView(1200, 700); // half of the widest screen's view, zoomed out
 
     const Layer& layer = *draft.level.getElementEngine()->getLayer(draft.frontLayer());
     const double x = layer.getParallaxX(), y = layer.getParallaxY();

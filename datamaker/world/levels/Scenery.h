@@ -23,10 +23,10 @@ public:
 private:
     // How a picture is placed.
     struct Placing {
-        double size = 1; // of its natural one
+        double size = 1; // factor on its natural size
         double turn = 0; // degrees
         bool flip = false;
-        bool bears = false; // what follows may stand on it
+        bool bears = false; // later pictures may stand on it
         bool solid = false; // it gets walls
     };
 
@@ -48,12 +48,13 @@ private:
                                              const Placing& placing);
     std::vector<BGUI::Outline> outlines(const std::string& cell, const BGUI::Vector2d& pos,
                                         const Placing& placing);
-    static int pixelsOf(const BGUI::Cell& cell, double units); // for clipping; at least 0
-    WorldBox visibleBox() const; // all that a camera inside the edges can show of the layer
+    static int pixelsOf(const BGUI::Cell& cell, double units); // for clipping; never negative
+    WorldBox visibleBox() const; // the part of the layer that a camera inside the edges can show
 
-    // Returns the cell's measures in the units of its drawing. An unknown cell is a problem.
+    // Returns the cell's measures in the units of its drawing. Reports an unknown cell and returns null.
     const BGUI::Cell* find(const std::string& cell);
-    // Returns the names up to the word "solid" or the line's end; none if one of them is unknown.
+    // Returns the names of cells up to the word "solid" or the end of the line. The list is empty if one
+    // of them is unknown.
     std::vector<std::string> readCells(Words& words);
 
     // Grounds and what stands on them (SceneryGround.cpp)
@@ -78,15 +79,15 @@ private:
     void addWallsAlongLine(double thickness, int type);
     bool isLineClosed() const { return !line.empty() && line.front() == line.back(); }
 
-    static constexpr double rootDepth = 16; // of what stands in the ground
-    static constexpr double overlap = 2;    // of neighbouring tiles, so that no gap shines through
-    static constexpr double fillSize = 2;   // of the pictures that fill a ground: large and calm
+    static constexpr double rootDepth = 16; // how deep plants and objects stand in the ground
+    static constexpr double overlap = 2;    // of neighbouring tiles, so that no gap can be seen
+    static constexpr double fillSize = 2;   // enlarges the pictures that fill a ground
 
     Draft& draft;
     Silhouettes& silhouettes;
     std::map<std::string, BGUI::Cell> cellsInUnits;
     Ground ground;
-    Ground surface;      // of the ground and of what lies there: things stand on it
+    Ground surface;      // the upper side of the ground and of all rocks that lie on it
     BGUI::Outline line;  // a closed one ends with its first point
     BGUI::Colour colour; // of the pictures that follow in the layer
     double size = 1;     // of the pictures that follow in the layer

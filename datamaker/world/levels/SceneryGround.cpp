@@ -13,17 +13,20 @@ using BGUI::Vector2d;
 
 namespace {
 
-constexpr double mostRootDepth = 30; // of many things, which don't stand in line
+// These lengths are scaled with the layer's pictures, except `wallLength` and `placeStep`.
+constexpr double waves = 8;        // from the top of a cover's picture down to the surface
+constexpr double rockDepth = 30;   // from the surface of a heap of rocks down to the filling
+constexpr double secondRow = 80;   // how much deeper the second row of rocks lies
+constexpr double columnWidth = 40; // the least width of the columns that fill a ground
+constexpr double columnSlope = 25; // the most that the surface rises or falls in one column
+constexpr double wallLength = 128; // the length of the walls along a solid ground
+
+// Each picture of a clump looks for a place where the ground is level to both sides.
+constexpr double footWidth = 40;     // how far it looks to each side
+constexpr double goodFall = 5;       // another place must be more level by this much to be taken
+constexpr double placeStep = 20;     // the distance between the places that it compares
+constexpr double mostRootDepth = 30; // how deep the outermost pictures stand in the ground
 constexpr double mostLeaning = 20;   // degrees
-constexpr double waves = 8;          // of a ground's surface, in picture pixels
-constexpr double secondRow = 80;     // of rocks: how much deeper it lies, in picture pixels
-constexpr double rockDepth = 30;     // from where on rocks hide the filling
-constexpr double wallLength = 128;   // of a solid ground's pieces
-constexpr double footWidth = 40;     // to both sides, of what stands on a ground
-constexpr double goodFall = 5;       // of that ground
-constexpr double placeStep = 20;     // between places that are compared
-constexpr double columnWidth = 40;   // of a ground's filling, in picture pixels
-constexpr double columnSlope = 25;   // within one column
 
 }
 
@@ -57,7 +60,7 @@ bool Scenery::setHills(Words& words)
     return true;
 }
 
-// cover TOP FILL [solid]: the ground itself. It hides the feet of what stands there already.
+// cover TOP FILL [solid]: draws the ground, which hides the feet of what stands there already
 bool Scenery::addCover(Words& words)
 {
     const std::string topName(words.next());
@@ -71,7 +74,7 @@ bool Scenery::addCover(Words& words)
     const double depth = top->origHeight * size;
     fillGround(fillName, depth / 4);
 
-    const double waterside = (top->cropOffsetY + waves) * size; // where the surface lies in it
+    const double waterside = (top->cropOffsetY + waves) * size; // from the top to the surface
     const auto lay = [&](const Vector2d& middle, double slope) {
         return place(topName, middle + turned({0, depth / 2 - waterside}, slope),
                      {.size = 1 + overlap / length, .turn = slope});
@@ -81,8 +84,8 @@ bool Scenery::addCover(Words& words)
         joints.push_back(ground.along(joints.back(), length));
     const auto slopeAfter = [&](std::size_t i) { return (joints[i + 1] - joints[i]).getTheta(); };
 
-    // In a hollow two pictures spread apart below their joint. The middle of a third closes the
-    // gap from behind; it is raised because the surface dips there.
+    // In a hollow, a gap opens between two neighbouring pictures. The middle part of a third picture
+    // closes the gap from behind. It is raised because the surface dips there.
     const int beside = pixelsOf(*top, top->origWidth * 0.35);
     for (std::size_t i = 1; i + 1 < joints.size(); ++i)
         if (const double bend = std::remainder(slopeAfter(i) - slopeAfter(i - 1), 360); bend > 1)
@@ -95,7 +98,7 @@ bool Scenery::addCover(Words& words)
     return true;
 }
 
-// rocks FILL CELL... [solid]: the ground as a heap of rocks. What follows stands on them.
+// rocks FILL CELL... [solid]: draws the ground as a heap of rocks, on which later pictures stand
 bool Scenery::addRocks(Words& words)
 {
     const std::string fillName(words.next());
@@ -111,7 +114,7 @@ bool Scenery::addRocks(Words& words)
     addRow(cells, 0, rocks);
     addRow(cells, secondRow * size, rocks);
 
-    // Each hides the feet of those above it.
+    // A lower rock is drawn later, so that it hides the feet of the rocks above it.
     std::ranges::stable_sort(rocks, {}, [](const Rock& rock) { return rock.pos.y; });
     for (Rock& rock : rocks) {
         rock.placing.solid = solid;
@@ -122,14 +125,14 @@ bool Scenery::addRocks(Words& words)
     return true;
 }
 
-// Rocks side by side along the ground. Where it is steep they lie above each other instead, and turn
-// their right side, which is whole, out of the reef.
+// Lays rocks side by side along the ground. Where the ground is steep they lie above each other instead,
+// and are flipped so that the right side of their pictures, which is drawn whole, points outwards.
 void Scenery::addRow(std::vector<std::string>& cells, double depth, std::vector<Rock>& rocks)
 {
     constexpr double besideNext = 0.7; // of a rock's width; they overlap
     constexpr double aboveNext = 0.45; // of its height
-    constexpr double inReef = 0.2;     // of its width, where it is steep
-    constexpr double leaning = 0.35;   // of the slope
+    constexpr double inReef = 0.2;     // of its width that lies in the reef where that is steep
+    constexpr double leaning = 0.35;   // the share of the slope by which a rock is turned
 
     for (Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
         if (rocks.size() % cells.size() == 0)
@@ -152,8 +155,8 @@ void Scenery::addRow(std::vector<std::string>& cells, double depth, std::vector<
     }
 }
 
-// Fills what lies below the ground, from so deep under its surface: with narrow columns down to where
-// whole pictures fit.
+// Fills the space below the ground, beginning `depth` under its surface. Narrow columns follow the
+// surface, and whole pictures fill the rest.
 void Scenery::fillGround(const std::string& name, double depth)
 {
     const BGUI::Cell& cell = *find(name);
@@ -183,7 +186,7 @@ void Scenery::fillGround(const std::string& name, double depth)
 
 void Scenery::addGroundWalls()
 {
-    // Down to the bottom, so that no creature is placed in a hollow below them.
+    // The walls reach down to the bottom, so that no creature is placed in a hollow below them.
     const double lowest = ground.lowestBetween(ground.left(), ground.right());
     const double bottom = std::max(lowest, draft.level.edges.bottom) + Draft::wallThickness;
     for (Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
@@ -192,7 +195,7 @@ void Scenery::addGroundWalls()
     }
 }
 
-// many COUNT LEFT RIGHT CELL...: a clump on the ground, each a little different
+// many COUNT LEFT RIGHT CELL...: a clump of pictures on the ground, each a little different
 bool Scenery::addMany(Words& words)
 {
     double count, left, right;
@@ -229,8 +232,8 @@ bool Scenery::addClumps(Words& words)
 
 void Scenery::addClump(double count, double left, double right, std::vector<std::string>& cells)
 {
-    // Each has an equal share of the ground and stands where that falls least at both sides. They come
-    // from the middle outwards: small ones at the sides stand in front, a little lower.
+    // Each picture has an equal share of the ground and stands where its share is most level. The
+    // pictures are added from the middle outwards, so that the small ones at the sides stand in front.
     const double share = (right - left) / count;
     const auto fall = [&](double x) {
         return surface.lowestBetween(x - footWidth * size, x + footWidth * size) -
@@ -250,7 +253,8 @@ void Scenery::addClump(double count, double left, double right, std::vector<std:
     std::ranges::sort(places, {}, fromMiddle);
 
     for (std::size_t i = 0; i < places.size(); ++i) {
-        // One by one through all cells, in an order that changes: no long rows of the same.
+        // Every cell is used once before the cells are shuffled and used again, so that the same
+        // picture never stands in a long row.
         const std::size_t next = i % cells.size();
         if (next == 0)
             std::ranges::shuffle(cells, draft.random);
@@ -268,8 +272,8 @@ void Scenery::stand(const std::string& name, double x, double sunk, const Placin
     if (!cell)
         return;
 
-    // On a slope it leans out half as much, and stands deeper, so that no corner of its foot hangs in
-    // the water.
+    // On a slope the picture is turned by half the slope. It also stands deeper, so that no corner of
+    // its foot hangs in the water.
     const double factor = placing.size * size;
     const double reach = cell->visualWidth * factor / 4;
     const Vector2d slope(2 * reach, surface.heightAt(x + reach) - surface.heightAt(x - reach));

@@ -13,7 +13,7 @@ using BGUI::Vector2d;
 
 namespace {
 
-// Returns what lies in both lists.
+// Returns the parts that both lists have in common.
 std::vector<Span> sharedSpans(const std::vector<Span>& some, const std::vector<Span>& others)
 {
     std::vector<Span> shared;
@@ -29,7 +29,7 @@ std::vector<Span> sharedSpans(const std::vector<Span>& some, const std::vector<S
 // line X Y X Y... [smooth] [closed]
 bool Scenery::setLine(Words& words)
 {
-    constexpr double pieceLength = 60; // of a smooth line
+    constexpr double pieceLength = 60; // a smooth line is cut into straight pieces this long
 
     if (!readPoints(words, line))
         return false;
@@ -48,7 +48,7 @@ bool Scenery::setLine(Words& words)
     return true;
 }
 
-// fill CELL: with columns that stay inside the line
+// fill CELL: fills the line with columns of pictures that stay inside it
 bool Scenery::addFill(Words& words)
 {
     constexpr double columnWidth = 24;
@@ -73,7 +73,7 @@ bool Scenery::addFill(Words& words)
     return true;
 }
 
-// strip CELL [solid]: the picture is cut at each corner, and goes on behind it
+// strip CELL [solid]: lays the picture along the line; it is cut at each corner and continues after it
 bool Scenery::addStrip(Words& words)
 {
     const std::string name(words.next());
@@ -83,12 +83,12 @@ bool Scenery::addStrip(Words& words)
 
     const double width = cell->origWidth * size;
     const double below = (cell->origHeight / 2.0 - cell->cropOffsetY) * size;
-    double used = 0; // of the current picture's width
+    double used = 0; // how much of the current picture's width lies before the corner
     for (std::size_t i = 0; i + 1 < line.size(); ++i) {
         const Vector2d way = line[i + 1] - line[i];
         const double length = way.getR(), angle = way.getTheta();
 
-        // Pieces reach beyond a corner, which closes the wedge between them.
+        // The pieces reach beyond their corners. This closes the wedge between two of them.
         const double beyond = overlap + cell->visualHeight * size / 8;
         const double from = i > 0 ? -beyond : 0;
         const double to = length + (i + 2 < line.size() ? beyond : 0);
@@ -124,7 +124,7 @@ bool Scenery::addBoulders(Words& words)
         const double angle = path.getDirectionAtPos(part);
         const Vector2d offset = turned({0, inwards * cell.visualHeight * factor * size}, angle);
 
-        // A rock fades out at its foot, so the foot always points inwards, also under a roof.
+        // The foot of a rock's picture fades out, so it always points into the solid, also under a roof.
         const double turn = angle + draft.between(-8, 8);
         place(name, path.getPos(part) + offset,
               {.size = factor, .turn = turn, .flip = draft.between(0, 1) < 0.5, .solid = solid});
