@@ -4,6 +4,8 @@
 #include <span>
 #include <string>
 
+// Most of these names belong to no level that the game ships. A new level that takes one of them gets
+// its traits.
 namespace LevelTraits {
 
 namespace {
