@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int largestPage = 2048;
-constexpr int margin = 2;         // clear pixels around each letter
+constexpr int letterMargin = 2;   // clear pixels around each letter
 constexpr double boldness = 0.04; // added to each stroke, for each pixel of a capital's height
 constexpr const char* fontsFolder = "game/editabledirect/fonts";
 
@@ -127,7 +127,7 @@ void drawPictureFont(const PictureFont& font, const std::string& place, const fs
     for (const char code : font.letters) {
         letters.push_back(pen.draw(code));
         const Area& visible = letters.back().visible;
-        extents.push_back({visible.width + 2 * margin, visible.height + 2 * margin});
+        extents.push_back({visible.width + 2 * letterMargin, visible.height + 2 * letterMargin});
     }
 
     const std::optional<Packing> packing = pack(extents, largestPage);
@@ -143,8 +143,8 @@ void drawPictureFont(const PictureFont& font, const std::string& place, const fs
 
     for (std::size_t i = 0; i < letters.size(); ++i) {
         const Letter& letter = letters[i];
-        const int x = packing->spots[i].x + margin;
-        const int y = packing->spots[i].y + margin;
+        const int x = packing->spots[i].x + letterMargin;
+        const int y = packing->spots[i].y + letterMargin;
         const int right = x + letter.visible.width - 1;
         const int bottom = y + letter.visible.height - 1;
 

@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int largestSheet = 2048;
-constexpr int margin = 4; // pixels around each cell, so that mip maps don't mix neighbours
+constexpr int cellMargin = 4; // pixels around each cell, so that mip maps don't mix neighbours
 constexpr const char* graphicsFolder = "game/built/graphics";
 constexpr const char* recordsFolder = "picturerecords"; // see Records
 
@@ -62,7 +62,7 @@ Made makeSheet(const Theme& theme, const Look& look, const fs::path& graphics)
     for (const Cell& cell : cells) {
         const Area area = areaToPack(theme, cell.drawing);
         areas.push_back(area);
-        extents.push_back({area.width + 2 * margin, area.height + 2 * margin});
+        extents.push_back({area.width + 2 * cellMargin, area.height + 2 * cellMargin});
     }
 
     const std::optional<Packing> packing = pack(extents, largestSheet);
@@ -80,9 +80,9 @@ Made makeSheet(const Theme& theme, const Look& look, const fs::path& graphics)
         << height << "\">\n";
 
     for (std::size_t i = 0; i < cells.size(); ++i) {
-        const Spot spot{packing->spots[i].x + margin, packing->spots[i].y + margin};
+        const Spot spot{packing->spots[i].x + cellMargin, packing->spots[i].y + cellMargin};
         copyWithMargin(cells[i].drawing.surface.get(), areas[i], sheet.get(), spot.x, spot.y,
-                       margin);
+                       cellMargin);
         describe(cells[i], areas[i], spot, xml);
     }
 
@@ -100,10 +100,10 @@ void writeChunked(const Drawing& drawing, const std::string& name, const fs::pat
 {
     const int width = drawing.width();
     const int height = drawing.height();
-    const int usable = largestSheet - 2 * margin;
+    const int usable = largestSheet - 2 * cellMargin;
     const int parts = width <= largestSheet ? 1 : (width + usable - 1) / usable;
     const int partWidth = (width + parts - 1) / parts;
-    const int border = parts == 1 ? 0 : margin;
+    const int border = parts == 1 ? 0 : cellMargin;
     const Surface sheet = makeSurface(partWidth + 2 * border, parts * (height + 2 * border));
 
     std::ostringstream xml;

@@ -106,7 +106,7 @@ Channels boneChannels(const Cycle& turn)
     return {{"turn", turn}, {"right", 0}, {"down", 0}};
 }
 
-bool readPoint(Words& words, Vector2d& point)
+bool readPosition(Words& words, Vector2d& point)
 {
     return words.readNumber(point.x) && words.readNumber(point.y);
 }
@@ -127,7 +127,7 @@ std::string Builder::add(Words& words)
 {
     const std::string_view kind = words.next();
     if (kind == "canvas") {
-        if (!readPoint(words, middle))
+        if (!readPosition(words, middle))
             return notUnderstood;
         middle /= 2;
         return {};
@@ -146,7 +146,7 @@ std::string Builder::addBone(Words& words, bool turns)
 {
     const std::string name(words.next()), on(words.next());
     Vector2d from, to;
-    if ((turns && !readPoint(words, from)) || !readPoint(words, to))
+    if ((turns && !readPosition(words, from)) || !readPosition(words, to))
         return notUnderstood;
     SkeletonBone* parent = skeleton->getBone(on);
     if (!parent)
@@ -256,7 +256,7 @@ std::string Builder::addBoneMotion(int slot, const SkeletonBoneState& state, Wor
 std::string Builder::addCellMotion(int slot, const std::vector<ImageBoneLink*>& cells, Words& words)
 {
     Channels channels = {{"wide", 1}, {"high", 1}, {"opacity", 1}};
-    if (Vector2d size; readPoint(words, size)) {
+    if (Vector2d size; readPosition(words, size)) {
         channels.at("wide") = size.x;
         channels.at("high") = size.y;
     } else if (!readChannels(words, channels)) {

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float quietest = 0.05f; // quieter sounds are inaudible
+constexpr float quietestAudible = 0.05f; // quieter sounds are inaudible
 constexpr float sameLoudness = 0.1f;
 
 }
@@ -49,7 +49,7 @@ void SoundEffect::loadIfNeeded()
 
 SoundSample* SoundEffect::play(float volume, float pan)
 {
-    if (volume < quietest || variants.empty() || !loaded)
+    if (volume < quietestAudible || variants.empty() || !loaded)
         return nullptr;
 
     const auto isRepeated = [&](const SoundSample& variant) {

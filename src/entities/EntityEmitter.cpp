@@ -19,7 +19,7 @@ namespace {
 
 // In the order of both files.
 template <class Settings, class Attributes>
-void describe(Settings& settings, const Attributes& attributes)
+void describeEmitter(Settings& settings, const Attributes& attributes)
 {
     attributes.value("minsizemult", settings.minSizeMult);
     attributes.value("maxsizemult", settings.maxSizeMult);
@@ -150,21 +150,21 @@ void EntityEmitter::removeDead()
 
 void EntityEmitter::readXML(const BGUI::XmlElement& element)
 {
-    describe(settings, BGUI::AttributeReader(element));
+    describeEmitter(settings, BGUI::AttributeReader(element));
 }
 
 void EntityEmitter::writeXML(BGUI::XmlElement& element) const
 {
-    describe(settings, BGUI::AttributeWriter(element));
+    describeEmitter(settings, BGUI::AttributeWriter(element));
 }
 
 void EntityEmitter::readBinary(BGUI::BinaryFile& file, int version)
 {
-    describe(settings, BGUI::FieldReader(file));
-    describe(settings, MakeFinite());
+    describeEmitter(settings, BGUI::FieldReader(file));
+    describeEmitter(settings, MakeFinite());
 }
 
 void EntityEmitter::writeBinary(BGUI::BinaryFile& file, int version) const
 {
-    describe(settings, BGUI::FieldWriter(file));
+    describeEmitter(settings, BGUI::FieldWriter(file));
 }

@@ -11,7 +11,7 @@ struct Position {
     std::int64_t y;
 };
 
-constexpr int leftButton = 1;
+constexpr int fingerButton = 1; // the left one
 constexpr int releaseDelay = 20;
 constexpr std::uint64_t doubleTapMilliseconds = 499;
 constexpr Position offScreen{-1000, -1000};
@@ -32,7 +32,7 @@ void sendMouse(KEventType type, Position position, const KEventCallback& callbac
     event.type = type;
     event.mouseX = position.x;
     event.mouseY = position.y;
-    event.mouseButton = leftButton;
+    event.mouseButton = fingerButton;
     callback(&event);
 }
 
@@ -95,7 +95,7 @@ void convertToTouchEvent(KEvent* event, const KEventCallback& callback)
     switch (event->type) {
     case eventButtonPressed:
     case eventDoubleClick:
-        if (event->mouseButton == leftButton)
+        if (event->mouseButton == fingerButton)
             press(*event, callback);
         else
             event->type = eventNone;
@@ -111,7 +111,7 @@ void convertToTouchEvent(KEvent* event, const KEventCallback& callback)
         break;
 
     case eventButtonReleased:
-        if (!fingerDown || event->mouseButton != leftButton) {
+        if (!fingerDown || event->mouseButton != fingerButton) {
             event->type = eventNone;
             break;
         }

@@ -15,7 +15,7 @@ constexpr Family airBreather = {&swimmer, {.bubbles = Bubbles{.breath = calmBrea
 constexpr Family plantPlankton = {
     &swimmer, {.sideView = false, .directedTravel = false, .translucent = true, .bleed = 0}};
 
-constexpr Base rows[] = {
+constexpr Base creatureBaseRows[] = {
     // name, family, look, display key, eaten sound, colours, settings, kind, rules
 
     // People who walk. Under water the point at the head holds them upright.
@@ -127,6 +127,6 @@ constexpr Base rows[] = {
 
 }
 
-constinit const Bases creatureBases = rows;
+constinit const Bases creatureBases = creatureBaseRows;
 
 }

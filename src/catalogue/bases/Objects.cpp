@@ -45,7 +45,7 @@ constexpr Sway seaweed2Sway = {7, {10, 0.07, 5}, {13.1, 0.02, 5}, 0.1};
 constexpr Sway anemoneSway = {7, {10, 0.1, 10}, {13.1, 0.03, 10}, 0.1};
 constexpr Sway palmtreeSway = {2, {2, 0.1, 5}, {13.1, 0.01, 10}, 0.05};
 
-constexpr Base rows[] = {
+constexpr Base objectBaseRows[] = {
     // name, family, look, display key, eaten sound, colours, settings, kind, rules
 
     // The crab, and things that drift
@@ -211,6 +211,6 @@ constexpr Base rows[] = {
 
 }
 
-constinit const Bases objectBases = rows;
+constinit const Bases objectBases = objectBaseRows;
 
 }

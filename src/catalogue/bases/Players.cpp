@@ -77,7 +77,7 @@ constexpr Family playable = {
     .settings = {.deathSound = "explosion", .finish = setPlayerAttributes},
     .sharedCategory = player};
 
-constexpr Base rows[] = {
+constexpr Base playerBaseRows[] = {
     // name, family, look, display key, eaten sound, colours, settings, kind
     {"shark", playable, skeleton("shark"), "shark_disp", "fish", {"becada"},
         {.finish = addSharkFace}, uncounted},
@@ -90,6 +90,6 @@ constexpr Base rows[] = {
 
 }
 
-constinit const Bases playerBases = rows;
+constinit const Bases playerBases = playerBaseRows;
 
 }

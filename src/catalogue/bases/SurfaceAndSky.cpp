@@ -33,7 +33,7 @@ constexpr Family projectile = {
 constexpr Bubbles torpedoWake = {
     .pos = {{-0.4, 0}}, .breath = Breath{0.1, 8, 0.05, 500}, .lifeLength = {{1.5, 2.5}}};
 
-constexpr Base rows[] = {
+constexpr Base surfaceAndSkyBaseRows[] = {
     // name, family, look, display key, eaten sound, colours, settings, kind, rules
 
     // Ships
@@ -160,6 +160,6 @@ constexpr Base rows[] = {
 
 }
 
-constinit const Bases surfaceAndSkyBases = rows;
+constinit const Bases surfaceAndSkyBases = surfaceAndSkyBaseRows;
 
 }

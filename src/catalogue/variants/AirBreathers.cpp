@@ -5,7 +5,7 @@ namespace catalogue {
 namespace {
 
 // clang-format off
-constexpr Variant rows[] = {
+constexpr Variant airBreatherRows[] = {
     // name, base, rules, controllers (kind, targets, speed, acceleration), settings
 
     // The dolphin as a rival: it bites a player of any size.
@@ -264,6 +264,6 @@ constexpr Variant rows[] = {
 
 }
 
-constinit const Variants airBreatherVariants = rows;
+constinit const Variants airBreatherVariants = airBreatherRows;
 
 }

@@ -5,7 +5,7 @@ namespace catalogue {
 namespace {
 
 // clang-format off
-constexpr Variant rows[] = {
+constexpr Variant coastRows[] = {
     // name, base, rules, controllers (kind, targets, speed, acceleration), settings
 
     // Manatees and merfolk. One manatee grazes on seaweed.
@@ -105,6 +105,6 @@ constexpr Variant rows[] = {
 
 }
 
-constinit const Variants coastVariants = rows;
+constinit const Variants coastVariants = coastRows;
 
 }

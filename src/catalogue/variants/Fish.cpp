@@ -5,7 +5,7 @@ namespace catalogue {
 namespace {
 
 // clang-format off
-constexpr Variant rows[] = {
+constexpr Variant fishRows[] = {
     // name, base, rules, controllers (kind, targets, speed, acceleration), settings
 
     // The goldfish as a rival: it bites a player of any size.
@@ -199,6 +199,6 @@ constexpr Variant rows[] = {
 
 }
 
-constinit const Variants fishVariants = rows;
+constinit const Variants fishVariants = fishRows;
 
 }

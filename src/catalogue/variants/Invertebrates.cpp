@@ -5,7 +5,7 @@ namespace catalogue {
 namespace {
 
 // clang-format off
-constexpr Variant rows[] = {
+constexpr Variant invertebrateRows[] = {
     // name, base, rules, controllers (kind, targets, speed, acceleration), settings
 
     // Plant plankton only drifts.
@@ -155,6 +155,6 @@ constexpr Variant rows[] = {
 
 }
 
-constinit const Variants invertebrateVariants = rows;
+constinit const Variants invertebrateVariants = invertebrateRows;
 
 }

@@ -5,7 +5,7 @@ namespace catalogue {
 namespace {
 
 // clang-format off
-constexpr Variant rows[] = {
+constexpr Variant objectRows[] = {
     // name, base, rules, controllers (kind, targets, speed, acceleration), settings
 
     // Things that float
@@ -98,6 +98,6 @@ constexpr Variant rows[] = {
 
 }
 
-constinit const Variants objectVariants = rows;
+constinit const Variants objectVariants = objectRows;
 
 }

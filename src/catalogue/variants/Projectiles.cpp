@@ -5,7 +5,7 @@ namespace catalogue {
 namespace {
 
 // clang-format off
-constexpr Variant rows[] = {
+constexpr Variant projectileRows[] = {
     // name, base, rules, controllers (kind, targets, speed, acceleration), settings
 
     // Bullets fly straight.
@@ -70,6 +70,6 @@ constexpr Variant rows[] = {
 
 }
 
-constinit const Variants projectileVariants = rows;
+constinit const Variants projectileVariants = projectileRows;
 
 }

@@ -5,7 +5,7 @@ namespace catalogue {
 namespace {
 
 // clang-format off
-constexpr Variant rows[] = {
+constexpr Variant warshipRows[] = {
     // name, base, rules, controllers (kind, targets, speed, acceleration), settings
 
     // Carriers launch aircraft or torpedoes.
@@ -94,6 +94,6 @@ constexpr Variant rows[] = {
 
 }
 
-constinit const Variants warshipVariants = rows;
+constinit const Variants warshipVariants = warshipRows;
 
 }

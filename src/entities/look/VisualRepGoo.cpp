@@ -21,7 +21,7 @@ namespace {
 
 constexpr double oneEyeScale = 1.5;
 
-double getRandomBlinkInterval()
+double getRandomBlobBlinkInterval()
 {
     return BGUI::randomDouble(0.5, 3);
 }
@@ -30,7 +30,7 @@ double getRandomBlinkInterval()
 
 VisualRepGoo::VisualRepGoo()
     : eyelidAnimation(BGUI::AnimationDefs::get("eyelid")),
-      blinkInterval(getRandomBlinkInterval())
+      blinkInterval(getRandomBlobBlinkInterval())
 {
     sprites[body] = spriteOfAnimation(BGUI::AnimationDefs::get("goo"));
     sprites[head] = spriteOfCell(findCell("goohead"));
@@ -210,7 +210,7 @@ void VisualRepGoo::updateEyelids(bool animate)
     const bool startsBlink = blinkTimer > blinkInterval;
     if (startsBlink) {
         blinkTimer = 0;
-        blinkInterval = getRandomBlinkInterval();
+        blinkInterval = getRandomBlobBlinkInterval();
     }
 
     for (const int i : {0, 1}) {

@@ -17,7 +17,7 @@ namespace {
 constexpr const char* nullName = "0null";
 
 // For the grids of the whole file, where one short line can ask for thousands of cells.
-constexpr int mostGridCells = 200'000;
+constexpr int mostGridCellsOfAll = 200'000;
 
 }
 
@@ -104,7 +104,7 @@ void ImageMaps::readGrid(const XmlElement& element, ImageMap& map)
 
     int number = -1;
     element.queryIntAttribute("number", number);
-    const int cellsLeft = mostGridCells - gridCellCount;
+    const int cellsLeft = mostGridCellsOfAll - gridCellCount;
     if (number < 0 || number > cellsLeft)
         number = cellsLeft;
 

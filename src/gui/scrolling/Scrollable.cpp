@@ -12,11 +12,11 @@ namespace BGUI {
 
 namespace {
 
-constexpr int wheelStep = 80;         // pixels
-constexpr int strayDistance = 150;    // a thumb dragged this far from the bar jumps back
-constexpr double pageDelay = 0.5;     // seconds held before the track pages again
-constexpr double pageInterval = 0.1;  // and between the next pages
-constexpr float visibleAlpha = 0.01f; // of the background
+constexpr int wheelStep = 80;           // pixels
+constexpr int thumbStrayDistance = 150; // a thumb dragged this far from the bar jumps back
+constexpr double pageDelay = 0.5;       // seconds held before the track pages again
+constexpr double pageInterval = 0.1;    // and between the next pages
+constexpr float visibleAlpha = 0.01f;   // of the background
 
 }
 
@@ -182,11 +182,11 @@ void Scrollable::messageMouseDrag(int x, int y, int button, bool moved)
     const int ownX = pixParToCurX(x);
     const int ownY = pixParToCurY(y);
     const bool isNearVertBar =
-        ownX > getViewWidth() - strayDistance && ownX < getViewWidth() + strayDistance;
+        ownX > getViewWidth() - thumbStrayDistance && ownX < getViewWidth() + thumbStrayDistance;
     if (const auto newY = vertBar.dragThumb(ownY, isNearVertBar))
         setContentY(*newY);
     const bool isNearHorBar =
-        ownY > getViewHeight() - strayDistance && ownY < getPixHeight() + strayDistance;
+        ownY > getViewHeight() - thumbStrayDistance && ownY < getPixHeight() + thumbStrayDistance;
     if (const auto newX = horBar.dragThumb(ownX, isNearHorBar))
         setContentX(*newX);
 

@@ -17,7 +17,7 @@ namespace {
 constexpr int leftOverhang = 2;
 constexpr int rightOverhang = 3;
 
-constexpr int strayDistance = 1000; // a knob dragged this many pixels above or below jumps back
+constexpr int knobStrayDistance = 1000; // a knob dragged this many pixels above or below jumps back
 constexpr int labelMargin = 3;
 
 }
@@ -89,8 +89,8 @@ void Slider::buttonPressed(Button*)
 
 void Slider::buttonDragged(int x, int y, Button*)
 {
-    setSliderValue(std::abs(y) <= strayDistance ? buttonPosToValue(x - pressOffsetX)
-                                                : valueAtPress);
+    setSliderValue(std::abs(y) <= knobStrayDistance ? buttonPosToValue(x - pressOffsetX)
+                                                    : valueAtPress);
 }
 
 // Moves the knob's middle to the pointer. If the knob itself is held, its own drag overrides this.

@@ -8,7 +8,7 @@ namespace {
 
 constexpr char unknown[] = "none";
 
-std::string filePath()
+std::string mappingPath()
 {
     return BGUI::Pathnames::instance().getPreferences() + "gctoprof.bin";
 }
@@ -43,14 +43,14 @@ void GameCenterProfileMapper::addPlayerID(const std::string& playerID)
 {
     const bool isNew = names.emplace(playerID, "prof" + std::to_string(names.size())).second;
     if (isNew && !writeBinary())
-        host::log(host::LogPriority::error, "online", "can't write " + filePath());
+        host::log(host::LogPriority::error, "online", "can't write " + mappingPath());
 }
 
 // Of a file that is cut short, the whole pairs are kept.
 void GameCenterProfileMapper::readBinary()
 {
     BGUI::BinaryFile file;
-    if (!file.openReadFile(filePath()))
+    if (!file.openReadFile(mappingPath()))
         return;
 
     file.readInt(); // reserved
@@ -62,13 +62,13 @@ void GameCenterProfileMapper::readBinary()
         names[playerID] = name;
     }
     if (!file.close())
-        host::log(host::LogPriority::warning, "online", "damaged: " + filePath());
+        host::log(host::LogPriority::warning, "online", "damaged: " + mappingPath());
 }
 
 bool GameCenterProfileMapper::writeBinary() const
 {
     BGUI::BinaryFile file;
-    if (!file.openWriteFile(filePath()))
+    if (!file.openWriteFile(mappingPath()))
         return false;
 
     file.writeInt(0); // reserved

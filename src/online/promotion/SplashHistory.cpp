@@ -12,7 +12,7 @@ namespace BGUI {
 
 namespace {
 
-std::string filePath()
+std::string historyPath()
 {
     return Pathnames::instance().getPreferences() + "splashads.xml";
 }
@@ -29,7 +29,7 @@ void countUp(int& count)
 void SplashHistory::readXML()
 {
     XmlDocument document;
-    if (!document.loadFile(filePath()))
+    if (!document.loadFile(historyPath()))
         return;
 
     XmlElement root = document.getRoot();
@@ -54,8 +54,8 @@ void SplashHistory::writeXML() const
 
     XmlDocument document;
     document.setRoot(root);
-    if (!document.saveFile(filePath()))
-        host::log(host::LogPriority::error, "online", "can't write " + filePath());
+    if (!document.saveFile(historyPath()))
+        host::log(host::LogPriority::error, "online", "can't write " + historyPath());
 }
 
 bool SplashHistory::localShouldBeShown(const std::string& name, int showTimes,

@@ -13,7 +13,7 @@ using BGUI::XmlElement;
 
 namespace {
 
-std::string filePath()
+std::string limitsPath()
 {
     return BGUI::Pathnames::instance().getPreferences() + "highscorelimits.xml";
 }
@@ -35,7 +35,7 @@ void HighScoreLimits::runLimiter() const
 void HighScoreLimits::load()
 {
     XmlDocument document;
-    if (!document.loadFile(filePath()))
+    if (!document.loadFile(limitsPath()))
         return;
 
     XmlElement root = document.getRoot("highscorelimits");
@@ -64,6 +64,6 @@ void HighScoreLimits::save() const
 
     XmlDocument document;
     document.setRoot(root);
-    if (!document.saveFile(filePath()))
-        host::log(host::LogPriority::error, "online", "can't write " + filePath());
+    if (!document.saveFile(limitsPath()))
+        host::log(host::LogPriority::error, "online", "can't write " + limitsPath());
 }

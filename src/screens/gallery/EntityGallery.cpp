@@ -21,8 +21,8 @@ using namespace BGUI;
 
 namespace {
 
-constexpr int pageWidth = 720;
-constexpr int pageHeight = 400;
+constexpr int galleryPageWidth = 720;
+constexpr int galleryPageHeight = 400;
 constexpr int columns = 6;
 constexpr int rows = 3;
 
@@ -70,8 +70,8 @@ EntityGallery::EntityGallery() : Dialog(ScreenName::entityGallery, 780, 580, und
 
 void EntityGallery::initSubWindows()
 {
-    constexpr int width = pageWidth / columns;
-    constexpr int height = pageHeight / rows;
+    constexpr int width = galleryPageWidth / columns;
+    constexpr int height = galleryPageHeight / rows;
 
     createSubWindow();
     int cell = 0;
@@ -91,7 +91,7 @@ void EntityGallery::initSubWindows()
 void EntityGallery::createSubWindow()
 {
     Window& page = add<Window>(Placement::topLeft(25, 40));
-    page.setPixSize(pageWidth, pageHeight);
+    page.setPixSize(galleryPageWidth, galleryPageHeight);
     page.setVisible(pages.empty());
     pages.push_back(&page);
 }
