@@ -199,11 +199,12 @@ void LevelEditorScripts::setToAverageWidth()
         mean += pair.element->getWidth() / double(editor.getSelection().size());
 
     changeElements([mean](Element& copy) {
-        if (ElementEntity* entity = elementEntityOf(&copy))
-            entity->setWidth(mean);
-        else if (auto* decoration = dynamic_cast<ElementDecoration*>(&copy))
+        if (ElementEntity* entity = elementEntityOf(&copy)) {
+            setWidth(*entity, mean);
+        } else if (auto* decoration = dynamic_cast<ElementDecoration*>(&copy)) {
             decoration->setWidth(mean);
-        copy.calcOtherVars();
+            decoration->calcOtherVars();
+        }
     });
 }
 

@@ -3,6 +3,10 @@
 #include "editor/commands/LayerCommands.h"
 #include "editor/commands/PriorityCommands.h"
 #include "editor/commands/PropertyCommands.h"
+#include "entities/control/ControllerRecords.h"
+#include "scripting/ConsolePrompt.h"
+#include "world/elements/ElementDecoration.h"
+#include "world/elements/ElementPath.h"
 
 #include <random>
 
@@ -154,6 +158,96 @@ TEST_F(CommandsTest, ScriptsEditTheSelectionOnlyWithTheSelectToolAndRefuseImposs
     runLua("setEntityTypeToArea('clownfish_base', 777)");
     EXPECT_EQ(evalLua("getSelectedArea()"), "777.0");
     EXPECT_TRUE(editor().needClosingSaveWindow());
+}
+
+TEST_F(CommandsTest, ScriptsEditTheKindsThatTheyAreForInOneStep)
+{
+    const auto swimmer = support::TestLevel::makeEntity("clownfish_barrel1", 900);
+    swimmer->setContVarMoveDirection(std::make_shared<ContVarMoveDirection>());
+    swimmer->setContVarPathFollow(std::make_shared<ContVarPathFollow>());
+    const auto star = std::make_shared<ElementDecoration>();
+    for (const std::shared_ptr<Element>& element : {std::shared_ptr<Element>(swimmer), {star}})
+        history().run<CommandCreateElements>(editor(), Selection{{element, 0}});
+    swimmer->setColour({1, 1, 1, 0.5});
+    star->setColour({1, 1, 1, 0.25});
+    tool("Select");
+    history().run<CommandSelectElements>(editor(), Selection{{swimmer, 0}, {star, 0}});
+
+    using Entity = const ElementEntity&;
+    const auto isRecoloured = [](const BGUI::Colour& c, float alpha) {
+        return c.r == 0.25f && c.g >= 0.5f && c.g <= 0.75f && c.b == 0 && c.a == alpha;
+    };
+    const std::pair<const char*, std::function<bool(Entity)>> cases[] = {
+        {"setTransferLevel(1.6)", [](Entity e) { return e.getTransferLevels() == 2; }},
+        {"setMaxSpeedAccelToDefaults()",
+         [](Entity e) {
+             const ContVar &move = *e.getContVarMoveDirection(),
+                           &follow = *e.getContVarPathFollow();
+             return move.maxSpeed == 3 && move.accel == 20 && follow.maxSpeed == 3 &&
+                    follow.accel == 20;
+         }},
+        {"randomizeColour(.25, .25, .75, .5, 0, 0)",
+         [&](Entity e) {
+             const auto& decoration = dynamic_cast<ElementDecoration&>(*selection().at(1).element);
+             return isRecoloured(e.getColour(), 0.5f) &&
+                    isRecoloured(decoration.getColour(), 0.25f);
+         }},
+        {"randomizeInitAngVel(20)",
+         [](Entity e) {
+             return e.getInitialAngularVel() != 0 && std::abs(e.getInitialAngularVel()) <= 10;
+         }},
+    };
+    for (const auto& [command, hasWorked] : cases) {
+        EXPECT_EQ(runLua(command), "");
+        EXPECT_TRUE(hasWorked(selected<ElementEntity>())) << command;
+        history().undo();
+        EXPECT_FALSE(hasWorked(selected<ElementEntity>())) << command;
+    }
+}
+
+TEST_F(CommandsTest, TheAverageWidthIsKeptInTheFile)
+{
+    history().run<CommandSelectElements>(
+        editor(), Selection{{addFish({}, 400), 0}, {addFish({200, 0}, 3600), 0}});
+    tool("Select");
+    const double small = selected<ElementEntity>().getWidth();
+    runLua("setToAverageWidth()");
+    saveAs("averaged");
+
+    const std::unique_ptr<Level> saved = levelFiles::load("averaged");
+    ElementEngine::Elements fishes;
+    saved->getElementEngine()->getAllEntities(fishes);
+    ASSERT_EQ(fishes.size(), 2);
+    for (const auto& element : fishes)
+        EXPECT_NEAR(element->getWidth(), 2 * small, 0.01); // the other one was three times as wide
+}
+
+TEST_F(CommandsTest, ScriptsMeasureAndOrderTheSelection)
+{
+    writeLevel("pond", 2);
+    EXPECT_EQ(evalLua("convertLevelDistanceIndex(10, 0, 1)"), "0.0");
+    editor().loadMultiLevel("pond");
+    editor().getMultiLevel()->getLevel(0)->setMeterPerPix(0.5);
+    editor().getMultiLevel()->getLevel(1)->setMeterPerPix(0.25);
+    EXPECT_EQ(evalLua("convertLevelDistanceIndex(10, 0, 1), convertLevelDistanceIndex(10, 0, 2)"),
+              "20.0 10.0");
+
+    const auto path = std::make_shared<ElementPath>();
+    path->getPath().addPoint({.pos = {10, 20}});
+    history().run<CommandCreateElements>(editor(), Selection{{path, 0}});
+    const auto small = addFish({}, 500), large = addFish({}, 2000);
+    history().run<CommandSelectElements>(editor(), Selection{{small, 0}, {large, 0}, {path, 0}});
+    tool("Select");
+
+    runLua("setSelectedPriorityLargeToSmall()");
+    EXPECT_LT(large->getDrawPriority(), small->getDrawPriority());
+    runLua("setEntityTypeToWidth('clownfish_base', 64) setEntityTypeToWidth('clownfish', 5)");
+    EXPECT_EQ(evalLua("getSelectedWidth()"), "64.0");
+    EXPECT_NEAR(small->getActualArea(), small->widthToArea(64), 1e-6);
+
+    runLua("outputPath()");
+    const auto& console = dynamic_cast<BGUI::ConsolePrompt&>(*BGUI::gameServices.console);
+    EXPECT_EQ(std::ranges::count(console.getOldLines(), "point.pos.y = 80.000000;"), 1);
 }
 
 }
