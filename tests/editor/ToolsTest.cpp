@@ -128,6 +128,22 @@ TEST_F(ToolsTest, ThePathToolEditsPointsAndDropsAPathThatIsUndone)
     EXPECT_FALSE(findShown("Set Entity Size"));
 }
 
+TEST_F(ToolsTest, TheFitKeepsTheSizeOfALongElement)
+{
+    const auto path = std::make_shared<ElementPath>();
+    for (const double x : {-9000, 9000})
+        path->getPath().addPoint({.pos = {x, 0}});
+    for (const auto& [before, fitted] : {std::pair(100, 10000), {18100, 18000}}) {
+        path->setWidth(before);
+        history().run<CommandCreateElements>(editor(), Selection{{path, 0}});
+        tool("Path");
+        hit("Set Entity Size");
+        EXPECT_EQ(selected<ElementPath>().getWidth(), fitted);
+        history().undo();
+        history().undo();
+    }
+}
+
 TEST_F(ToolsTest, TheWaterToolMovesTheNearestCornerEvenAcrossTheOppositeOne)
 {
     paint("Water", 512, 384);

@@ -129,6 +129,20 @@ TEST_F(SkeletonEditorTest, SkeletonsAreChosenCopiedRenamedAndDeleted)
     EXPECT_EQ(game.rows("bones"), Rows{});
 }
 
+TEST_F(SkeletonEditorTest, ATypedTranslationStaysWithinAHundredOrAsFarAsTheBoneWas)
+{
+    game.chooseSkeleton("goldfish");
+    game.pickBone("taillower_joint");
+    const float before = bone().getBaseTranslationX();
+    ASSERT_LT(before, -100);
+    for (const auto& [typed, kept] : {std::pair{"-101.5", -101.5f}, {"-9999", before}}) {
+        game.fill("TranslateX:", typed);
+        EXPECT_EQ(bone().getBaseTranslationX(), kept);
+    }
+    game.fill("TranslateY:", "300");
+    EXPECT_EQ(bone().getBaseTranslationY(), 100);
+}
+
 TEST_F(SkeletonEditorTest, BonesKeepUniqueNamesAndCellsTheirOrder)
 {
     game.pickBone("body");

@@ -60,10 +60,11 @@ void ElementTool::fitCurrent()
     update();
 }
 
+// An element that was larger than the limit, such as a long level's border, may stay so.
 void ElementTool::setFittedSize(BoxElement& element, const BGUI::Vector2d& size)
 {
     constexpr double least = 3;
     constexpr double most = 10000;
-    element.setWidth(std::clamp(size.x, least, most));
-    element.setHeight(std::clamp(size.y, least, most));
+    element.setWidth(std::clamp(size.x, least, std::max(most, element.getWidth())));
+    element.setHeight(std::clamp(size.y, least, std::max(most, element.getHeight())));
 }

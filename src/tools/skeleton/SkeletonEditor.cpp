@@ -81,29 +81,32 @@ TextInput& SkeletonEditor::addNumberInput(const std::string& name, Place place,
 // Only typing sets a value, so that it is never rounded by being shown.
 void SkeletonEditor::addValueField(const std::string& label, Place place,
                                    std::function<std::optional<float>()> get,
-                                   std::function<void(float)> set)
+                                   std::function<void(float value, float before)> set)
 {
     TextInput& input = addNumberInput(label, place, "");
-    widgets.setAction(input, [this, &input, get, set] {
-        if (!get() || !std::isfinite(input.getTextFloat()))
+    valueFields.push_back({addLabel(label, place), input, std::move(get)});
+    widgets.setAction(input, [this, &field = valueFields.back(), set = std::move(set)] {
+        const float value = field.input.getTextFloat();
+        if (!field.get() || !std::isfinite(value))
             return;
-        set(input.getTextFloat());
+        set(value, field.before);
         markChanged();
     });
-    valueFields.push_back({addLabel(label, place), input, get});
 }
 
 void SkeletonEditor::updateValueFields()
 {
     colourButtons.setVisible(getCellFrame() != nullptr);
-    for (const ValueField& field : valueFields) {
+    for (ValueField& field : valueFields) {
         const std::optional<float> value = field.get();
         field.label.setVisible(value.has_value());
         field.input.setVisible(value.has_value());
-        if (!value)
+        if (!value) {
             field.input.setActive(false);
-        else if (!field.input.isActive())
+        } else if (!field.input.isActive()) {
             field.input.setText(floatToString(*value));
+            field.before = *value;
+        }
     }
 }
 

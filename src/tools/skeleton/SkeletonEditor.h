@@ -9,6 +9,7 @@
 #include "tools/skeleton/NameSelector.h"
 #include "tools/skeleton/Timeline.h"
 
+#include <deque>
 #include <set>
 
 // Edits the skeletons of SkeletonManager: their bones, the cells on them and the key frames of both.
@@ -47,6 +48,7 @@ private:
         BGUI::Label& label;
         BGUI::TextInput& input;
         std::function<std::optional<float>()> get;
+        float before = 0; // the value that typing replaces
     };
     enum class BoneValue { angle, length, translateX, translateY };
 
@@ -54,7 +56,8 @@ private:
     void addSkeletonWidgets();
     BGUI::TextInput& addNumberInput(const std::string& name, Place place, const std::string& text);
     void addValueField(const std::string& label, Place place,
-                       std::function<std::optional<float>()> get, std::function<void(float)> set);
+                       std::function<std::optional<float>()> get,
+                       std::function<void(float value, float before)> set);
     void updateValueFields();
     void chooseSkeleton();
     void activateSkeleton(SkeletonPtr skeleton);
@@ -88,7 +91,7 @@ private:
     BoneAnimationFrame* getBoneFrame() const; // at the timeline's position, or null
     CellAnimationFrame* getCellFrame() const;
     std::optional<float> getBoneValue(BoneValue which) const;
-    void setBoneValue(BoneValue which, float value);
+    void setBoneValue(BoneValue which, float value, float before);
     void activateColourPicker(int corner); // -1 for the colour of the whole cell
     void addKeyFrame();
     void removeKeyFrame();
@@ -116,7 +119,7 @@ private:
     BGUI::CheckBox* translationOnlyBox = nullptr;
     BGUI::CheckBox* triggerBox = nullptr;
     BGUI::Slider* zoomSlider = nullptr;
-    std::vector<ValueField> valueFields;
+    std::deque<ValueField> valueFields; // their addresses must not change
 
     Widgets colourButtons{*this};
     Timeline timeline{addTimelineWidgets()};

@@ -43,7 +43,7 @@ void SkeletonEditor::addKeyFrameWidgets(int x)
     const auto addBoneValue = [this](const char* label, int y, BoneValue which) {
         addValueField(
             label, {5, y}, [this, which] { return getBoneValue(which); },
-            [this, which](float value) { setBoneValue(which, value); });
+            [this, which](float value, float before) { setBoneValue(which, value, before); });
     };
     addBoneValue("Angle:", 443, BoneValue::angle);
     addBoneValue("Length:", 473, BoneValue::length);
@@ -64,7 +64,7 @@ void SkeletonEditor::addKeyFrameWidgets(int x)
                 const CellAnimationFrame* frame = getCellFrame();
                 return frame ? std::optional(frame->scale.*axis) : std::nullopt;
             },
-            [this, axis](float value) { getCellFrame()->scale.*axis = value; });
+            [this, axis](float value, float) { getCellFrame()->scale.*axis = value; });
     };
     addScale("ScaleX:", 558, &Vector2df::x);
     addScale("ScaleY:", 584, &Vector2df::y);
@@ -122,8 +122,9 @@ std::optional<float> SkeletonEditor::getBoneValue(BoneValue which) const
     }
 }
 
-// Only for a value that getBoneValue returns.
-void SkeletonEditor::setBoneValue(BoneValue which, float value)
+// Only for a value that getBoneValue returns. A bone that was further away than the limit, as some of
+// the game's own are, may stay there.
+void SkeletonEditor::setBoneValue(BoneValue which, float value, float before)
 {
     if (BoneAnimationFrame* frame = getBoneFrame()) {
         const std::array values = {&frame->angle, &frame->lengthScale, &frame->translation.x,
@@ -132,7 +133,7 @@ void SkeletonEditor::setBoneValue(BoneValue which, float value)
         return;
     }
 
-    constexpr float longestTranslation = 100;
+    const float longestTranslation = std::max(100.0f, std::abs(before));
     const float translation = std::clamp(value, -longestTranslation, longestTranslation);
     SkeletonBone& bone = *getSelectedBone();
     switch (which) {
