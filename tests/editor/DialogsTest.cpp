@@ -225,4 +225,20 @@ TEST_F(DialogsTest, TheLevelsDialogWritesOnlyChangedFieldsAndAddsOnlyLevelsThatE
     EXPECT_TRUE(findShown("multilevellevels"));
 }
 
+TEST_F(DialogsTest, TheLevelsDialogStaysOnTheScreenAsItGrows)
+{
+    writeLevel("pond", 1);
+    editor().loadMultiLevel("pond");
+    menu("MultiLevels", "levels");
+    const auto growTo = [&](int count) {
+        while (editor().getMultiLevel()->getNumLevels() < count)
+            addSubLevel("pond_0");
+    };
+    growTo(17);
+    inspect("multilevellevels");
+    growTo(40);
+    hit("multilevellevels", "Ok");
+    EXPECT_FALSE(findShown("multilevellevels"));
+}
+
 }

@@ -1,5 +1,6 @@
 #include "editor/dialogs/MultiLevelLevelsWindow.h"
 
+#include "core/Display.h"
 #include "editor/LevelEditor.h"
 #include "editor/LevelFiles.h"
 #include "world/Level.h"
@@ -8,6 +9,7 @@
 namespace {
 
 constexpr int firstRowY = 35;
+constexpr int heightWithoutRows = 150;
 constexpr int nameWidth = 170;
 
 struct Column {
@@ -93,7 +95,8 @@ void MultiLevelLevelsWindow::rebuild()
 {
     const MultiLevel& multiLevel = *editor.getMultiLevel();
     const int count = multiLevel.getNumLevels();
-    const int spacing = count <= 20 ? 25 : 20;
+    const int mostHeight = BGUI::display.height - heightWithoutRows;
+    const int spacing = std::min(count <= 20 ? 25 : 20, mostHeight / std::max(count, 1));
 
     clearFields();
     levelButtons.clear();
@@ -105,7 +108,8 @@ void MultiLevelLevelsWindow::rebuild()
     }
     levelButtons.setFitSize();
     levelButtons.setSelectedIndex(editor.getCurrentLevelIndex());
-    setPixHeight(20 + spacing * count + 130);
+    setPixHeight(heightWithoutRows + spacing * count);
+    setPixAlPosY(std::clamp(getTop(), 0, BGUI::display.height - getPixHeight()));
     load();
 }
 
