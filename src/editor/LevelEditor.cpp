@@ -14,6 +14,7 @@
 #include "graphics/Shapes.h"
 #include "gui/Manager.h"
 #include "gui/ScreenNames.h"
+#include "gui/input/OnScreenKeyboard.h"
 #include "profile/DeveloperSwitches.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
@@ -173,7 +174,8 @@ void LevelEditor::updateSelf()
 
     if (!anySubwindowsOpen()) {
         currentTool->update();
-        if (!manager.getConsolePromptOpen() && currentTool->allowKeyPan())
+        const bool isTyping = manager.getConsolePromptOpen() || BGUI::OnScreenKeyboard::isShown();
+        if (!isTyping && currentTool->allowKeyPan())
             panWithKeys();
     }
 

@@ -8,6 +8,7 @@
 #include "gui/ScreenNames.h"
 #include "gui/Transition.h"
 #include "gui/Window.h"
+#include "gui/input/Input.h"
 #include "host/Device.h"
 #include "host/Log.h"
 #include "platform/KMiscTools.h"
@@ -259,6 +260,7 @@ void Manager::setConsolePromptOpen(bool open)
 {
     if (gameServices.console)
         gameServices.console->setConsolePromptOpen(open);
+    consoleKeyUsed = Input::instance().isDown(Input::graveKey);
 }
 
 Achievements* Manager::getBrenmoSteamworks() const

@@ -165,6 +165,7 @@ private:
     void checkMouseDragMoveMessages();
     void checkMouseEnterMessage();
     void checkMouseExitMessage();
+    bool isCommandKeyDown() const;
 
     std::unique_ptr<Window> root;
     Watch<Window> gameWindow;
@@ -181,6 +182,7 @@ private:
     Pointer pointer;
     Pointer previousPointer; // of the update before
     MouseCursor mouseCursor;
+    bool consoleKeyUsed = false; // its last press opened or closed the console
 
     bool fillBack = false;
     double fillColour[3] = {};

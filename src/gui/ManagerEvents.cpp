@@ -78,10 +78,20 @@ void Manager::messageCallback(DEvent& event)
         recentTouchEvents.push_back({Timer::instance().getTotalTime(), event});
     }
 
+    if (event.type == DEvent::characterTyped && isCommandKeyDown())
+        return;
     if (getConsolePromptOpen())
         gameServices.console->messageCallback(event);
     else
         root->messageCallback(event);
+}
+
+// The character that comes with a command is not meant for any text field: that of the console's own
+// key, and the digits that Tab turns into commands.
+bool Manager::isCommandKeyDown() const
+{
+    const Input& input = Input::instance();
+    return input.isDown(keyTab) || (consoleKeyUsed && input.isDown(Input::graveKey));
 }
 
 void Manager::pauseIfInGameWindow()

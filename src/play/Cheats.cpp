@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int graveAccentKey = 101;
 constexpr int screenSizeDigit = 6;
 constexpr int numScreenSizes = 9; // "off" is one of them
 
@@ -64,7 +63,7 @@ void Cheats::developerKeyPressed(int key)
     if (BGUI::Input::instance().isDown(keyTab))
         switchByDigit(key - keyDigit0);
 
-    if (key == graveAccentKey) {
+    if (key == BGUI::Input::graveKey) {
         BGUI::Manager& manager = BGUI::Manager::instance();
         manager.setConsolePromptOpen(!manager.getConsolePromptOpen());
         typedCharacters.clear();

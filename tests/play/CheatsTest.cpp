@@ -1,5 +1,6 @@
 #include "play/Cheats.h"
 
+#include "gui/widgets/TextInput.h"
 #include "profile/Options.h"
 #include "support/Game.h"
 
@@ -37,6 +38,32 @@ TEST_F(CheatsTest, AnEmptyCodeInTheSettingsRulesDeveloperModeOut)
     game.restart();
     game.type("wunplax");
     EXPECT_FALSE(Cheats::instance().isDeveloperMode());
+}
+
+TEST_F(CheatsTest, TheKeysOfCommandsTypeNothing)
+{
+    BGUI::TextInput field;
+    field.setPixWidth(200);
+    game.root().addWindow(&field);
+    field.setActive(true);
+    game.step();
+    const auto pressAndType = [&](host::Key key, const char* text) {
+        game.input().key(key, true);
+        game.type(text);
+        game.input().key(key, false);
+    };
+
+    pressAndType(host::Key::grave, "`"); // no command yet
+    game.type("wunplax");
+    for (const bool isOpen : {true, false}) {
+        pressAndType(host::Key::grave, "`");
+        EXPECT_EQ(game.manager().getConsolePromptOpen(), isOpen);
+    }
+    game.input().key(host::Key::tab, true);
+    pressAndType(host::Key::digit1, "1");
+    game.input().key(host::Key::tab, false);
+    pressAndType(host::Key::digit1, "1");
+    EXPECT_EQ(field.getText(), "`wunplax1");
 }
 
 TEST_F(CheatsTest, DigitsFlipSwitchesOnlyWithTabInDeveloperMode)

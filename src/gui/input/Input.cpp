@@ -9,7 +9,6 @@ namespace BGUI {
 namespace {
 
 constexpr int noKey = -1;
-constexpr int graveKey = 101; // as the toolkit numbers it
 
 bool isPad(int pad)
 {

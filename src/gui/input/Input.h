@@ -8,11 +8,12 @@
 namespace BGUI {
 
 // The keyboard, the pointer, the game pads and the accelerometer as the game asks for them. Keys have
-// the toolkit's numbers: the platform's, but for the grave accent, which is 101.
+// the toolkit's numbers: the platform's, but for the grave accent.
 class Input : public Singleton<Input> {
 public:
     static constexpr int padCount = 2;
     static constexpr int padButtonCount = 14;
+    static constexpr int graveKey = 101;
 
     void update(); // once an update
     void resetUpdatedThisFrame() {}
