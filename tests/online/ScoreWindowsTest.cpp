@@ -181,6 +181,24 @@ TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayedOrPicked)
               std::string::npos);
 }
 
+TEST_F(ScoreWindowsTest, HoldsTheNameOfEveryLevel)
+{
+    ASSERT_TRUE(signIn());
+    const HighScoreLevels& levels = HighScoreLevels::instance();
+    for (int i = 0; i < levels.getNumLevels() / numDifficulties; ++i) {
+        board().setSelectedLevel(levels.getLevel(i).level);
+        board().initVars();
+        game.checkTexts();
+    }
+
+    board().setSelectedLevel({"mermaid1", 2});
+    board().initVars();
+    ASSERT_TRUE(reachBoard());
+    game.look("scoreboard_long_level");
+    game.choose("changelevel");
+    game.look("scoreboard_picker_long_level");
+}
+
 TEST_F(ScoreWindowsTest, KeepsALongNameInItsRowAndShowsNoNegativeTime)
 {
     std::string name;

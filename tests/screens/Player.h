@@ -55,11 +55,14 @@ public:
         }
     }
 
-    // Checks that every text box and button in sight holds its whole text, and keeps a picture.
+    // Checks that every text box, button and dialog in sight holds its whole text.
+    void checkTexts() { checkTexts(root()); }
+
+    // Checks the texts and keeps a picture.
     void look(const std::string& pictureName)
     {
         step(2);
-        checkTexts(root());
+        checkTexts();
         keepPicture(pictureName);
     }
 
@@ -125,9 +128,14 @@ private:
             EXPECT_NE(box->getText(), "#####");
         }
         if (const auto* button = dynamic_cast<const BGUI::TextButton*>(&window)) {
-            EXPECT_LT(button->getFont()->getStringWidth(button->getText()),
-                      button->getPixWidth() - 20)
-                << button->getText();
+            const BGUI::Font& font = *button->getFont();
+            const int room = button->getPixWidth() - 20;
+            if (button->getDrawUsingMultiline())
+                EXPECT_LT(font.getMultilineHeight(button->getText(), 0, room, 0, 2, 1, -1),
+                          button->getPixHeight())
+                    << button->getText();
+            else
+                EXPECT_LT(font.getStringWidth(button->getText()), room) << button->getText();
             EXPECT_NE(button->getText(), "#####") << button->getName();
         }
         for (const BGUI::Window* child : window.getChildren())

@@ -18,6 +18,7 @@ public:
     void setText(const std::string& caption) { text = caption; }
     const std::string& getText() const { return text; }
     void setDrawUsingMultiline(bool on) { drawUsingMultiline = on; } // wraps the caption
+    bool getDrawUsingMultiline() const { return drawUsingMultiline; }
 
     void setIconCellPair(const ImageMapCellPair* pair) { icon = CellImage(pair); } // or none
     void setIconImageMap(ImageMap* map) { icon = CellImage(map, icon.getCell()); }

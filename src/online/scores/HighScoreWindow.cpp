@@ -67,6 +67,7 @@ HighScoreWindow::HighScoreWindow() : Dialog(ScreenName::highScoreWindow, 460, 64
     levelButton = &add<TextButton>(Placement::top(80), TextButton::normal);
     levelButton->setName("changelevel");
     levelButton->setPixWidth(420);
+    levelButton->setDrawUsingMultiline(true); // for long names
     levelButton->setTooltip(true, localText("changehighscoreleveltip"));
     setAction(*levelButton, [this] { changeLevelAction(); });
 
