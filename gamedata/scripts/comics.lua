@@ -4,15 +4,9 @@
 local tabletPage = { suffix = "_ipad", scale = 0.628, { 10, 12 }, { 518, 12 }, { 170, 390 } }
 local phonePage = { suffix = "_iphone", scale = 1, { 12, 14 }, { 820, 14 }, { 1628, 14 } }
 
--- The points of a phone's page that come to rest in the middle of the screen. On a wide phone the
--- button passes two of them at a time, so the second panel has two.
-local function phoneStops()
-    local halfView = math.min(getWidth() - 30, 1106) / 2
-    return { halfView, 1259, 1260, 2730 - halfView }
-end
-
 -- Queues the page of pictures/comics/NAME.svg. Each text is a key of the string table, the number of
--- its panel, and the left, top, right and bottom of its balloon in that panel.
+-- its panel, and the left, top, right and bottom of its balloon in that panel. On a phone the reader
+-- drags the page sideways. It has no snap points, or "Skip" would stop at each of them.
 function createStoryComic(name, texts)
     local page = isIPad() and tabletPage or phonePage
     local comic = createComic("comic_" .. name .. page.suffix)
@@ -22,8 +16,5 @@ function createStoryComic(name, texts)
         local x, y = table.unpack(page[panel])
         addText(comic, getString(key), x + left * page.scale, y + top * page.scale,
                 x + right * page.scale, y + bottom * page.scale)
-    end
-    for _, x in ipairs(phoneStops()) do
-        addSnapPoint(comic, x, 320)
     end
 end

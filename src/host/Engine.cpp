@@ -56,6 +56,13 @@ bool openFolders(const LaunchSettings& settings)
     return true;
 }
 
+// A given density stands for a phone's screen, which is wider than the usual window, and small.
+std::optional<Size> wantedWindowSize(const LaunchSettings& settings)
+{
+    constexpr Size phone = {1280, 720};
+    return settings.dpi && !settings.size ? phone : settings.size;
+}
+
 bool readScript(const std::string& path, InputScript& script)
 {
     if (path.empty())
@@ -78,7 +85,7 @@ bool readScript(const std::string& path, InputScript& script)
 Engine::Engine(LaunchSettings settings)
     : launchSettings(std::move(settings)),
       areFoldersReady(openFolders(launchSettings)),
-      viewPart(std::make_unique<View>(launchSettings.headless, launchSettings.size,
+      viewPart(std::make_unique<View>(launchSettings.headless, wantedWindowSize(launchSettings),
                                       launchSettings.fullscreen)),
       inputPart(std::make_unique<Input>()),
       queuePart(std::make_unique<RenderQueue>()),

@@ -161,15 +161,13 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
         for (const std::string name : {"marmalade_start", "marmalade_end", "hopscotch_start",
                                        "hopscotch_end", "crumb_start", "crumb_end"}) {
             SCOPED_TRACE(name + " on a " + device.name);
-            ASSERT_EQ(runLua("comic_" + name + "()"), "");
+            ASSERT_EQ(runLua("comic_" + name + "() comic_" + name + "()"), "");
             window.setVisible(true);
             BGUI::Manager::instance().moveChildToTopMes(&window);
             window.initActiveComic();
             player.look(name + "_0");
             for (int panel = 1; window.getScrollable() && panel < 3; ++panel) {
-                EXPECT_FALSE(window.getScrollable()->isAtFarRight());
-                window.buttonReleased(nullptr);
-                player.wait(2);
+                window.getScrollable()->setContentPosXImmediate(814 * panel);
                 player.look(name + "_" + std::to_string(panel));
             }
 
@@ -178,9 +176,8 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
             EXPECT_GE(comic.texts.size(), 3);
             for (const ComicText& text : comic.texts)
                 EXPECT_TRUE(text.fitsItsArea());
-            if (window.getScrollable()) {
-                EXPECT_TRUE(window.getScrollable()->isAtFarRight());
-            }
+            window.buttonReleased(nullptr);
+            EXPECT_NE(window.getComicManager().getActiveComic(), &comic) << "one press is enough";
             window.setVisible(false);
         }
         for (const auto& line : player.log.lines)

@@ -25,6 +25,16 @@ TEST(MainMenuTest, StandsAsTheDeviceNeedsIt)
     }
 }
 
+TEST(MainMenuTest, OffersMoreGamesOnlyWithAnAddress)
+{
+    for (const std::string address : {"", "https://localhost"}) {
+        Player player(support::phone, [&] { host::device::setSettings({{"moregames", address}}); });
+        EXPECT_EQ(player.shown<BGUI::Button>("moregamesbutton").isEnabled(), !address.empty());
+        player.look("menu_more_games_" + std::to_string(address.empty()));
+    }
+    host::device::setSettings({});
+}
+
 TEST(MainMenuTest, TakesNoSecondChoiceWhileItGivesWay)
 {
     Player player;

@@ -168,7 +168,7 @@ TEST_P(WalkTest, TheRareWindowsHoldTheirTexts)
     player.choose("ok");
 
     LevelSelectContinueWindow continueQuestion;
-    continueQuestion.setLevel({"plankton1"});
+    continueQuestion.setLevel({"mermaid1"}); // the longest name
     NotTabletConfirmWindow penQuestion;
     NotifyOkWindow notice;
     notice.setLabelText(BGUI::localText("difficultychange"));

@@ -12,6 +12,7 @@
 #include "gui/input/Input.h"
 #include "gui/widgets/Dialog.h"
 #include "gui/widgets/WidgetDrawing.h"
+#include "host/Device.h"
 #include "profile/LevelProgress.h"
 #include "play/Cheats.h"
 #include "profile/Options.h"
@@ -70,6 +71,8 @@ MainMenu::MainMenu()
 
     twoPlayerButton.setVisible(Options::isIPad());
     moreGamesButton.setVisible(!Options::isIPad());
+    moreGamesButton.setDisabled(host::device::setting("moregames").empty());
+    moreGamesButton.setDisabledColor(1, 1, 1, 0.5);
     exitButton.setVisible(false);
     changePlayerButton.setVisible(false);
 
@@ -114,11 +117,13 @@ void MainMenu::setupMainButtonPosSize(BGUI::GraphicButton& button, Place place)
 
 void MainMenu::addLabels()
 {
+    // A phone may be too narrow for the whole picture.
+    const int hidden = std::max(0, (getPixWidth() - Options::instance().getWidth()) / 2);
     noticeLabel.setText(localText("copyrightnotice"));
     noticeLabel.setFont(BGUI::FontSlot::tiny);
     noticeLabel.setColour(0, 0, 0, 0.2);
     noticeLabel.setAlign(alignRight, alignTop);
-    noticeLabel.setPixAlPos(6, 2);
+    noticeLabel.setPixAlPos(hidden + 6, 2);
     noticeLabel.setAlwaysOnTop(true);
     addWindow(&noticeLabel);
 
