@@ -201,6 +201,10 @@ TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
     menu("View", "1:1 Zoom");
     holding(Key::right, [&] { step(10); });
     EXPECT_NEAR(camera.getPos().x, 96, 1e-3);
+    tap(shown("pattern"));
+    hover(600, 300);
+    holding(Key::right, [&] { step(10); }); // moves the cursor of the text field
+    EXPECT_NEAR(camera.getPos().x, 96, 1e-3);
 
     menu("View", "Show Grid");
     tool("Ruler");
