@@ -165,13 +165,11 @@ TEST_F(CommandsTest, ScriptsEditTheKindsThatTheyAreForInOneStep)
     const auto swimmer = support::TestLevel::makeEntity("clownfish_barrel1", 900);
     swimmer->setContVarMoveDirection(std::make_shared<ContVarMoveDirection>());
     swimmer->setContVarPathFollow(std::make_shared<ContVarPathFollow>());
-    const auto star = std::make_shared<ElementDecoration>();
-    for (const std::shared_ptr<Element>& element : {std::shared_ptr<Element>(swimmer), {star}})
-        history().run<CommandCreateElements>(editor(), Selection{{element, 0}});
     swimmer->setColour({1, 1, 1, 0.5});
+    const auto star = std::make_shared<ElementDecoration>();
     star->setColour({1, 1, 1, 0.25});
+    history().run<CommandCreateElements>(editor(), Selection{{swimmer, 0}, {star, 0}});
     tool("Select");
-    history().run<CommandSelectElements>(editor(), Selection{{swimmer, 0}, {star, 0}});
 
     using Entity = const ElementEntity&;
     const auto isRecoloured = [](const BGUI::Colour& c, float alpha) {

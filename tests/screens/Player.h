@@ -55,7 +55,7 @@ public:
         }
     }
 
-    // Checks that every text box, button and dialog in sight holds its whole text.
+    // Checks that every text box and button in sight holds its whole text.
     void checkTexts() { checkTexts(root()); }
 
     // Checks the texts and keeps a picture.
