@@ -210,3 +210,24 @@ TEST(ConvexPolygons, AddUpTheirPushes)
     EXPECT_EQ(row.getLocalMaxExtentY(), 3);
     EXPECT_EQ(ConvexPolygons().getLocalMaxExtentY(), 0);
 }
+
+TEST(ConvexPolygons, AreStoredTogether)
+{
+    ConvexPolygons original;
+    original.add(square(0, 0));
+    original.add(square(5, 5, 2));
+    XmlElement element("shape");
+    element.insertEndChild(XmlElement("circle"));
+    original.writeXML(element);
+
+    ConvexPolygons copy;
+    copy.add(square(-9, 0)); // stays
+    copy.readXML(element, true);
+    EXPECT_EQ(copy.getLocalMinExtentX(), -9);
+    EXPECT_EQ(copy.getLocalMaxExtentX(), 7);
+
+    Owner here, there;
+    there.pos = {100, 0};
+    EXPECT_TRUE(copy.checkPointIntersection(&here, {6, 6}));
+    EXPECT_TRUE(copy.checkPointIntersection(&there, {106, 6})) << "several owners share them";
+}

@@ -1,5 +1,9 @@
 #include "core/text/Text.h"
 
+#include "core/files/DebugFile.h"
+#include "core/text/DebugOutput.h"
+#include "support/LogCapture.h"
+
 #include <gtest/gtest.h>
 
 #include <climits>
@@ -114,4 +118,20 @@ TEST(Text, HashesNameSaveFilesForever)
     EXPECT_EQ(stringHashDigits("abc", 40).size(), 9u);
     EXPECT_EQ(stringHashMaxSize("", 99), 81);
     EXPECT_EQ(stringHashMaxSize("abc", -1), 0);
+}
+
+TEST(DebugOutput, IsCountedAndWrittenNowhere)
+{
+    const support::LogCapture log;
+    debugOutput("100%s");
+    EXPECT_STREQ(KTSL::lastMessage.data(), "100%s");
+
+    EXPECT_EQ(DebugFile::instance(), nullptr);
+    DebugFile file;
+    const int before = DebugFile::getNumLines();
+    for (const char* line : {"one", "two", "three"})
+        file.writeLine(line);
+    file.writeInt(4);
+    EXPECT_EQ(DebugFile::getNumLines(), before + 3);
+    EXPECT_TRUE(log.lines.empty());
 }

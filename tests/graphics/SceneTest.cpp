@@ -7,6 +7,7 @@
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
 #include "graphics/sprites/Sprite.h"
 #include "graphics/text/TextBlock.h"
+#include "graphics/text/TextOverlay.h"
 #include "profile/Options.h"
 #include "support/GameStep.h"
 #include "support/LogCapture.h"
@@ -349,6 +350,19 @@ TEST_F(SceneTest, ATextBlockWrapsAndAlignsInItsBox)
     block.setOpacity(0);
     draw([&] { block.draw(20, 20); });
     EXPECT_EQ(inked(0, 0, width, height), 0);
+}
+
+TEST_F(SceneTest, ATextOverlayAddsUpTheBlocksOfItsFiles)
+{
+    data.write(std::string(DataFolder::graphics) + "overlay.xml",
+               R"(<overlay><block id="ok" x1="1" y1="2" x2="3" y2="4" angle="45.5" r="0.1" g="0.2"
+               b="0.3" a="0.4"/><picture/><block/></overlay>)");
+    TextOverlay overlay("overlay.xml");
+    overlay.readXML("missing.xml");
+    overlay.readXML("overlay.xml");
+    const TextOverlayBlock whole = {1, 2, 3, 4, 45.5, 0.1, 0.2, 0.3, 0.4};
+    const TextOverlayBlock plain = {0, 0, 0, 0, 0, 0, 0, 0, 1};
+    EXPECT_EQ(overlay.getBlocks(), (std::vector{whole, plain, whole, plain}));
 }
 
 TEST_F(SceneTest, AMovingCameraShowsEverythingInItsPlace)

@@ -18,6 +18,7 @@ struct TextOverlayBlock {
     double alpha = 1;
 
     void draw(int, int, double) const {}
+    bool operator==(const TextOverlayBlock&) const = default;
 };
 
 // The texts over one picture, from a file of the graphics folder. They aren't drawn.
@@ -27,6 +28,8 @@ public:
 
     void readXML(const std::string& filename); // adds to the blocks
     void draw(int, int, double) const {}
+
+    const std::vector<TextOverlayBlock>& getBlocks() const { return blocks; }
 
 private:
     std::vector<TextOverlayBlock> blocks;
