@@ -60,6 +60,16 @@ TEST_F(DesktopInputTest, TheRightButtonPausesUnderEveryControlMethod)
     }
 }
 
+// A short click would also count as the tap of a finger, which pauses in another way.
+TEST_F(DesktopInputTest, ALongClickOnThePauseButtonPauses)
+{
+    startPond(Options::joystick);
+    send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 976, 28), 0.6);
+    EXPECT_FALSE(game.window().isPaused());
+    send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 976, 28));
+    EXPECT_TRUE(game.window().isPaused());
+}
+
 TEST_F(DesktopInputTest, TheRightButtonBoostsWhileTheLeftHoldsTheJoystick)
 {
     startPond(Options::joystick);

@@ -77,6 +77,35 @@ TEST_F(DisplaysTest, TheEatenPanelStaysFourSecondsAndComesBackForAMealAsItLeaves
     EXPECT_EQ(countMeals(), 2);
 }
 
+TEST_F(DisplaysTest, TheCornersTellTheLengthOrTheSpecialsAndTheWholeSeconds)
+{
+    using support::TestLevel;
+    const struct {
+        TestLevel::Creature creature;
+        int victoryType;
+        const char* status;
+    } cases[] = {
+        {TestLevel::dolphin, MultiLevel::size, "97.9cm"},
+        {TestLevel::shark, MultiLevel::size, "81.7cm"},
+        {TestLevel::goldfish, MultiLevel::size, "70.1cm"},
+        {TestLevel::goldfish, MultiLevel::specials, "1 / 3"},
+    };
+    for (const auto& c : cases) {
+        TestLevel level("corners");
+        level.multiLevel.setVictoryType(c.victoryType);
+        level.multiLevel.setNumSpecialEntities(3);
+        level.addSubLevel("corners1a").triggerArea = 100000;
+        level.addStart(start, startArea, c.creature);
+        level.save();
+        ASSERT_TRUE(game.startLevel("corners"));
+        game.window().addSpecialEntityEaten();
+        game.wait(1.9);
+
+        EXPECT_EQ(labelsIn(*game.window().getChild("levelstatus")).at(0)->getText(), c.status);
+        EXPECT_EQ(labelsIn(*game.window().getChild("timerdisplay")).at(0)->getText(), "0:01");
+    }
+}
+
 TEST_F(DisplaysTest, AWarningSitsAtTheEdgeAndFadesWithDistance)
 {
     SpriteToScreen view;

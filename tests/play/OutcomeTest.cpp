@@ -1,5 +1,6 @@
 #include "play/PlayFixture.h"
 
+#include "core/text/Text.h"
 #include "entities/EntityEmitter.h"
 #include "play/dialogs/FailureWindow.h"
 #include "play/dialogs/VictoryWindow.h"
@@ -12,6 +13,25 @@ class OutcomeTest : public PlayFixture {
 protected:
     VictoryWindow& victory() { return game.screen<VictoryWindow>(ScreenName::victoryWindow); }
     FailureWindow& failure() { return game.screen<FailureWindow>(ScreenName::failureWindow); }
+
+    const BGUI::Label& timeLabel() { return *labelsIn(victory()).at(1); } // below the total
+
+    // Whether the marker of a new record blinks beside the time.
+    bool marksRecord()
+    {
+        const BGUI::Label& time = timeLabel();
+        const auto besideTime = [&] {
+            std::vector<support::Pixel> pixels;
+            game.draw();
+            for (int y = time.getTop(); y < time.getBottom(); ++y)
+                for (int x = time.getRight() + 4; x < time.getRight() + 40; ++x)
+                    pixels.push_back(game.headless.pixel(x, y));
+            return pixels;
+        };
+        const auto before = besideTime();
+        game.wait(0.31);
+        return besideTime() != before;
+    }
 
     static void writeTrap()
     {
@@ -46,6 +66,9 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
 
     const int difficulty = game.window().getDifficulty();
     const int milliseconds = static_cast<int>(std::lround(game.window().getLevelTime() * 1000));
+    EXPECT_EQ(timeLabel().getText(),
+              "Time: " + BGUI::timeHundredthsToHundredthsDisplay((milliseconds + 5) / 10));
+    EXPECT_TRUE(marksRecord());
     EXPECT_LT(game.window().getLevelTime(), game.window().getGameTime() - 0.45);
     game.restart();
     const auto* result = LevelProgress::instance().getLevelProgressItem(difficulty, {"ducky1"});
@@ -57,6 +80,7 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
 TEST_F(OutcomeTest, ACheatedVictoryIsNotRecorded)
 {
     winListedLevel(true);
+    EXPECT_FALSE(marksRecord());
     EXPECT_FALSE(
         LevelProgress::instance().getLevelComplete(game.window().getDifficulty(), {"ducky1"}));
 }
@@ -77,6 +101,22 @@ TEST_F(OutcomeTest, SpecialsWinButNotInTheFirstTwoSecondsAndSizeDoesNot)
     ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
     EXPECT_NEAR(game.window().getLevelTime(), 2, 0.02);
     EXPECT_EQ(victory().getMedal(), LevelDefinitions::noMedal); // the level is not in the list
+}
+
+TEST_F(OutcomeTest, ABiteCostsMoreAtEachDifficulty)
+{
+    writePond();
+    const auto biter = support::TestLevel::makeEntity(hunter, 30000);
+    biter->setFracDamage(0.01);
+    biter->setAbsDamage(50);
+    const double losses[numDifficulties] = {6.25, 25, 100, 400, 600};
+    for (int difficulty = 0; difficulty < numDifficulties; ++difficulty) {
+        Options::instance().setDifficulty(difficulty);
+        ASSERT_TRUE(game.startLevel("pond"));
+        game.player().setActualArea(5000);
+        biter->damageEntity(game.player());
+        EXPECT_NEAR(5000 - game.player().getActualArea(), losses[difficulty], 1e-6) << difficulty;
+    }
 }
 
 TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)

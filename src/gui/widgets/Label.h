@@ -13,6 +13,7 @@ public:
     Label();
 
     void setText(const std::string& newText) { text = newText; }
+    const std::string& getText() const { return text; }
     int getTextWidth() const;
 
     void setColour(double r, double g, double b, double a); // the alpha is the window's opacity
