@@ -70,6 +70,21 @@ TEST(ComicsTest, MarkedTextsAndBlocksShowOnlyInOtherLanguages)
     EXPECT_TRUE(drawsAnything());
 }
 
+TEST(ComicsTest, ATagStandsAtItsPlaceOnThePageWhileThePointerIsOverItsPart)
+{
+    Player player;
+    runLua("createComic('none') addMouseOver(0, 'A shark', 0, 0, 20, 20, 300, 200)");
+    ComicManager& comics = comicWindow(player).getComicManager();
+    const auto draw = [&] { comics.draw(100, 50, 1); };
+    EXPECT_EQ(player.drawnArea(draw).right, 0);
+
+    comics.getActiveComic()->messageMousePos(5, 5, false);
+    const BGUI::ClipRect tag = player.drawnArea(draw);
+    EXPECT_NEAR((tag.left + tag.right) / 2, 400, 3);
+    EXPECT_NEAR(tag.bottom, 250, 5);
+    EXPECT_GT(tag.right - tag.left, 50); // more than an empty tag
+}
+
 TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
 {
     Player player(desktop);

@@ -2,9 +2,11 @@
 
 #include "audio/NewMusicSystem.h"
 #include "core/files/Pathnames.h"
+#include "graphics/images/ImageMaps.h"
 #include "play/GameWindow.h"
 #include "profile/MidLevelProgress.h"
 #include "screens/levels/LevelSelectContinueWindow.h"
+#include "support/RecordDrawing.h"
 #include "support/RunLua.h"
 
 #include <vector>
@@ -23,6 +25,18 @@ std::vector<int> openLevels(LevelSelect& map)
         if (map.getLevelButtonAvailable(mainLevels()[i].key.name))
             open.push_back(static_cast<int>(i));
     return open;
+}
+
+// Whether the cell was drawn at the button's top left corner.
+bool isDrawnOn(const BGUI::Window& button, const char* cellName,
+               const std::vector<support::Blit>& blits)
+{
+    const BGUI::ImageMapCellPair& pair = *BGUI::ImageMaps::instance().getPair(cellName);
+    const BGUI::Cell& cell = *pair.imageMap->getCell(pair.cell);
+    return std::ranges::any_of(blits, [&](const support::Blit& blit) {
+        return blit.values[0] == cell.x1 && blit.values[1] == cell.y1 &&
+               blit.values[4] == button.getLeft() && blit.values[5] == button.getTop();
+    });
 }
 
 void savePosition(const std::string& level, const std::string& subLevel)
@@ -72,7 +86,12 @@ TEST(LevelSelectTest, OpensWhatWasWonAndOneLevelMore)
 
 TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
 {
+    const char* const cells[] = {"medalgold", "medalsilver", "medalbronze"};
+
     Player player;
+    player.choose("playbutton");
+    std::vector<support::Blit>& blits =
+        support::recordDrawing(*BGUI::ImageMaps::instance().getPair(cells[0])->imageMap).blits;
     const LevelDefinition& level = mainLevels()[0];
     const int difficulty = Options::instance().getDifficulty();
     const std::pair<int, int> timesAndMedals[] = {
@@ -84,8 +103,33 @@ TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
     for (const auto& [time, medal] : timesAndMedals) {
         Player::win(level.key.name, time);
         player.map().calculateScreenState();
-        EXPECT_EQ(player.map().getMap()->getLevels()[0].medal, medal) << time;
-        EXPECT_EQ(player.map().getMap()->getLevels()[1].medal, LevelDefinitions::noMedal);
+        const std::vector<LevelButton>& levels = player.map().getMap()->getLevels();
+        EXPECT_EQ(levels[0].medal, medal) << time;
+        EXPECT_EQ(levels[1].medal, LevelDefinitions::noMedal);
+
+        player.step();
+        blits.clear();
+        player.draw();
+        for (int i = 0; i < 3; ++i)
+            EXPECT_EQ(isDrawnOn(*levels[0].button, cells[i], blits), i == medal) << cells[i];
+    }
+}
+
+TEST(LevelSelectTest, ACaptionStandsAboveItsButtonWhileThatIsPressedOrUnderThePointer)
+{
+    Player player;
+    player.choose("playbutton");
+    GraphicButtonHoverText& button = *player.map().getMap()->getLevels()[0].button;
+    button.setHoverText("Wider than its button");
+    for (const auto& [state, isShown] : {std::pair{BGUI::Button::stateUp, false},
+                                         {BGUI::Button::stateDown, true},
+                                         {BGUI::Button::stateOver, true},
+                                         {BGUI::Button::stateDisabled, false}}) {
+        button.setState(state);
+        const BGUI::ClipRect area = player.drawnArea([&] { button.draw(); });
+        EXPECT_EQ(area.top < button.getTop() - 5, isShown) << state;
+        EXPECT_EQ(area.right > button.getRight() + 5, isShown) << state;
+        EXPECT_NEAR(area.left + area.right, button.getLeft() + button.getRight(), 4) << state;
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "profile/Profiles.h"
 #include "screens/Promotions.h"
+#include "screens/menu/InitialLoadingGraphic.h"
 #include "screens/menu/LogoScreen.h"
 
 TEST(MainMenuTest, StandsAsTheDeviceNeedsIt)
@@ -117,6 +118,17 @@ TEST(ConfirmExitWindowTest, EndsTheGameWhenItHasFaded)
     EXPECT_FALSE(player.manager().isExiting());
     player.wait(0.2);
     EXPECT_TRUE(player.manager().isExiting());
+}
+
+TEST(InitialLoadingGraphicTest, StandsInTheMiddleNearTheBottom)
+{
+    Player player;
+    const BGUI::ClipRect area =
+        player.drawnArea([] { InitialLoadingGraphic::instance().draw(1, 1, 1); });
+    InitialLoadingGraphic::deleteInstance();
+    EXPECT_GT(area.right - area.left, 100);
+    EXPECT_NEAR((area.left + area.right) / 2, 1024 / 2, 10);
+    EXPECT_NEAR(area.top, 768 - 80, 10);
 }
 
 TEST(LogoScreensTest, LeadToTheMenuByThemselvesOrAtATap)

@@ -14,6 +14,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <functional>
 #include <stdexcept>
 #include <string>
 
@@ -64,6 +66,21 @@ public:
         step(2);
         checkTexts();
         keepPicture(pictureName);
+    }
+
+    // Draws only this on a black screen, and returns the smallest area around all that shows.
+    BGUI::ClipRect drawnArea(const std::function<void()>& drawing)
+    {
+        support::drawFrame(headless, drawing);
+        BGUI::ClipRect area = {BGUI::display.width, BGUI::display.height, 0, 0};
+        for (int y = 0; y < BGUI::display.height; ++y)
+            for (int x = 0; x < BGUI::display.width; ++x) {
+                const support::Pixel pixel = headless.pixel(x, y);
+                if (pixel[0] + pixel[1] + pixel[2] > 60)
+                    area = {std::min(area.left, x), std::min(area.top, y),
+                            std::max(area.right, x + 1), std::max(area.bottom, y + 1)};
+            }
+        return area;
     }
 
     LevelSelect& map() { return screen<LevelSelect>(ScreenName::levelSelect); }
