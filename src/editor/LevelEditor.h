@@ -64,6 +64,8 @@ public:
     BGUI::Vector2d screenToSpriteCurrentLayer(const BGUI::Vector2d& point) const;
     BGUI::Vector2d spriteToScreenCurrentLayer(const BGUI::Vector2d& point) const;
 
+    const ToolRuler& getToolRuler() const { return *toolRuler; }
+
     const Grid& getGrid() const { return grid; }
     void setGrid(const Grid& newGrid); // normalises it
 

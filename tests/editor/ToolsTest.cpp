@@ -1,4 +1,5 @@
 #include "editor/EditorTest.h"
+#include "editor/tools/ToolRuler.h"
 #include "profile/DeveloperSwitches.h"
 #include "world/elements/ElementPath.h"
 #include "world/elements/ElementWall.h"
@@ -209,6 +210,8 @@ TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
     menu("View", "Show Grid");
     tool("Ruler");
     stroke(400, 300, 700, 400);
+    editor().getLevel()->setMeterPerPix(0.01);
+    EXPECT_EQ(editor().getToolRuler().getLengthText(), "3.16m");
     hit("View");
     look("editor_ruler");
 
