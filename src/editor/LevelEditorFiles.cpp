@@ -6,6 +6,7 @@
 #include "editor/tools/Tool.h"
 #include "effects/water/WaveEngine.h"
 #include "gui/Manager.h"
+#include "host/Files.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 #include "world/MultiLevel.h"
@@ -339,10 +340,15 @@ void LevelEditor::writeLevel(const std::string& name, const Action& then)
 
 void LevelEditor::writeMultiLevel(const std::string& name, const Action& then)
 {
+    const std::string nameBefore = multiLevel->getFilename();
+    host::files::JointWrite files; // the sub-levels must fit each other
     bool isSaved = multiLevel->save(name);
     for (Level* subLevel : getSubLevelsToWrite())
-        isSaved = subLevel->save(subLevel->getFilename()) && isSaved;
+        isSaved = isSaved && subLevel->save(subLevel->getFilename());
+    isSaved = isSaved && files.commit();
 
+    if (!isSaved)
+        multiLevel->setFilename(nameBefore);
     multiLevelChanged = !isSaved;
     multiLevelFileDamaged &= !isSaved;
     finishSaving(isSaved, name, then);

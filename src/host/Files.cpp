@@ -13,6 +13,7 @@
 #include <fstream>
 #include <set>
 #include <system_error>
+#include <utility>
 
 namespace host::files {
 
@@ -25,6 +26,9 @@ std::string assets;
 std::string writable;
 
 bool areAssetsProtected = false;
+
+int jointWrites = 0;                 // how many exist, one within the other
+std::set<std::string> waitingPlaces; // whose new files are written, but not in place yet
 
 std::string folderPath(const std::string& folder)
 {
@@ -138,6 +142,30 @@ void flushFolder(const fs::path& folder)
     ::close(handle);
 }
 
+std::string newFileFor(const std::string& place)
+{
+    return place + ".new";
+}
+
+bool giveUp(const std::string& place)
+{
+    log(LogPriority::error, "files",
+        "could not write " + place + ": " + std::generic_category().message(errno));
+    ::unlink(newFileFor(place).c_str());
+    return false;
+}
+
+// Nothing slow happens between the renames, so that hardly anything can come between them.
+bool putInPlace(const std::set<std::string>& places)
+{
+    bool isDone = true;
+    for (const std::string& place : places)
+        isDone &= ::rename(newFileFor(place).c_str(), place.c_str()) == 0 || giveUp(place);
+    for (const std::string& place : places)
+        flushFolder(fs::path(place).parent_path());
+    return isDone;
+}
+
 }
 
 void setAssetRoot(const std::string& folder)
@@ -245,15 +273,30 @@ bool writeAtomic(const std::string& path, std::string_view bytes)
     if (place != *asked)
         fs::create_directories(fs::path(place).parent_path(), error);
 
-    const std::string newFile = place + ".new";
-    if (!writeNewFile(newFile, bytes) || ::rename(newFile.c_str(), place.c_str()) != 0) {
-        log(LogPriority::error, "files",
-            "could not write " + place + ": " + std::generic_category().message(errno));
-        ::unlink(newFile.c_str());
-        return false;
-    }
-    flushFolder(fs::path(place).parent_path());
+    if (!writeNewFile(newFileFor(place), bytes))
+        return giveUp(place);
+    if (jointWrites == 0)
+        return putInPlace({place});
+    waitingPlaces.insert(place);
     return true;
+}
+
+JointWrite::JointWrite()
+{
+    ++jointWrites;
+}
+
+JointWrite::~JointWrite()
+{
+    if (--jointWrites > 0)
+        return;
+    for (const std::string& place : std::exchange(waitingPlaces, {}))
+        ::unlink(newFileFor(place).c_str());
+}
+
+bool JointWrite::commit()
+{
+    return jointWrites > 1 || putInPlace(std::exchange(waitingPlaces, {}));
 }
 
 bool rename(const std::string& from, const std::string& to)

@@ -34,6 +34,20 @@ bool exists(const std::string& path);
 // Writes beside the old file, flushes, renames. True only when all of it is on disk; the old file
 // stays whole otherwise.
 [[nodiscard]] bool writeAtomic(const std::string& path, std::string_view bytes);
+
+// For files that belong together. While one exists, each written file waits beside the old one, until
+// commit() puts all of them in place. Without it, the old files stay. Within another JointWrite, the
+// files wait for the outer commit().
+class JointWrite {
+public:
+    JointWrite();
+    ~JointWrite();
+    JointWrite(const JointWrite&) = delete;
+    JointWrite& operator=(const JointWrite&) = delete;
+
+    [[nodiscard]] bool commit();
+};
+
 bool rename(const std::string& from, const std::string& to);
 bool remove(const std::string& path);
 

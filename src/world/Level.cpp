@@ -4,6 +4,7 @@
 #include "core/files/FileAttributes.h"
 #include "core/files/Pathnames.h"
 #include "core/files/XmlDocument.h"
+#include "host/Files.h"
 #include "host/Log.h"
 #include "world/DefinedAreaEngine.h"
 #include "world/ElementEngine.h"
@@ -58,8 +59,9 @@ void Level::removeContent()
 bool Level::save(const std::string& name)
 {
     const std::string path = BGUI::Pathnames::instance().getLevels() + name;
-    if (!writeBinary(path + ".bin") || !writeNewXML(path + ".xml"))
-        return false; // written first: if the disk is full, both old files remain
+    host::files::JointWrite files; // neither can be read with an older version of the other
+    if (!writeBinary(path + ".bin") || !writeNewXML(path + ".xml") || !files.commit())
+        return false;
     filename = name;
     complete = true;
     return true;

@@ -140,6 +140,26 @@ TEST_F(FilesTest, ASubLevelThatIsUsedTwiceKeepsTheEditsOfBothPlaces)
     EXPECT_EQ(editor().getMultiLevel()->getLevel(1)->triggerArea, 2);
 }
 
+TEST_F(FilesTest, AFailedSaveChangesNothingOfAMultiLevel)
+{
+    writeLevel("pond", 2);
+    editor().loadMultiLevel("pond");
+    addFish({});
+    editor().setCurrentLevelIndex(1);
+    for (int i = 0; i < 100; ++i)
+        addFish({});
+    const std::string before = levelFile("pond_0.bin");
+    {
+        const support::FullDisk full(4000); // too small for a hundred fish
+        control('S');
+    }
+    EXPECT_EQ(message(), "\"pond\" could not be saved.");
+    EXPECT_EQ(levelFile("pond_0.bin"), before) << "although the disk has room for it";
+    hit("Ok");
+    control('S');
+    EXPECT_NE(levelFile("pond_0.bin"), before);
+}
+
 TEST_F(FilesTest, AnIncompleteLevelIsNeverWrittenBackWithoutAsking)
 {
     writeLevelWithStranger();

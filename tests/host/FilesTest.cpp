@@ -93,6 +93,33 @@ TEST_F(Files, AFullDiskLeavesTheOldFileWhole)
     EXPECT_FALSE(files::writeAtomic(files::writableFolder() + "nowhere/options.xml", "new"));
 }
 
+TEST_F(Files, WhatBelongsTogetherIsReplacedTogether)
+{
+    using Names = std::vector<std::string>;
+    const std::string names[] = {"table", "page"};
+    const auto write = [&](const std::string& text) {
+        files::JointWrite outer;
+        for (const std::string& name : names) {
+            files::JointWrite inner;
+            if (!files::writeAtomic("fonts/" + name, text) || !inner.commit())
+                return false;
+            EXPECT_NE(files::read("fonts/" + name), text) << "the outer one decides";
+        }
+        return text != "given up" && outer.commit();
+    };
+    const auto expect = [&](const std::string& text) {
+        for (const std::string& name : names)
+            EXPECT_EQ(files::read("fonts/" + name), text);
+        EXPECT_EQ(files::list("fonts"), (Names{"page", "table"}));
+    };
+    std::filesystem::create_directory(files::assetRoot() + "fonts");
+    EXPECT_TRUE(write("old"));
+    EXPECT_FALSE(write("given up"));
+    expect("old");
+    EXPECT_TRUE(write("new"));
+    expect("new");
+}
+
 TEST_F(Files, ListsMovesAndRemoves)
 {
     for (const char* name : {"levels/b.xml", "levels/a.xml", "levels/c.xml"})

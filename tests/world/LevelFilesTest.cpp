@@ -435,6 +435,16 @@ TEST_F(LevelFilesTest, SavingSaysWhetherItWorked)
     EXPECT_EQ(file("bay.bin"), before);
     EXPECT_TRUE(makeLevel(true)->load("bay", true));
     EXPECT_EQ(file("bay.xml").find("renamed"), std::string::npos) << "both are the old ones";
+
+    // Layers fill only the XML file, so that here the other one still fits on the disk.
+    for (int i = 0; i < 100; ++i)
+        level->getElementEngine()->addLayer();
+    {
+        const support::FullDisk full(before.size() + 100 * 6 * sizeof(std::int32_t));
+        EXPECT_FALSE(level->save("bay"));
+    }
+    EXPECT_TRUE(makeLevel(true)->load("bay", true));
+
     EXPECT_FALSE(level->save("no/such/../../../../../../place"));
     EXPECT_EQ(level->getFilename(), "bay");
 }

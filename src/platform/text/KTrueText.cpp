@@ -378,6 +378,7 @@ KImage KTrueText::drawPage(const std::vector<RenderedGlyph>& rendered, int page,
 bool KTrueText::saveFontTableAndBitmap(const std::string& tableFile, const std::string& pageFile,
                                        long imageFormat)
 {
+    host::files::JointWrite files; // the table says where the glyphs are on the pages
     if (!render(pageFile, imageFormat))
         return false;
 
@@ -395,5 +396,5 @@ bool KTrueText::saveFontTableAndBitmap(const std::string& tableFile, const std::
     }
     std::ostringstream table;
     table << "%ktext 1 " << pages.size() << ' ' << count << '\n' << lines.str();
-    return host::files::writeAtomic(tableFile, table.str());
+    return host::files::writeAtomic(tableFile, table.str()) && files.commit();
 }
