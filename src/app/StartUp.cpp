@@ -292,6 +292,11 @@ void saveGame()
 {
     const bool areSettingsSaved = Options::instance().writeXML();
     const bool isProgressSaved = Profiles::instance().saveAll();
-    if (!areSettingsSaved || !isProgressSaved)
+    const bool isSaved = areSettingsSaved && isProgressSaved;
+    if (!isSaved)
         host::log(host::LogPriority::error, "game", "not all settings and progress were saved");
+
+    // The last save decides. A folder that was read-only from the start is no failure.
+    if (host::Engine* engine = host::Engine::current())
+        engine->setExitCode(isSaved || !host::files::canSave() ? 0 : 1);
 }

@@ -153,7 +153,7 @@ int Engine::run(Application& application)
     const bool isSaved = launchSettings.screenshotFile.empty() ||
                          savePng(readFrame(), launchSettings.screenshotFile);
     endScene();
-    return isSaved ? 0 : 1;
+    return isSaved ? exitCode : 1;
 }
 
 bool Engine::launch(Application& newApplication)

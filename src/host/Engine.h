@@ -78,6 +78,7 @@ public:
     const LaunchSettings& settings() const { return launchSettings; }
 
     int run(Application& application); // runs the game to its end; returns the exit code
+    void setExitCode(int code) { exitCode = code; } // for a run in which nothing else fails
 
     // One frame, in this order.
     void dispatchEvents();
@@ -130,6 +131,7 @@ private:
     std::chrono::duration<double> frameInterval{1.0 / 60};
     float delta = 0;
     int framesDone = 0;
+    int exitCode = 0;
     bool ending = false;
     bool stopped = false;
     bool isInBackground = false;

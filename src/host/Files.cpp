@@ -24,6 +24,7 @@ namespace fs = std::filesystem;
 // Both are absolute, without "." and "..", and end in "/".
 std::string assets;
 std::string writable;
+bool isReadOnly = false;
 
 bool areAssetsProtected = false;
 
@@ -60,7 +61,8 @@ std::string defaultWritableFolder()
     const std::string folder = takeSdlPath(SDL_GetPrefPath("", "morvimarine"));
     if (::access(folder.c_str(), X_OK) != 0)
         return temporaryFolder();
-    if (::access(folder.c_str(), W_OK) != 0)
+    isReadOnly = ::access(folder.c_str(), W_OK) != 0;
+    if (isReadOnly)
         log(LogPriority::error, "files", folder + " is read-only, so nothing can be saved");
     return folder;
 }
@@ -191,6 +193,7 @@ bool setWritableFolder(const std::string& folder)
         return false;
 
     writable = path;
+    isReadOnly = false;
     return true;
 }
 
@@ -199,6 +202,11 @@ const std::string& writableFolder()
     if (writable.empty())
         writable = folderPath(defaultWritableFolder());
     return writable;
+}
+
+bool canSave()
+{
+    return !isReadOnly;
 }
 
 void setAssetsProtected(bool on)

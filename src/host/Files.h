@@ -18,6 +18,9 @@ const std::string& assetRoot(); // ends in "/"
 bool setWritableFolder(const std::string& folder);
 const std::string& writableFolder();
 
+// Returns false if the player's folder was read-only when it was first used. The log says so then.
+bool canSave();
+
 // While the assets are protected, which is while an engine exists, nothing changes the asset root.
 // A write goes to the same relative path under the writable folder, reading and listing look there
 // first, and renaming and removing only apply to that copy.

@@ -10,6 +10,7 @@
 #include "support/FullDisk.h"
 #include "support/HeadlessEngine.h"
 #include "support/LogCapture.h"
+#include "support/RealProgram.h"
 
 #include <gtest/gtest.h>
 
@@ -92,6 +93,15 @@ TEST_F(StartUpTest, SaysWhenItCannotSave)
     }
     EXPECT_EQ(saved("options.xml"), before);
     EXPECT_EQ(log.count("not all settings and progress were saved"), 1);
+}
+
+TEST(RealProgramTest, FailsIfTheLastSaveDoes)
+{
+    const support::TemporaryFolder prefs;
+    std::filesystem::create_directory(prefs.path() + "options.xml"); // no file can take its place
+    support::RealProgram game({"--prefs=" + prefs.path(), "--frames=1"});
+    EXPECT_EQ(game.waitForEnd(), 1);
+    EXPECT_NE(game.getLog().find("not all settings and progress were saved"), std::string::npos);
 }
 
 TEST_F(StartUpTest, FindsANameForEveryLevel)
