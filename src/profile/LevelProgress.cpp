@@ -54,7 +54,7 @@ bool LevelProgress::read(BGUI::XmlElement& root)
         child.queryIntAttribute("tc", check);
 
         item.difficulty = difficultyToInt(difficulty);
-        if (check != intCheck(item.bestTime, item.level.name))
+        if (item.bestTime <= 0 || check != intCheck(item.bestTime, item.level.name))
             item.bestTime = LevelProgressItem::noTime;
     }
     return true;

@@ -4,6 +4,7 @@
 #include "core/files/Pathnames.h"
 #include "core/time/Timer.h"
 #include "profile/Difficulty.h"
+#include "profile/LevelProgress.h"
 
 #include <algorithm>
 #include <iterator>
@@ -47,6 +48,9 @@ bool MidLevelProgress::read(BGUI::XmlElement& root)
         child.queryDoubleAttribute("leveltime", position.levelTime);
         child.queryBoolAttribute("cheated", position.cheated);
         position.difficulty = difficultyToInt(difficulty);
+        // No play saves such a time. The position still counts, but not for a best time.
+        if (position.levelTime <= 0)
+            position.levelTime = LevelProgressItem::noTime / 1000.0;
     }
     return true;
 }

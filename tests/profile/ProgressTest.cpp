@@ -120,6 +120,30 @@ TEST_F(ProgressTest, ResultsComeBackButNotEditedTimes)
     EXPECT_TRUE(progress.getLevelComplete(4, deadly));
 }
 
+TEST_F(ProgressTest, TimesThatNobodyCanHavePlayedAreNeverTheBest)
+{
+    const std::string check = std::to_string(LevelProgress::intCheck(-5000, "jump1"));
+    ASSERT_TRUE(host::files::writeAtomic(
+        progressFile, "<levelprogress><level name='jump1' completed='true' time='-5000' tc='" +
+                          check + "'/></levelprogress>"));
+    LevelProgress& progress = LevelProgress::instance();
+    progress.init("Player 1");
+    EXPECT_EQ(progress.getLevelProgressItem(0, {"jump1"})->bestTime, LevelProgressItem::noTime);
+    EXPECT_TRUE(progress.getLevelComplete(0, {"jump1"}));
+
+    for (const char* time : {"leveltime='-300'", "leveltime='0'", ""}) {
+        ASSERT_TRUE(host::files::writeAtomic(
+            midLevelFile, "<midlevelprogress><midlevel multilevelname='sink1' numplayers='1' "
+                          "levelname='sink1b' " +
+                              std::string(time) + "/></midlevelprogress>"));
+        MidLevelProgress::instance().init("Player 1");
+        const MidLevelProgressData* position =
+            MidLevelProgress::instance().getLevelProgress(0, {"sink1"});
+        ASSERT_TRUE(position) << "the player may go on";
+        EXPECT_GE(position->levelTime * 1000, LevelProgressItem::noTime) << time;
+    }
+}
+
 TEST_F(ProgressTest, APositionIsKeptUntilItIsGone)
 {
     MidLevelProgress& positions = MidLevelProgress::instance();
