@@ -5,6 +5,7 @@
 
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <cstring>
 #include <fstream>
 #include <memory>
@@ -13,8 +14,6 @@
 namespace host {
 
 namespace {
-
-constexpr int largestSide = 8192;
 
 using Bytes = std::span<const std::uint8_t>;
 using Loader = SDL_Surface* (*)(SDL_RWops*);
@@ -48,27 +47,42 @@ std::int32_t littleEndian32(Bytes file, std::size_t at)
     return value;
 }
 
-// The size stands in the first frame segment, behind others of any length.
+// The size stands in the first frame segment, behind others of any length. The decoder skips bytes
+// between the segments, and any number of 0xFF before a marker, so both are skipped here too.
 Header jpegHeader(Bytes file)
 {
-    for (std::size_t at = 2; at + 9 < file.size() && file[at] == 0xFF;
-         at += 2 + std::size_t(bigEndian(file, at + 2, 2))) {
+    for (std::size_t at = 2; at + 9 < file.size();) {
+        if (file[at] != 0xFF || file[at + 1] == 0xFF || file[at + 1] == 0) {
+            ++at;
+            continue;
+        }
         const int marker = file[at + 1];
         const bool isFrame =
             marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
         if (isFrame)
             return {IMG_LoadJPG_RW, bigEndian(file, at + 7, 2), bigEndian(file, at + 5, 2)};
+
+        const bool standsAlone = marker == 0x01 || (marker >= 0xD0 && marker <= 0xD7);
+        at += 2;
+        if (!standsAlone)
+            at += std::size_t(std::max<std::int64_t>(bigEndian(file, at, 2), 2));
     }
     return {};
 }
 
-// The decoder never returns if it runs past the end of a file, so the chunks must lead to "IEND".
+// The decoder never returns if it runs past the end of a file, so the chunks must lead to "IEND". It
+// also takes a header that follows unknown chunks; here the header must be the first one.
 Header pngHeader(Bytes file)
 {
     constexpr std::size_t chunkFrame = 12; // length, type and checksum
+    const auto isChunk = [&](std::size_t at, const char* type) {
+        return std::memcmp(&file[at + 4], type, 4) == 0;
+    };
     for (std::size_t at = 8; at + chunkFrame <= file.size();
          at += chunkFrame + std::size_t(bigEndian(file, at, 4))) {
-        if (std::memcmp(&file[at + 4], "IEND", 4) == 0 && bigEndian(file, at, 4) == 0)
+        if (at == 8 && !isChunk(at, "IHDR"))
+            break;
+        if (isChunk(at, "IEND") && bigEndian(file, at, 4) == 0)
             return {IMG_LoadPNG_RW, bigEndian(file, 16, 4), bigEndian(file, 20, 4)};
     }
     return {};
@@ -155,11 +169,11 @@ std::optional<Image> decodeImage(const std::string& path)
     return decodeImage(Bytes(reinterpret_cast<const std::uint8_t*>(file.data()), file.size()));
 }
 
-std::optional<Image> decodeImage(std::span<const std::uint8_t> file)
+std::optional<Image> decodeImage(std::span<const std::uint8_t> file, int longestSide)
 {
     const Header header = headerOf(file);
-    if (!header.load || header.width < 1 || header.width > largestSide || header.height < 1 ||
-        header.height > largestSide)
+    if (!header.load || header.width < 1 || header.width > longestSide || header.height < 1 ||
+        header.height > longestSide)
         return std::nullopt;
 
     // Left to the decoders, this could run on two threads at once.

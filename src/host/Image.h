@@ -16,9 +16,12 @@ struct Image {
     std::vector<std::uint8_t> pixels;
 };
 
-// Decodes PNG, JPG and BMP. Returns nothing for a missing or broken picture, or a side above 8192.
+// Decodes PNG, JPG and BMP. Returns nothing for a missing or broken picture, or a side that is too
+// long; the latter is seen before anything is unpacked.
+constexpr int longestImageSide = 8192;
 std::optional<Image> decodeImage(const std::string& path);
-std::optional<Image> decodeImage(std::span<const std::uint8_t> file);
+std::optional<Image> decodeImage(std::span<const std::uint8_t> file,
+                                 int longestSide = longestImageSide);
 
 // Four channels, colour multiplied by alpha: what a texture is made of.
 Image premultiplied(Image image);

@@ -144,6 +144,34 @@ TEST(Image, RefusesPicturesThatClaimTooMuch)
     EXPECT_FALSE(decode(bmp));
 }
 
+// The decoders pass over much before they come to the size, and the check must find the same one.
+TEST(Image, ReadsTheSizeWhereTheDecoderDoes)
+{
+    const std::string jpg = jpgFile();
+    const std::size_t frame = jpg.find("\xFF\xC0");
+    const std::string_view before[] = {
+        "\xFF",                          // a fill byte
+        "words",                         // no segment at all
+        "\xFF\xD0\xFF\x01",              // markers without a length
+        {"\xFF\x00\xFF\xFE\x00\x00", 6}, // a comment shorter than its own length
+        {"\xFF\xFE\x00\x0C\xFF\xC0\x00\x11\x08\x00\x10\x00\x10\x03", 14}, // a frame in a comment
+    };
+    for (const std::string_view bytes : before) {
+        std::string file = jpg;
+        file.insert(frame, bytes);
+        EXPECT_TRUE(decode(file)) << testing::PrintToString(bytes);
+        file[frame + bytes.size() + 7] = '\x2E'; // now 11,778 pixels wide
+        EXPECT_FALSE(decode(file)) << testing::PrintToString(bytes);
+    }
+
+    // 16 x 16 stands where the size of most files is.
+    std::string png = host::encodePng({8193, 1, 1, Pixels(8193)});
+    png.insert(8, std::string("\0\0\0\x08"
+                              "abCd\0\0\0\x10\0\0\0\x10\xC9\xCF\x22\x1C",
+                              20));
+    EXPECT_FALSE(decode(png));
+}
+
 TEST(Image, PremultipliesEveryLayout)
 {
     EXPECT_EQ(host::premultiplied({1, 1, 1, {77}}).pixels, (Pixels{77, 77, 77, 255}));

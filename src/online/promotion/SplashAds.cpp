@@ -17,8 +17,8 @@ std::unique_ptr<KGraphic> makePicture(const std::vector<std::uint8_t>& file)
     constexpr int longestSide = 4096;
 
     std::optional<host::Image> image =
-        file.size() >= leastBytes ? host::decodeImage(file) : std::nullopt;
-    if (!image || image->width > longestSide || image->height > longestSide)
+        file.size() >= leastBytes ? host::decodeImage(file, longestSide) : std::nullopt;
+    if (!image)
         return nullptr;
 
     const host::Image rgba = host::premultiplied(std::move(*image));
