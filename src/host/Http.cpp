@@ -124,6 +124,7 @@ std::unique_ptr<HttpExchange> Http::start(const std::string& url, const std::str
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer->body);
     curl_easy_setopt(easy, CURLOPT_BUFFERSIZE, 512L * 1024);
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L); // or the end would wait for the name server
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, connectSeconds);
     curl_easy_setopt(easy, CURLOPT_TIMEOUT, exchangeSeconds);
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);

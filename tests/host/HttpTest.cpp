@@ -2,10 +2,15 @@
 
 #include "support/LogCapture.h"
 #include "support/LoopbackServer.h"
+#include "support/TemporaryFolder.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 
 #include <chrono>
+#include <cstdio>
+#include <cstring>
 #include <future>
 #include <optional>
 
@@ -15,6 +20,82 @@ using host::HttpResponse;
 using support::LoopbackServer;
 
 namespace {
+
+// Lets the look-up of "silent.test" wait as if no name server answered. It ends with this object.
+class SilentNameServer {
+public:
+    SilentNameServer() { current = this; }
+    ~SilentNameServer()
+    {
+        answer.set_value();
+        ended.wait();
+    }
+
+    bool isAsked() const { return isSet(asked); }
+    bool hasLookUpEnded() const { return isSet(ended); }
+
+    static int lookUp()
+    {
+        current->asking.set_value();
+        current->answer.get_future().wait_for(std::chrono::seconds(10));
+        current->ending.set_value();
+        return EAI_AGAIN;
+    }
+
+private:
+    static bool isSet(const std::future<void>& event)
+    {
+        return event.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    }
+
+    static inline SilentNameServer* current = nullptr;
+    std::promise<void> asking, answer, ending;
+    const std::future<void> asked = asking.get_future(), ended = ending.get_future();
+};
+
+}
+
+// Takes the place of the C library's function in the whole program.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints,
+                           addrinfo** result)
+{
+    if (name && std::string_view(name) == "silent.test")
+        return SilentNameServer::lookUp();
+    static const auto original =
+        reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    return original(name, service, hints, result);
+}
+
+namespace {
+
+// Answers one request, with a certificate that it has signed itself.
+class SelfSignedServer {
+public:
+    SelfSignedServer()
+    {
+        const std::string command =
+            "cd " + folder.path() +
+            " && openssl req -x509 -newkey rsa:2048 -nodes -keyout key -out certificate"
+            " -subj /CN=test -addext subjectAltName=IP:127.0.0.1 2>&1"
+            " && timeout 20 openssl s_server -accept 127.0.0.1:0 -naccept 1 -www"
+            " -key key -cert certificate 2>&1";
+        output = popen(command.c_str(), "r");
+
+        constexpr std::string_view announcement = "ACCEPT ";
+        for (char line[200]; place.empty() && std::fgets(line, sizeof line, output);) {
+            if (std::string_view(line).starts_with(announcement))
+                place.assign(line + announcement.size(), std::strchr(line, '\n'));
+        }
+    }
+    ~SelfSignedServer() { pclose(output); }
+
+    std::string address() const { return "https://" + place; }
+
+private:
+    const support::TemporaryFolder folder;
+    FILE* output = nullptr;
+    std::string place;
+};
 
 class Exchanges : public testing::Test {
 protected:
@@ -144,6 +225,23 @@ TEST_F(Exchanges, FailWithoutAServerAndOutsideTheWeb)
         EXPECT_NE(response.error, "") << address;
     }
     EXPECT_GE(log.count("plain http leaves this machine"), 2);
+}
+
+TEST_F(Exchanges, FailWithAServerThatNobodyVouchesFor)
+{
+    const SelfSignedServer server;
+    const HttpResponse response = get(server.address());
+    EXPECT_FALSE(response.succeeded);
+    EXPECT_NE(response.error.find("self-signed certificate"), std::string::npos) << response.error;
+}
+
+TEST_F(Exchanges, NobodyWaitsForANameServer)
+{
+    const SilentNameServer names;
+    auto exchange = http.get("https://silent.test/", [](const HttpResponse&) { FAIL(); });
+    ASSERT_TRUE(runUntil([&] { return names.isAsked(); }));
+    exchange.reset();
+    EXPECT_FALSE(names.hasLookUpEnded());
 }
 
 TEST_F(Exchanges, ACancelledOneStaysSilent)
