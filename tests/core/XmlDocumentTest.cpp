@@ -169,6 +169,12 @@ TEST_F(XmlDocumentTest, TextsFromOutsideCannotHarm)
             all += text;
         return all;
     };
+    const auto attributes = [](int count) {
+        std::string all;
+        for (int i = 0; i < count; ++i)
+            all += " a" + std::to_string(i) + "='='";
+        return all;
+    };
     struct Case {
         const char* what;
         std::string text;
@@ -181,18 +187,20 @@ TEST_F(XmlDocumentTest, TextsFromOutsideCannotHarm)
         {"201 levels", repeat("<a>", 201) + repeat("</a>", 201), false},
         {"many side by side", "<r>" + repeat("<a><b c='/>'/></a>", 1000) + "</r>", true},
         {"a million levels", repeat("<a>", 1'000'000), false},
-        {"more than 4 MB", "<r>" + std::string(4 << 20, ' ') + "</r>", false},
+        {"more than 512 KB", "<r>" + std::string(512 * 1024, ' ') + "</r>", false},
+        {"100 attributes", "<r" + attributes(100) + "/>", true},
+        {"101 attributes", "<r" + attributes(101) + "/>", false},
         {"nothing", "", false},
         {"no XML", "OK", false},
         {"with a declaration", "\xef\xbb\xbf<?xml version=\"1.0\"?>\n<!DOCTYPE r><r/>", true},
 
         // Ends of elements that the parser would pass over, each time before it goes deeper.
-        {"in a comment", repeat(deep + "<!--" + back + "-->", 100'000 / 190), false},
-        {"in a value", repeat(deep + "<b c=\"" + back + "\"/>", 100'000 / 190), false},
+        {"in a comment", repeat(deep + "<!--" + back + "-->", 70'000 / 190), false},
+        {"in a value", repeat(deep + "<b c=\"" + back + "\"/>", 70'000 / 190), false},
         {"in a declaration, which is left out",
-         repeat(deep + "<?xml version=\">" + back + "\"?>", 100'000 / 190), true},
-        {"in a reference", repeat(deep + "&#x" + back + "x41;", 100'000 / 190), false},
-        {"behind half a letter", repeat(deep + "<b c='\xe2'/>" + back, 100'000 / 190) + "\xe2",
+         repeat(deep + "<?xml version=\">" + back + "\"?>", 70'000 / 190), true},
+        {"in a reference", repeat(deep + "&#x" + back + "x41;", 70'000 / 190), false},
+        {"behind half a letter", repeat(deep + "<b c='\xe2'/>" + back, 70'000 / 190) + "\xe2",
          true},
     };
     for (const Case& c : cases) {

@@ -1,5 +1,6 @@
 #include "online/OnlineGame.h"
 
+#include "host/Files.h"
 #include "host/Image.h"
 #include "online/promotion/SplashAdWindow.h"
 #include "online/promotion/SplashAds.h"
@@ -205,6 +206,21 @@ TEST_F(SplashAdsTest, SpreadsAdsOverRuns)
         }
         EXPECT_EQ(shown, expected) << ads;
     }
+}
+
+TEST_F(SplashAdsTest, RemembersOnlySoManyAdsThatWereNeverShown)
+{
+    std::vector<std::string> names;
+    for (int i = 0; i < 5000; ++i)
+        names.push_back("splash" + std::to_string(i));
+    SplashHistory history;
+    history.messageNotShowing(names);
+    history.messageShowing(names.back());
+    EXPECT_FALSE(history.localShouldBeShown(names.back(), 1, 1));
+
+    history.writeXML();
+    const std::string file = host::files::read(host::files::writableFolder() + "splashads.xml");
+    EXPECT_LT(file.size(), 100'000) << "it is read at every start";
 }
 
 TEST(SplashListTest, KeepsPicturesBelowTheServersFolder)

@@ -14,7 +14,7 @@ namespace BGUI {
 
 namespace {
 
-constexpr std::size_t mostBytesFromServers = 4 << 20;
+constexpr std::size_t mostBytesFromServers = 512 * 1024;
 
 // The next save replaces a player's file, and somebody may still want to rescue what is in it.
 void keepFile(const std::string& path, const std::string& fault)

@@ -23,7 +23,7 @@ public:
     // Returns false for a missing, unreadable, empty or damaged file. What could be parsed of a
     // damaged one is available. An unreadable or damaged file of the player's is kept as a ".bad" file.
     bool loadFile(const std::string& path);
-    bool loadString(const std::string& text); // for server replies; refuses more than 4 MB
+    bool loadString(const std::string& text); // for server replies; refuses more than 512 KB
     bool isLoadOkay() const { return loadOkay; }
 
     // For the player's files, which the next save replaces. `taken` is what that save would write;

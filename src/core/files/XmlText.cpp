@@ -9,6 +9,7 @@ namespace BGUI {
 namespace {
 
 constexpr int deepestNesting = 200;
+constexpr int mostAttributes = 100; // of one element
 
 std::size_t endAfter(std::string_view text, std::string_view mark, std::size_t from)
 {
@@ -16,22 +17,30 @@ std::size_t endAfter(std::string_view text, std::string_view mark, std::size_t f
     return found == std::string_view::npos ? text.size() : found + mark.size();
 }
 
+struct Tag {
+    std::size_t length = 0;
+    int attributes = 0;
+};
+
 // A ">" within a quoted value doesn't end the tag.
-std::size_t endOfTag(std::string_view text)
+Tag measureTag(std::string_view text)
 {
+    Tag tag;
     char quote = 0;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        const char c = text[i];
+    while (tag.length < text.size()) {
+        const char c = text[tag.length++];
         if (quote) {
             if (c == quote)
                 quote = 0;
         } else if (c == '"' || c == '\'') {
             quote = c;
+        } else if (c == '=') {
+            ++tag.attributes;
         } else if (c == '>') {
-            return i + 1;
+            break;
         }
     }
-    return text.size();
+    return tag;
 }
 
 void appendUtf8(std::string& out, unsigned code)
@@ -114,9 +123,10 @@ std::string makeSafeXmlText(std::string_view text)
             safe += text.substr(0, length);
             depth = std::max(depth - 1, 0);
         } else if (beginsElement(text)) {
-            length = endOfTag(text);
+            const auto [tagLength, attributes] = measureTag(text);
+            length = tagLength;
             const std::string_view tag = text.substr(0, length);
-            if (!tag.ends_with("/>") && ++depth > deepestNesting)
+            if (attributes > mostAttributes || (!tag.ends_with("/>") && ++depth > deepestNesting))
                 break;
             if (!appendWithReferences(safe, tag))
                 break;

@@ -160,9 +160,14 @@ void searchAndReplace(std::string& text, std::string_view search, std::string_vi
 {
     if (search.empty())
         return;
+    std::string result;
+    std::size_t done = 0;
     for (std::size_t at = text.find(search); at != std::string::npos;
-         at = text.find(search, at + replacement.size()))
-        text.replace(at, search.size(), replacement);
+         at = text.find(search, done)) {
+        result.append(text, done, at - done).append(replacement);
+        done = at + search.size();
+    }
+    text = result.append(text, done, std::string::npos);
 }
 
 namespace {

@@ -78,16 +78,17 @@ void SplashHistory::messageShowing(const std::string& name)
 void SplashHistory::messageNotShowing(const std::vector<std::string>& names)
 {
     constexpr int longAgo = 10000; // no frequency holds back an ad that was never shown
+    constexpr std::size_t enoughRecords = 1000; // a server may name any number of ads
 
     std::set<std::string> counted;
     for (const std::string& name : names) {
         if (!counted.insert(name).second)
             continue;
         const auto record = std::ranges::find(records, name, &SplashShownInPast::name);
-        if (record == records.end())
-            records.push_back({name, 0, longAgo});
-        else
+        if (record != records.end())
             countUp(record->runsSinceLastShown);
+        else if (records.size() < enoughRecords)
+            records.push_back({name, 0, longAgo});
     }
 }
 
