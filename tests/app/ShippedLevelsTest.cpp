@@ -8,6 +8,7 @@
 #include "profile/MidLevelProgress.h"
 #include "support/LogCapture.h"
 #include "support/Play.h"
+#include "support/RunLua.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 #include "world/MultiLevel.h"
@@ -150,4 +151,30 @@ TEST(ShippedLevelsTest, EachSubLevelOpensIntoTheNext)
             }
         }
     }
+}
+
+// The script itself has to find out who has eaten each coconut, and a player may be anywhere by then.
+TEST(ShippedLevelsTest, CountTheCoconutsThatThePlayerHasEaten)
+{
+    support::Play game;
+    ASSERT_TRUE(game.startLevel("coconut2"));
+    support::runLua("counted = 0; function addSpecialEaten(n) counted = counted + n end");
+    game.wait(1);
+    game.key(host::Key::enter); // closes the tip
+
+    const auto isNextInMouth = [] {
+        return support::evalLua("entityIsAlive(coconut2_newest[1]) and distanceBetweenPoints("
+                                "0, 0, getEntityPos(coconut2_newest[1])) < 60") == "true";
+    };
+    ASSERT_TRUE(game.waitUntil(isNextInMouth, 10));
+    support::runLua("eatEntity('player_0', coconut2_newest[1])");
+    game.wait(0.5);
+    EXPECT_EQ(support::evalLua("counted"), "1") << "eaten by a player far from the log";
+
+    support::runLua("setOverridePlayerEating(true)");
+    ASSERT_TRUE(game.waitUntil(isNextInMouth, 10));
+    support::runLua("setEntityPos('player_0', getEntityPos(coconut2_newest[1]))");
+    game.wait(1);
+    EXPECT_EQ(support::evalLua("counted, entityIsAlive(coconut2_newest[1])"), "1 false")
+        << "eaten by the log beside a player";
 }

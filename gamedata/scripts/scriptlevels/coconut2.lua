@@ -12,16 +12,30 @@ local palms = {
 -- The name of each palm's newest coconut.
 coconut2_newest = {}
 
--- What a script creates is no special, so this counts the coconut if it ends nearer to a player than to
--- the log's mouth.
-function coconut2_count(coconut, logX)
-    local wasInMouth = false
-    while entityIsAlive(coconut) do
-        local x, y = getEntityPos(coconut)
-        wasInMouth = distanceBetweenPoints(x, y, logX, 0) < distanceToPlayers(x, y)
-        coroutine.yield()
+local function isInLogsStomach(x, y)
+    for number = 1, #palms do
+        local log = "log" .. number
+        local logX, logY = getEntityPos(log)
+        local width = getEntityWidth(log)
+        if distanceBetweenPoints(x, y, logX, logY - 0.25 * width) < 0.2 * width then return true end
     end
-    if not wasInMouth then addSpecialEaten(1) end
+    return false
+end
+
+-- What a script creates is no special, so this counts the coconut when a player has eaten it. What is
+-- eaten shrinks on its way to the eater's stomach; what has only left the level keeps its size.
+function coconut2_count(coconut)
+    local fullArea = getEntityArea(coconut)
+    waitUntil(function() return not entityIsAlive(coconut) end)
+
+    local area, x, y
+    local newArea = getEntityArea(coconut)
+    repeat
+        area, x, y = newArea, getEntityPos(coconut)
+        coroutine.yield()
+        newArea = getEntityArea(coconut)
+    until newArea == 0 or newArea == area -- it is 0 once the coconut is gone
+    if area < fullArea and not isInLogsStomach(x, y) then addSpecialEaten(1) end
 end
 
 -- A knock announces each coconut, which then flies in an arc from the crown to the log.
@@ -35,7 +49,7 @@ function coconut2_toss(number)
                 local coconut = createEntity("coconut_1", logX + crownX, crownY, 0, 0, 0, palm.area, -200, 0)
                 setEntityVel(coconut, 555, -520)
                 coconut2_newest[number] = coconut
-                activateScriptMessage("coconut2_count", coconut, logX)
+                activateScriptMessage("coconut2_count", coconut)
             else
                 wait(knockTime)
             end
