@@ -178,3 +178,21 @@ TEST(ShippedLevelsTest, CountTheCoconutsThatThePlayerHasEaten)
     EXPECT_EQ(support::evalLua("counted, entityIsAlive(coconut2_newest[1])"), "1 false")
         << "eaten by the log beside a player";
 }
+
+// From farther away it would blow up the submarines on its way, which then shelter nobody.
+TEST(ShippedLevelsTest, TheScrapyardsTorpedoStartsAtItsDistanceFromThePlayers)
+{
+    support::Play game;
+    support::runLua("function wait() coroutine.yield() end"); // it wakes only after a minute
+    for (const int players : {1, 2}) {
+        ASSERT_TRUE(game.startLevel("junk1", players));
+        EXPECT_TRUE(game.waitUntil([&] {
+            if (game.window().isTipVisible())
+                game.key(host::Key::enter);
+            return support::evalLua("entityIsAlive('cse0')") == "true";
+        }));
+        const double distance =
+            std::stod(support::evalLua("distanceToPlayers(getEntityPos('cse0'))"));
+        EXPECT_NEAR(distance, 2600, 100) << players << " players";
+    }
+}

@@ -16,7 +16,8 @@ function junk1a_levelscript()
     showTip("junk1torpedotitle", "junk1torpedotip")
     while true do
         wait(3)
-        local one, other = getEntityPos("player_0"), getEntityPos("player_" .. getNumPlayers() - 1)
+        local players = playerNames()
+        local one, other = getEntityPos(players[1]), getEntityPos(players[#players])
         local way = one + other > 600 and 1 or -1
         local x = way > 0 and math.min(one, other) or math.max(one, other)
         local torpedo = createEntity("torpedo_torpedo1", x - 2600 * way, 250, 90 - 90 * way, 0, 0, 900, 0, 0)
