@@ -196,3 +196,23 @@ TEST(ShippedLevelsTest, TheScrapyardsTorpedoStartsAtItsDistanceFromThePlayers)
         EXPECT_NEAR(distance, 2600, 100) << players << " players";
     }
 }
+
+TEST(ShippedLevelsTest, AnOysterPinchesWhoIsInItsMouthAndNobodyAboveIt)
+{
+    constexpr double period = 3.3; // seconds from one bite to the next
+
+    support::Play game;
+    ASSERT_TRUE(game.startLevel("clampdown1"));
+    game.wait(1);
+    game.key(host::Key::enter); // closes the tip
+    for (const auto& [height, isPinched] : {std::pair(100, "false"), std::pair(0, "true")}) {
+        support::runLua("pinched = false; function damageEntity() pinched = true end");
+        game.afterStep = [&game, height] {
+            support::runLua("local x, y = getEntityPos('oyster2')"
+                            "setEntityPos('player_0', x, y - " +
+                            std::to_string(height) + ")");
+        };
+        game.wait(period + 1);
+        EXPECT_EQ(support::evalLua("pinched"), isPinched) << height;
+    }
+}

@@ -7,16 +7,28 @@ local oysterPeriod = 3.3 -- seconds
 -- and falls from 0.92 to 1.
 oysterPhases = {}
 
--- Pinches every smaller player inside the oyster, and throws him out.
-local function pinchPlayers(oyster)
+-- Returns whether the oyster has caught the player. The falling lid catches whoever is in the mouth. A
+-- shut shell catches a nose that pokes it, because the pearl could be eaten through the lid.
+local function hasCaught(oyster, player, isShut)
+    local width = getEntityWidth(oyster)
+    local x, y = getEntityPos(oyster)
+    local px, py = getEntityPos(player)
+    if not isShut then return distanceBetweenPoints(x, y, px, py) < 0.4 * width end
+
+    local shellX, shellY = rotatePoint(0, 0.19 * width, getEntityAngle(oyster))
+    local noseX, noseY = rotatePoint(0.5 * getEntityWidth(player), 0, getEntityAngle(player))
+    return distanceBetweenPoints(x + shellX, y + shellY, px + noseX, py + noseY) < 0.38 * width
+end
+
+-- Pinches every smaller player whom the oyster has caught, and throws him out.
+local function pinchPlayers(oyster, isShut)
     local throwSpeed = 500
     local x, y = getEntityPos(oyster)
     for player = 0, getNumPlayers() - 1 do
         local name = "player_" .. player
-        local px, py = getEntityPos(name)
-        local distance = math.max(distanceBetweenPoints(x, y, px, py), 1)
-        if distance < 0.4 * getEntityWidth(oyster) + 0.3 * getEntityWidth(name)
-            and getPlayerArea(player) < getEntityArea(oyster) then
+        if getPlayerArea(player) < getEntityArea(oyster) and hasCaught(oyster, name, isShut) then
+            local px, py = getEntityPos(name)
+            local distance = math.max(distanceBetweenPoints(x, y, px, py), 1)
             damageEntity(oyster, name)
             setEntityVel(name, (px - x) / distance * throwSpeed, (py - y) / distance * throwSpeed)
         end
@@ -33,7 +45,7 @@ local function runOysters(first, last, delayOf)
             oysterPhases[n] = phase
             if entityIsAlive(oyster) then
                 setAnim(oyster, "idle", 1 / oysterPeriod, phase, true)
-                if phase > 0.97 or phase < 0.16 then pinchPlayers(oyster) end
+                if phase > 0.97 or phase < 0.16 then pinchPlayers(oyster, phase < 0.16) end
             end
         end
         coroutine.yield()
