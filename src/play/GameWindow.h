@@ -277,6 +277,7 @@ private:
     // Input
     void routeTouch(const BGUI::DEvent& event);
     void touchOnScreenControls(const BGUI::DEvent& event);
+    void pauseForPlayer();
     void checkPauseTriggers();
 
     // Outcome

@@ -51,7 +51,15 @@ void GameWindow::setPaused(bool on)
     }
 }
 
-// A player who has no pause button, and has not found the gesture yet, is told about it.
+// Pauses by a key or a gesture, and notes that the player knows it.
+void GameWindow::pauseForPlayer()
+{
+    if (!isInterrupted())
+        Options::instance().addNumThreeFingerTapPauses();
+    setPauseTransition();
+}
+
+// A player who has no pause button, and has not found a key or the gesture yet, is told about them.
 void GameWindow::notifyComingFromPauseWindow()
 {
     const Options& options = Options::instance();
@@ -78,7 +86,7 @@ void GameWindow::activateTipWindow()
 void GameWindow::messageCallback(DEvent& event)
 {
     if (GamePaused::isPauseKey(event))
-        setPauseTransition();
+        pauseForPlayer();
     else if (event.type == DEvent::touched && !paused && !tipVisible)
         routeTouch(event);
     Window::messageCallback(event);
@@ -126,10 +134,8 @@ void GameWindow::transitionFinished(bool isIn)
 
 void GameWindow::checkPauseTriggers()
 {
-    if (!paused && !tipVisible && threeFingerTap.update(cameras.size())) {
-        Options::instance().addNumThreeFingerTapPauses();
-        setPauseTransition();
-    }
+    if (!paused && !tipVisible && threeFingerTap.update(cameras.size()))
+        pauseForPlayer();
     if (pauseButton.wasTapped() || GamePaused::isPadPausePressed())
         setPauseTransition();
 }

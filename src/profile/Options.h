@@ -92,7 +92,7 @@ public:
     int getNumRuns() const { return numRuns; } // this one included
     int getNumLevelsPlayed() const { return numLevelsPlayed; }
     void increaseNumLevelsPlayed() { ++numLevelsPlayed; }
-    int getNumThreeFingerTapPauses() const { return numThreeFingerTapPauses; }
+    int getNumThreeFingerTapPauses() const { return numThreeFingerTapPauses; } // or by key
     void addNumThreeFingerTapPauses() { ++numThreeFingerTapPauses; }
     double getTotalInGameTime() const { return totalInGameTime; } // seconds
     void incrementTotalInGameTime();                              // by the game step

@@ -47,10 +47,11 @@ TEST_F(PauseTest, ThreeFingersPauseAndResumeGoesOn)
     EXPECT_TRUE(eatFood());
 }
 
-TEST_F(PauseTest, APlayerWhoPausedByKeyIsToldOfTheGestureAndTheTipHoldsPlay)
+TEST_F(PauseTest, ThePlayerIsToldHowToPauseUntilHeDoesIt)
 {
     startPond();
-    pause();
+    game.manager().pauseIfInGameWindow();
+    ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
     game.tap(ScreenName::gamePaused, "resume");
     const double time = game.window().getLevelTime();
     game.wait(0.5);
@@ -68,6 +69,11 @@ TEST_F(PauseTest, APlayerWhoPausedByKeyIsToldOfTheGestureAndTheTipHoldsPlay)
     game.wait(0.5);
     EXPECT_FALSE(tip.isVisible());
     EXPECT_TRUE(eatFood());
+
+    pause();
+    game.tap(ScreenName::gamePaused, "resume");
+    game.wait(0.5);
+    EXPECT_FALSE(tip.isVisible());
 }
 
 TEST_F(PauseTest, ASecondFingerPausesWithAShortTapOnTheButton)
