@@ -70,7 +70,9 @@ protected:
         write("levels/reef.txt", "length 0.3\nsublevels reefa\n");
         write("levels/sublevels/reefa.txt", reef);
 
-        define("goldfish");
+        define("goldfish")
+            .addEntityReactionAllEntities(Condition::smaller, EntityReaction::eat,
+                                          ContactKind::mouth);
         define("herring");
         define("pike").addEntityReactionAllEntities(Condition::all, EntityReaction::damage,
                                                     ContactKind::mouth);
@@ -397,6 +399,8 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         "1 herring r1 ground 900",
         "2x herring r6 at 0 50",
         "1 pike r6 in -300 20 -100 90",
+        "emit herring 200..400 at 0 50", // it would fill up with those that are larger than 300
+        "emit herring 200 at 0 50 every 100",
     };
     for (const char* fault : faults) {
         write("levels/sublevels/reefa.txt", reef + fault);

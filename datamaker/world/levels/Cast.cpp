@@ -224,6 +224,9 @@ bool Cast::addCreature(const Order& order, const ElementEntity& definition, int 
     if (order.emits) {
         setEmitter(order, *creature);
         larder.addEmitter(area, worth / order.period.at(0.5));
+        if (firstEmitter.empty())
+            firstEmitter = draft.getLinePlace();
+        feedsAnySize |= feedsSmallestPlayer(*creature);
     } else {
         placed.push_back(creature);
         larder.add(area, worth);
@@ -293,6 +296,29 @@ void Cast::setEmitter(const Order& order, ElementEntity& creature) const
         settings.emitHeight = box.bottom - box.top;
     }
     creature.setEntityEmitter(emitter);
+}
+
+// Returns whether the player can eat every copy at the start, and soon gets another one.
+bool Cast::feedsSmallestPlayer(const ElementEntity& emitting) const
+{
+    constexpr double longestWait = 30; // seconds
+
+    const EntityEmitter::Settings& settings = emitting.getEntityEmitter()->settings;
+    const ElementEntity::Pointer player = playerAtStart();
+    const ElementEntity::Pointer largest = emitting.cloneEntity();
+    largest->scaleFromCurrent(std::max(settings.minSizeMult, settings.maxSizeMult));
+    largest->setAreaFromWidth();
+    return player && player->wouldEat(*largest) && settings.emitMaxPeriod <= longestWait;
+}
+
+// The game does not count a level as lost while an emitter could make food. A player who was bitten
+// back to his first size would starve there for ever once all emitters are full of larger creatures.
+void Cast::checkEmitters()
+{
+    if (!firstEmitter.empty() && !feedsAnySize)
+        draft.failAt(firstEmitter,
+                     "no emitter goes on feeding a player as small as at the start: add one that "
+                     "makes only what he can eat, such as \"r1..r2 ... every 4..5 most 2\"");
 }
 
 WorldBox Cast::boundsOfArea(const std::string& name) const

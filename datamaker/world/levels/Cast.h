@@ -22,6 +22,9 @@ public:
     bool setCarry(Words& words) { return words.readNumber(carry); }
     bool addCreatures(Order order);
 
+    // Reports a problem if a player who is as small as at the start could starve without losing.
+    void checkEmitters();
+
     // Adds the players' starts in front of all creatures of the layer. Returns false if the source has
     // no start.
     bool addStarts(int layer);
@@ -46,6 +49,7 @@ private:
     bool addCreature(const Order& order, const ElementEntity& definition, int index);
     void setMotion(const Order& order, ElementEntity& creature);
     void setEmitter(const Order& order, ElementEntity& creature) const;
+    bool feedsSmallestPlayer(const ElementEntity& emitting) const;
 
     // These place creatures and are in CastPlacing.cpp. `part` is 0 for the order's first creature and
     // 1 for its last.
@@ -55,6 +59,7 @@ private:
     bool lower(const Order& order, ElementEntity& creature);
     bool isInWall(const ElementEntity& creature) const;
     bool hurtsPlayer(const ElementEntity& creature) const;
+    std::shared_ptr<ElementEntity> playerAtStart() const; // null for an unknown creature
 
     Draft& draft;
     const Plan& plan;
@@ -66,6 +71,8 @@ private:
     std::map<std::string, Boxes> areas; // only the parts that are free of walls
     std::map<std::string, Route> routes;
     std::vector<std::shared_ptr<const ElementEntity>> placed; // without emitters
+    std::string firstEmitter;  // the file and line of it; empty if nothing is emitted
+    bool feedsAnySize = false; // whether one emitter always has food for the smallest player
 };
 
 }

@@ -199,13 +199,18 @@ bool Cast::isInWall(const ElementEntity& creature) const
 
 bool Cast::hurtsPlayer(const ElementEntity& creature) const
 {
+    const ElementEntity::Pointer player = playerAtStart();
+    return player && creature.wouldHurt(*player);
+}
+
+ElementEntity::Pointer Cast::playerAtStart() const
+{
     const auto definition =
         ElementEntityDefs::instance().getDef(ElementGooStart::convertEntityType(start->creature));
-    if (!definition)
-        return false;
-    const ElementEntity::Pointer player = definition->cloneEntity();
-    player->setActualArea(startArea);
-    return creature.wouldHurt(*player);
+    const ElementEntity::Pointer player = definition ? definition->cloneEntity() : nullptr;
+    if (player)
+        player->setActualArea(startArea);
+    return player;
 }
 
 }

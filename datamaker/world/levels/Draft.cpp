@@ -44,6 +44,11 @@ bool Draft::fail(const std::string& faultAndRemedy)
     return false;
 }
 
+void Draft::failAt(const std::string& place, const std::string& faultAndRemedy)
+{
+    problems.add(place, faultAndRemedy);
+}
+
 void Draft::add(const std::shared_ptr<Element>& element, int layer)
 {
     ElementEngine& engine = *level.getElementEngine();

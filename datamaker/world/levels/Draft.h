@@ -34,6 +34,10 @@ public:
     // Reports a problem with the current line, unless it has one already. Returns false.
     bool fail(const std::string& faultAndRemedy);
 
+    // These serve problems with a line that show only after later lines have been read.
+    const std::string& getLinePlace() const { return linePlace; }
+    void failAt(const std::string& place, const std::string& faultAndRemedy);
+
     int frontLayer() const { return level.getElementEngine()->getNumLayers() - 1; }
 
     // Both put the element in front of all others in its layer.

@@ -27,6 +27,7 @@ void LevelBuilder::add(const Line& line)
 
 bool LevelBuilder::finish()
 {
+    cast.checkEmitters();
     return cast.addStarts(level.getCharacterLayerNum());
 }
 
