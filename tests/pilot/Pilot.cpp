@@ -36,12 +36,17 @@ Pilot::Pilot(support::Play& game, int playerIndex)
       chart(level, player()),
       random(playerIndex),
       restsUntil(now() + reactionTime),
-      lastMoved(now())
+      lastMoved(now()),
+      hand(game, playerIndex)
 {}
 
 void Pilot::steer()
 {
-    touch(game.window().isTipVisible() || player().isDead() ? Finger() : decide());
+    const bool canSteer = !game.window().isTipVisible() && !player().isDead();
+    if (const Finger finger = canSteer ? decide() : Finger())
+        hand.steerTo(*finger);
+    else
+        hand.rest();
 }
 
 Pilot::Finger Pilot::decide()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "pilot/Chart.h"
+#include "pilot/Hand.h"
 #include "pilot/Hints.h"
 #include "support/Play.h"
 
@@ -11,19 +12,18 @@
 
 namespace pilot {
 
-// Plays one player's creature through one sub-level, with one finger. It only looks at the game and
-// touches the screen. Like a person it takes a moment to choose the next meal, and prefers what is in
-// view.
+// Plays one player's creature through one sub-level, with the control method in force. It only looks
+// at the game and uses its controls. Like a person it takes a moment to choose the next meal, and
+// prefers what is in view.
 class Pilot {
 public:
     Pilot(support::Play& game, int playerIndex);
-    ~Pilot() { touch({}); }
 
     void steer(); // before each update of the game
 
 private:
     using Point = BGUI::Vector2d;
-    using Finger = std::optional<Point>; // in the level; none while it is lifted
+    using Finger = std::optional<Point>; // where to steer, in the level; none to rest
     using Creature = ElementEntity::Pointer;
 
     // Deciding (Pilot.cpp)
@@ -44,7 +44,6 @@ private:
     Point leap(const Hits& hits, const Point& runUp);
     std::optional<double> tryLeap(const Point& direction, const Hits& hits) const;
     Point runUpNear(double x) const;
-    void touch(const Finger& finger);
 
     ElementEntity& player() const { return game.player(playerIndex); }
     double now() const { return game.window().getGameTime(); }
@@ -73,7 +72,7 @@ private:
 
     std::optional<Point> leapDirection;
     double runUpShift = 0; // varies from try to try
-    std::optional<host::Point> fingerPixel;
+    Hand hand;
 };
 
 }

@@ -136,8 +136,7 @@ std::optional<double> Pilot::tryLeap(const Point& direction, const Hits& hits) c
     for (int i = 0; i < game.window().getNumPlayers(); ++i)
         area = std::min(area, game.player(i).getActualArea());
     const double plainSpeed = 500 + 250 * std::clamp((std::sqrt(area) - 20) / 77, 0.0, 1.0);
-    const double byHeight = std::clamp((-direction.y * leapTouch - 20) / 130, 0.0, 1.0);
-    const double speed = plainSpeed * (1 + std::max(byHeight, (leapTouch - 100) / 250));
+    const double speed = plainSpeed * Hand::getHaste(leapTouch, -direction.y * leapTouch);
     const double delay = player().getController(0)->getJumpGravityDelayTime();
 
     const double untilSurface = turningTime + runUp / speed;
@@ -150,32 +149,6 @@ std::optional<double> Pilot::tryLeap(const Point& direction, const Hits& hits) c
             return untilSurface + seconds;
     }
     return {};
-}
-
-// Puts the finger on the screen, as far towards the point as the player's view reaches.
-void Pilot::touch(const Finger& finger)
-{
-    constexpr double margin = 8;
-
-    if (!finger) {
-        if (fingerPixel)
-            game.input().touch(playerIndex + 1, host::TouchPhase::ended, *fingerPixel);
-        fingerPixel.reset();
-        return;
-    }
-
-    const SpriteToScreen view = game.window().getCameras().getView(playerIndex);
-    const WorldBox seen = {view.getSpriteLeft() + margin, view.getSpriteTop() + margin,
-                           view.getSpriteRight() - margin, view.getSpriteBottom() - margin};
-    const Point pos = player().getPos();
-    Point point = *finger;
-    while (!seen.holds(point) && (point - pos).getR() > margin)
-        point = pos + (point - pos) * 0.95;
-
-    const Point pixel = game.toScreen(point, playerIndex);
-    const host::TouchPhase phase = fingerPixel ? host::TouchPhase::moved : host::TouchPhase::began;
-    fingerPixel = {float(pixel.x), float(BGUI::display.height - pixel.y)};
-    game.input().touch(playerIndex + 1, phase, *fingerPixel);
 }
 
 }

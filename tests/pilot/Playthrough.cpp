@@ -71,6 +71,7 @@ Outcome playThrough(support::Play& game, const Trial& trial,
 {
     const support::LogCapture log;
     Options::instance().setDifficulty(trial.difficulty);
+    Options::instance().setControlMethod(trial.control);
     const LevelKey key = keyOf(trial);
     if (!trial.resumeIn.empty())
         MidLevelProgress::instance().updateNextLevelInMulti(

@@ -15,6 +15,7 @@ struct Trial {
     int players = 1;
     int difficulty = 1;
     unsigned seed = 1;
+    int control = Options::touch; // a control method of the options
     std::string resumeIn; // a sub-level, as if the game had been saved there; empty for the start
 };
 

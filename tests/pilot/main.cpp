@@ -1,5 +1,5 @@
-// playthrough LEVEL PLAYERS DIFFICULTY SEED [PICTURES]: lets the pilot play one level and prints one
-// row. scripts/playthrough runs it for many levels side by side.
+// playthrough LEVEL PLAYERS DIFFICULTY SEED CONTROL [PICTURES]: lets the pilot play one level and prints
+// one row. scripts/playthrough runs it for many levels side by side.
 
 #include "pilot/Album.h"
 #include "profile/LevelDefinitions.h"
@@ -8,7 +8,17 @@
 
 namespace {
 
-constexpr support::Device screen = {"wide", {1280, 720}, 160};
+struct Control {
+    std::string_view name;
+    int method;
+    int pixelsPerInch; // the joystick is the default of a phone, and only a phone offers tilting
+};
+constexpr Control controls[] = {
+    {"touch", Options::touch, 160},
+    {"joystick", Options::joystick, 300},
+    {"trackpad", Options::trackpad, 160},
+    {"tilt", Options::accelerometer, 300},
+};
 
 void printRow(const pilot::Trial& trial, const pilot::Outcome& outcome)
 {
@@ -32,21 +42,27 @@ void printRow(const pilot::Trial& trial, const pilot::Outcome& outcome)
 
 int main(int argc, char** argv)
 {
-    if (argc != 5 && argc != 6) {
-        std::fprintf(stderr, "usage: %s LEVEL PLAYERS DIFFICULTY SEED [PICTURES]\n", argv[0]);
+    const Control* const control =
+        argc > 5 ? std::ranges::find(controls, argv[5], &Control::name) : std::end(controls);
+    if (argc > 7 || control == std::end(controls)) {
+        std::fprintf(
+            stderr,
+            "usage: %s LEVEL PLAYERS DIFFICULTY SEED touch|joystick|trackpad|tilt [PICTURES]\n",
+            argv[0]);
         return 2;
     }
     pilot::Trial trial = {argv[1], std::clamp(std::atoi(argv[2]), 1, 2),
-                          std::clamp(std::atoi(argv[3]), 0, 4), unsigned(std::atoi(argv[4]))};
+                          std::clamp(std::atoi(argv[3]), 0, 4), unsigned(std::atoi(argv[4])),
+                          control->method};
     if (const std::size_t colon = trial.level.find(':'); colon != std::string::npos) {
         trial.resumeIn = trial.level.substr(colon + 1);
         trial.level.resize(colon);
     }
 
-    support::Play game(screen);
+    support::Play game({"wide", {1280, 720}, control->pixelsPerInch});
     std::optional<pilot::Album> album;
-    if (argc == 6)
-        album.emplace(game, argv[5]);
+    if (argc == 7)
+        album.emplace(game, argv[6]);
 
     const pilot::Outcome outcome = pilot::playThrough(game, trial, [&] {
         if (album)

@@ -23,7 +23,7 @@ namespace soak {
 struct Temper {
     int pilotWeight;
     int dangerWeight;
-    bool needsTouch; // under any other control method, the pilot's finger is just one more monkey
+    bool needsTouch; // no other control method swims to where the screen is tapped
 };
 
 namespace {
