@@ -43,6 +43,7 @@ local function geyserFor(player)
         elseif stage == "rising" then
             setEntityPos(player, geyserX, y)
             setEntityVel(player, 0, -lift)
+            setEntityAngle(player, 90) -- or a player who steers sideways would miss the fish
         elseif stage == "flying" then
             setEntityPos(player, x, topY)
             setEntityVel(player, haste(landingX - x), 0)
