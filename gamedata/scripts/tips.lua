@@ -1,26 +1,36 @@
 -- Tips. A level names the function that shows its first tip; level scripts may show more.
 
--- Pauses play and shows a tip. Title and text are keys of the string table, in which %1% stands for
--- the first player's creature. The picture is optional.
-function showTip(titleKey, textKey, picture)
+local function openTip(titleKey, text, picture)
     clearTipVars()
     setTipTitle(getString(titleKey))
-    setTipText(getString(textKey, getPlayerAnimalName()))
+    setTipText(text)
     setTipImage(picture)
     activateTipWindow()
 end
 
-local boostTips = {
+-- Pauses play and shows a tip. Title and text are keys of the string table, in which %1% stands for
+-- the first player's creature. The picture is optional.
+function showTip(titleKey, textKey, picture)
+    openTip(titleKey, getString(textKey, getPlayerAnimalName()), picture)
+end
+
+local waysToBoost = {
     mousekeyboard = "mouseboosttip",
     accelerometer = "tiltboosttip",
     joystick = "virtualjoystickboosttip",
     physicaljoystick = "physicaljoystickboosttip",
+    trackpad = "trackpadboosttip",
 }
+
+-- The same for a tip that asks for speed. Its last line says how to boost with the control in use.
+function showBoostTip(titleKey, textKey)
+    local howToBoost = getString(waysToBoost[getEffectiveControlMethod()] or "boostmultitip")
+    openTip(titleKey, getString(textKey, getPlayerAnimalName()) .. "\n" .. howToBoost)
+end
 
 -- The game calls this when a level needs boosting and the players have not been doing it.
 function boostTip()
-    local tip = getNumPlayers() == 1 and boostTips[getEffectiveControlMethod()]
-    showTip("boosttitle", tip or "boostmultitip")
+    showBoostTip("boosttitle", "boosttip")
 end
 
 local steeringTips = {

@@ -60,7 +60,7 @@ TEST_F(ConsolePromptTest, PrintsValuesLineByLineAndKeepsTheLastFifteen)
     EXPECT_EQ(console.getOldLines().size(), 15u);
     EXPECT_EQ(console.getOldLines().front(), "6");
 
-    enter("cout(getString('boostmultitip') .. getString('boostmultitip'))");
+    enter("cout(getString('boosttip') .. getString('boosttip'))");
     enter("bigger(");
     game.key(Key::up);
     game.key(Key::up);

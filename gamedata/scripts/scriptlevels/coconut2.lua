@@ -62,6 +62,6 @@ function coconut2_multilevelscript()
     addScriptedEntityEmitting("coconuts", palms[1].area)
     coconut2_newest = {}
     wait(0.5)
-    showTip("coconut2title", "coconut2tip")
+    showBoostTip("coconut2title", "coconut2tip")
     for number = 1, #palms do activateScriptMessage("coconut2_toss", number) end
 end

@@ -13,7 +13,7 @@ end
 -- The hoops are too large to eat, so each in its turn is fed to the player who passes its middle.
 function hoopcourse1_multilevelscript()
     addScriptedEntityEmitting("hoops", 1)
-    showTip("hoopcourse1title", "hoopcourse1tip")
+    showBoostTip("hoopcourse1title", "hoopcourse1tip")
     for number = 1, hoops do
         local hoop, way = "hoop" .. number, "way" .. number
         createTutArrow(way, way)

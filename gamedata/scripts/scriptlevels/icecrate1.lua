@@ -1,7 +1,7 @@
 -- An arrow draws the leap onto the first floe until one of its crates is eaten.
 function icecrate1_multilevelscript()
     wait(0.5)
-    showTip("icecrate1title", "icecrate1tip")
+    showBoostTip("icecrate1title", "icecrate1tip")
     createTutArrow("leap", "leap")
     waitUntil(function() return not (entityIsAlive("first1") and entityIsAlive("first2")) end)
     removeTutArrow("leap")

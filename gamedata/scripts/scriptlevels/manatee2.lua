@@ -1,4 +1,4 @@
 function manatee2_multilevelscript()
     wait(0.5)
-    showTip("manatee2title", "manatee2tip")
+    showBoostTip("manatee2title", "manatee2tip")
 end

@@ -17,7 +17,7 @@ function slidehard1_multilevelscript()
     local lipX = getDefinedAreaPoint("lane1")
     local runUp, climbsTo = {}, {}
 
-    showTip("slidehard1title", "slidehard1tip")
+    showBoostTip("slidehard1title", "slidehard1tip")
     runSlide(function(player)
         local x, y = getEntityPos(player)
         local vx = getEntityVel(player)
