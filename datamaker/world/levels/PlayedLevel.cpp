@@ -140,6 +140,10 @@ bool PlayedLevel::build(MultiLevel& played) const
         played.setNumSpecialEntities(int(specials));
     }
 
+    // Both sub-levels are drawn during a move. Players who go to a start come from anywhere, so they
+    // see the open water far below the one that they leave, and none of its places or edges.
+    constexpr double outOfSight = 5000;
+
     Level* before = nullptr;
     for (const std::string& name : subLevels) {
         if (!played.addLevel(name))
@@ -159,7 +163,8 @@ bool PlayedLevel::build(MultiLevel& played) const
         if (before) {
             const double scale = std::sqrt(before->triggerArea / start->getArea());
             level.setMeterPerPix(before->getMeterPerPix() * scale);
-            before->setPosOnNextMulti(plan.previous.value_or(start->getPos()));
+            before->setPosOnNextMulti(
+                plan.previous.value_or(start->getPos() - BGUI::Vector2d(0, outOfSight)));
         } else if (const auto player =
                        ElementEntityDefs::instance().getDef(start->getEntityTypeString())) {
             level.setMeterPerPix(length / player->areaToWidth(start->getArea()));
