@@ -40,20 +40,43 @@ function distanceToPlayers(x, y)
     return least
 end
 
--- Throws a player who has come to rest on land forwards, until the sub-level ends.
+-- Frees players who are stranded on land, ice or a ship, until the sub-level ends. It throws them forwards,
+-- and every time that this has not helped, three times back to where they left the water.
 function helpStrandedPlayers()
-    local drySince = { [0] = getLevelTime(), getLevelTime() }
-    local subLevel = getCurrentLevelName()
+    local slow, near = 400, 500 -- ships carry players along, and some wriggle fast from end to end of a deck
+    local leastSpeed, topSpeed = 400, 1100
+    local subLevel, players = getCurrentLevelName(), {}
     while getCurrentLevelName() == subLevel do
-        for player = 0, getNumPlayers() - 1 do
-            local name = "player_" .. player
-            if isEntityUnderwater(name) then
-                drySince[player] = getLevelTime()
-            elseif getLevelTime() > drySince[player] + 1.8 then
-                drySince[player] = getLevelTime() - 1
-                setEntityVel(name, getEntityFlipY(name) and -450 or 450, -450)
+        for _, name in ipairs(playerNames()) do
+            local x, y = getEntityPos(name)
+            if isEntityUnderwater(name) or not players[name] then
+                players[name] = { home = x, x = x, y = y, rest = 0, throws = 0 }
+            end
+
+            local player = players[name]
+            if distanceBetweenPoints(0, 0, getEntityVel(name)) < slow then
+                player.rest = player.rest + getDeltaT()
+            elseif distanceBetweenPoints(x, y, player.x, player.y) < near then
+                player.rest = player.rest + 0.4 * getDeltaT()
+            else
+                player.x, player.y, player.rest = x, y, 0
+            end
+
+            if player.rest > (player.throws == 0 and 1.8 or 0.4) then
+                local speed = 450 + 150 * (player.throws % 5)
+                local isForwards = player.throws % 4 == 0
+                local isLeft = isForwards and getEntityFlipY(name) or not isForwards and player.home < x
+                local vx = isForwards and speed or 1.6 * math.abs(player.home - x)
+                vx = math.max(leastSpeed, math.min(vx, topSpeed))
+                setEntityVel(name, isLeft and -vx or vx, -speed)
+                player.x, player.y, player.rest, player.throws = x, y, 0, player.throws + 1
             end
         end
         coroutine.yield()
     end
 end
+
+-- A sub-level without a script of its own has this one.
+setmetatable(_G, { __index = function(_, name)
+    return string.find(name, "_levelscript$") and helpStrandedPlayers or nil
+end })

@@ -1,13 +1,16 @@
 -- Keeps the ferry just ahead of the leading player until the sub-level ends. It waits for whoever
--- turns back, and stops at its berth.
+-- turns back or is aboard, and stops at its berth.
 local function leadTheWay(berth)
+    activateScript("helpStrandedPlayers")
     local lead, topSpeed = 60, 400
     local subLevel = getCurrentLevelName()
     local ferry = subLevel -- each sub-level has its own, which bears its name
     while getCurrentLevelName() == subLevel do
         local goal = getEntityPos(ferry)
         for _, player in ipairs(playerNames()) do
-            goal = math.max(goal, getEntityPos(player) + lead + getEntityWidth(ferry) / 2)
+            if isEntityUnderwater(player) then
+                goal = math.max(goal, getEntityPos(player) + lead + getEntityWidth(ferry) / 2)
+            end
         end
         sailTowards(ferry, math.min(goal, berth), topSpeed)
         coroutine.yield()

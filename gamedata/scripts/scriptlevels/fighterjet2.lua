@@ -6,5 +6,6 @@ function fighterjet2_multilevelscript()
 end
 
 function fighterjet2a_levelscript()
+    activateScript("helpStrandedPlayers")
     keepAtAnchor("carrier1", "carrier2")
 end

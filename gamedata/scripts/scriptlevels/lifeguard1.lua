@@ -6,6 +6,7 @@ end
 
 -- A lifeguard has no weight, so the script lets him down to the water once his tower is gone.
 function lifeguard1b_levelscript()
+    activateScript("helpStrandedPlayers")
     local fallSpeed, standingHeight = 300, -10
     while true do
         coroutine.yield()

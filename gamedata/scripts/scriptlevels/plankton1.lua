@@ -105,6 +105,7 @@ end
 
 -- Sends the herds along their lanes in turn, one every so many seconds. A call and arrows announce each.
 local function runTimetable(period, herds)
+    activateScript("helpStrandedPlayers")
     local secondsApart, arrows, arrowSeconds = 0.6, 12, 4
     local members, turn, sent = {}, -1, 0
     duringSubLevel(function()
@@ -153,6 +154,7 @@ end
 
 -- The friends take turns to hiccup. That stops the one for a while, and it rains ships, the right way up.
 function plankton1o_levelscript()
+    activateScript("helpStrandedPlayers")
     local period, mostShips = 3, 14
     local ships = { "oiltanker_plankton1a", "cruise_lab1", "aircraftcarrier_lab1" }
     local friends = { { name = "marmalade", sound = "goohurt2" }, { name = "hopscotch", sound = "dolphinhurt" } }

@@ -5,5 +5,6 @@ function traffic1_multilevelscript()
 end
 
 function traffic1a_levelscript()
+    activateScript("helpStrandedPlayers")
     keepAtAnchor("destroyer1", "destroyer2")
 end
