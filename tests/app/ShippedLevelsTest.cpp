@@ -1,6 +1,8 @@
 // What holds for all the levels of the map together. scripts/playthrough shows that each can be won.
 
+#include "core/math/Vectors.h"
 #include "entities/EntityEmitter.h"
+#include "entities/control/ControllerRecords.h"
 #include "entities/definitions/EatenEntityDefs.h"
 #include "pilot/Chart.h"
 #include "pilot/Playthrough.h"
@@ -12,6 +14,8 @@
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 #include "world/MultiLevel.h"
+#include "world/PathEngine.h"
+#include "world/elements/ElementPath.h"
 
 #include <gtest/gtest.h>
 
@@ -72,6 +76,36 @@ std::string findTraps(const MultiLevel& levels, int index, const ElementEntity& 
     return traps;
 }
 
+// Tells whether the creature has a back, and a path carries it to where that is below.
+bool ridesUpsideDown(const ElementEntity& creature, const Level& level)
+{
+    constexpr int samples = 200;
+    constexpr double steepest = 110; // degrees; some go straight up
+
+    const auto route = creature.getContVarPathFollow();
+    if (!route || route->type != ContVarPathFollow::moveAlong || !creature.getSidescrollAnimation())
+        return false;
+
+    const BGUI::Path& path = level.getPathEngine()->getPath(route->pathName)->getPath();
+    for (int i = 0; i < samples; ++i)
+        if (BGUI::angleBetween(path.getDirectionAtPos(double(i) / samples),
+                               creature.getFlipY() ? 180 : 0) > steepest)
+            return true;
+    return false;
+}
+
+// Returns whether the condition held within so many seconds of play. It closes the tips.
+bool playUntil(support::Play& game, double seconds, const std::function<bool()>& condition)
+{
+    const double end = game.window().getGameTime() + seconds;
+    const auto isTimeUp = [&] {
+        if (game.window().isTipVisible())
+            game.key(host::Key::enter);
+        return condition() || game.window().getGameTime() > end;
+    };
+    return game.waitUntil(isTimeUp, 3 * seconds) && condition();
+}
+
 }
 
 TEST(ShippedLevelsTest, OfferEveryKindOfTheGalleryAsFood)
@@ -108,6 +142,72 @@ TEST(ShippedLevelsTest, GiveNoScriptNameTwice)
             }
         }
     }
+}
+
+// Those who ride a path are turned its way, but never mirrored.
+TEST(ShippedLevelsTest, CarryNobodyUpsideDown)
+{
+    const std::set<std::string> jokes = {"slidehard2a"}; // its whales slide on their backs, too
+
+    support::Play game;
+    for (const LevelKey& key : pilot::allLevels(1)) {
+        ASSERT_TRUE(game.startLevel(key.name)) << key.name;
+        const MultiLevel& levels = *game.window().getMultiLevel();
+        for (int i = 0; i < levels.getNumLevels(); ++i) {
+            const Level& level = *levels.getLevel(i);
+            ElementEngine::Elements elements;
+            level.getElementEngine()->getAllEntities(elements);
+            for (const auto& element : elements)
+                EXPECT_TRUE(jokes.contains(level.getFilename()) ||
+                            !ridesUpsideDown(*elementEntityOf(element), level))
+                    << elementEntityOf(element)->getName() << " in " << level.getFilename();
+        }
+    }
+}
+
+// Whoever starts or resumes a level has time to look around, even where a bite is the end.
+TEST(ShippedLevelsTest, SwallowNobodyWhoHasJustArrived)
+{
+    constexpr double grace = 3;
+
+    support::Play game;
+    Options::instance().setDifficulty(4);
+    std::set<std::pair<std::string, bool>> seen; // the long levels repeat the short ones
+    for (const LevelKey& key : pilot::allLevels(2)) {
+        ASSERT_TRUE(game.startLevel(key.name, 2, key.deadly)) << key.name;
+        const int count = game.window().getMultiLevel()->getNumLevels();
+        for (int i = 0; i < count; ++i) {
+            const std::string subLevel = game.window().getMultiLevel()->getLevel(i)->getFilename();
+            if (!seen.emplace(subLevel, i > 0).second)
+                continue;
+            if (i > 0) {
+                MidLevelProgress::instance().updateNextLevelInMulti({key, 4, subLevel});
+                ASSERT_TRUE(game.startLevel(key.name, 2, key.deadly));
+            }
+            const auto isOver = [&] {
+                const auto isGone = [](const auto& player) {
+                    return player->isDead() || player->getBeingEaten();
+                };
+                return isGone(game.window().getZodiDed(0)) || isGone(game.window().getZodiDed(1));
+            };
+            EXPECT_FALSE(playUntil(game, grace, isOver)) << subLevel;
+        }
+    }
+}
+
+// The ice slopes down to the seam between two floes, where a player would rest for ever.
+TEST(ShippedLevelsTest, BringStrandedPlayersBackIntoTheWater)
+{
+    constexpr double patience = 20;
+
+    support::Play game;
+    ASSERT_TRUE(game.startLevel("iceburg1"));
+    game.player().setBodyTransform({-2220, 200}, 0); // in a hole of the ice
+    game.step();
+    game.player().setBodyTransform({-3330, -100}, 0);
+    game.step();
+    ASSERT_FALSE(game.player().isUnderwater());
+    EXPECT_TRUE(playUntil(game, patience, [&] { return game.player().isUnderwater(); }));
 }
 
 TEST(ShippedLevelsTest, TheLongOnesResumeInEverySubLevel)
