@@ -40,11 +40,23 @@ function distanceToPlayers(x, y)
     return least
 end
 
--- Frees players who are stranded on land, ice or a ship, until the sub-level ends. It throws them forwards,
--- and every time that this has not helped, three times back to where they left the water.
+-- Throws a stranded player forwards, and every time that this has not helped, three times back to where he
+-- left the water.
+local function throwOff(name, player, x)
+    local leastSpeed, topSpeed = 400, 1100
+    local speed = 450 + 150 * (player.throws % 5) -- some fall short, and some fly past a hole in the ice
+    local vx, isLeft = speed, getEntityFlipY(name)
+    if player.throws % 4 > 0 then
+        vx, isLeft = 1.6 * math.abs(player.home - x), player.home < x
+    end
+    vx = math.max(leastSpeed, math.min(vx, topSpeed))
+    setEntityVel(name, isLeft and -vx or vx, -speed)
+    player.throws = player.throws + 1
+end
+
+-- Frees players who are stranded on land, ice or a ship, until the sub-level ends.
 function helpStrandedPlayers()
     local slow, near = 400, 500 -- ships carry players along, and some wriggle fast from end to end of a deck
-    local leastSpeed, topSpeed = 400, 1100
     local subLevel, players = getCurrentLevelName(), {}
     while getCurrentLevelName() == subLevel do
         for _, name in ipairs(playerNames()) do
@@ -63,13 +75,8 @@ function helpStrandedPlayers()
             end
 
             if player.rest > (player.throws == 0 and 1.8 or 0.4) then
-                local speed = 450 + 150 * (player.throws % 5)
-                local isForwards = player.throws % 4 == 0
-                local isLeft = isForwards and getEntityFlipY(name) or not isForwards and player.home < x
-                local vx = isForwards and speed or 1.6 * math.abs(player.home - x)
-                vx = math.max(leastSpeed, math.min(vx, topSpeed))
-                setEntityVel(name, isLeft and -vx or vx, -speed)
-                player.x, player.y, player.rest, player.throws = x, y, 0, player.throws + 1
+                throwOff(name, player, x)
+                player.x, player.y, player.rest = x, y, 0
             end
         end
         coroutine.yield()
