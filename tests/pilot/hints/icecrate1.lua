@@ -1,18 +1,16 @@
 -- The pilot's own leaps are too steep for a skid. This takes a flat run-up at the left end of the first
--- floe whose crates are all small enough.
+-- floe whose smallest crate is small enough, and so makes the player larger for the next.
 local floes = { first = -2180, second = -730, third = 815, fourth = 2410 }
 local leapsUntil = { [0] = 0, 0 }
 
 local function isReady(floe, player)
-    local ready = false
     for i = 1, 3 do
         local crate = floe .. i
         if entityIsAlive(crate) and select(2, getEntityPos(crate)) < -50 then
-            if getEntityArea(crate) >= getPlayerArea(player) then return false end
-            ready = true
+            return getEntityArea(crate) < getPlayerArea(player)
         end
     end
-    return ready
+    return false
 end
 
 hints.icecrate1a = {
