@@ -43,7 +43,7 @@ end
 -- Throws a stranded player forwards, and every time that this has not helped, three times back to where he
 -- left the water.
 local function throwOff(name, player, x)
-    local leastSpeed, topSpeed = 400, 1100
+    local leastSpeed, topSpeed = math.min(350 + 50 * player.throws, 900), 1100
     local speed = 450 + 150 * (player.throws % 5) -- some fall short, and some fly past a hole in the ice
     local vx, isLeft = speed, getEntityFlipY(name)
     if player.throws % 4 > 0 then
