@@ -1,10 +1,10 @@
 #include "graphics/SpriteCamera.h"
 
-#include "profile/DeveloperSwitches.h"
 #include "core/Display.h"
 #include "core/time/Timer.h"
 #include "graphics/SpriteToScreen.h"
 #include "host/Geometry.h"
+#include "profile/DeveloperSwitches.h"
 #include "profile/Options.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 // Tests of the game's own data: every definition has what it needs to be seen, touched and heard.
 // With MORVIMARINE_PICTURES set to a folder, they leave a page for each theme of pictures there.
 
-#include "catalogue/CatalogueFixture.h"
 #include "catalogue/Catalogue.h"
+#include "catalogue/CatalogueFixture.h"
 #include "effects/particles/AirBubbleEmitter.h"
 #include "graphics/SpriteToScreen.h"
 #include "graphics/skeleton/BoneAnimationsPlaying.h"

@@ -1,6 +1,6 @@
+#include "core/math/Colour.h"
 #include "core/files/BinaryFile.h"
 #include "core/files/XmlElement.h"
-#include "core/math/Colour.h"
 #include "support/GameFolders.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
-#include "core/files/XmlElement.h"
 #include "core/math/ConvexPolygon.h"
+#include "core/files/XmlElement.h"
 #include "core/math/ConvexPolygons.h"
 #include "core/math/Placed.h"
 

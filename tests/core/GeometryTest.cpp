@@ -1,6 +1,6 @@
+#include "core/math/Geometry.h"
 #include "core/SoundPlacement.h"
 #include "core/files/FileNames.h"
-#include "core/math/Geometry.h"
 
 #include <gtest/gtest.h>
 

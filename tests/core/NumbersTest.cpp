@@ -1,5 +1,5 @@
-#include "core/Display.h"
 #include "core/math/Numbers.h"
+#include "core/Display.h"
 
 #include <gtest/gtest.h>
 

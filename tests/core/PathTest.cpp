@@ -1,7 +1,7 @@
+#include "core/math/Path.h"
 #include "core/files/BinaryFile.h"
 #include "core/files/XmlElement.h"
 #include "core/math/Geometry.h"
-#include "core/math/Path.h"
 #include "support/ExpectNear.h"
 #include "support/GameFolders.h"
 

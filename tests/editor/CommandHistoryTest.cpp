@@ -1,5 +1,5 @@
-#include "editor/commands/CommandComposite.h"
 #include "editor/commands/CommandHistory.h"
+#include "editor/commands/CommandComposite.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "core/Display.h"
 #include "graphics/SpriteCamera.h"
-#include "profile/DeveloperSwitches.h"
 #include "graphics/SpriteToScreen.h"
+#include "profile/DeveloperSwitches.h"
 #include "profile/Options.h"
 #include "support/GameStep.h"
 

@@ -1,5 +1,5 @@
-#include "platform/drawing/KGraphicHelper.h"
 #include "platform/drawing/TextureCutter.h"
+#include "platform/drawing/KGraphicHelper.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "platform/KMiscTools.h"
 #include "platform/TouchEmulation.h"
+#include "platform/KMiscTools.h"
 
 #include <gtest/gtest.h>
 

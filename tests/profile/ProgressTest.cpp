@@ -1,6 +1,6 @@
+#include "profile/DeveloperSwitches.h"
 #include "profile/LevelProgress.h"
 #include "profile/MidLevelProgress.h"
-#include "profile/DeveloperSwitches.h"
 
 #include "core/time/Timer.h"
 #include "profile/Profiles.h"

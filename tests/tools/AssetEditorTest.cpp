@@ -1,5 +1,5 @@
-#include "support/FullDisk.h"
 #include "tools/AssetEditor.h"
+#include "support/FullDisk.h"
 #include "tools/LoadChecks.h"
 #include "tools/ToolsDriver.h"
 

@@ -1,11 +1,11 @@
+#include "world/ElementEngine.h"
 #include "graphics/TransferLevelInfo.h"
+#include "profile/DeveloperSwitches.h"
 #include "profile/Options.h"
 #include "support/GameFolders.h"
 #include "support/LevelModules.h"
 #include "support/LogCapture.h"
-#include "world/ElementEngine.h"
 #include "world/Level.h"
-#include "profile/DeveloperSwitches.h"
 
 #include <gtest/gtest.h>
 

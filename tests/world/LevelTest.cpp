@@ -1,3 +1,4 @@
+#include "world/Level.h"
 #include "core/Display.h"
 #include "core/files/XmlElement.h"
 #include "graphics/Shapes.h"
@@ -8,7 +9,6 @@
 #include "support/LevelModules.h"
 #include "support/LogCapture.h"
 #include "support/Stage.h"
-#include "world/Level.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
+#include "world/MultiLevel.h"
 #include "graphics/DataFolder.h"
 #include "support/ExpectNear.h"
 #include "support/LevelModules.h"
 #include "support/LogCapture.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
-#include "world/MultiLevel.h"
 
 #include <gtest/gtest.h>
 

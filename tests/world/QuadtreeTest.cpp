@@ -1,6 +1,6 @@
+#include "world/Quadtree.h"
 #include "core/math/ConvexPolygon.h"
 #include "support/LevelStandIns.h"
-#include "world/Quadtree.h"
 #include "world/elements/ElementLayerPair.h"
 #include "world/elements/ElementPosition.h"
 

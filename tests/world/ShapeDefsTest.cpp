@@ -1,15 +1,15 @@
-#include "support/FinerLevel.h"
+#include "world/physics/ShapeDefs.h"
 #include "core/files/BinaryFile.h"
 #include "core/files/XmlElement.h"
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
 #include "support/ExpectNear.h"
+#include "support/FinerLevel.h"
 #include "support/GameFolders.h"
 #include "support/LevelStandIns.h"
 #include "support/Stage.h"
 #include "world/physics/ShapeDefCircle.h"
 #include "world/physics/ShapeDefConPoly.h"
-#include "world/physics/ShapeDefs.h"
 #include "world/physics/Units.h"
 
 #include <gtest/gtest.h>

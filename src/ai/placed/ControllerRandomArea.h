@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/math/Vector2d.h"
 #include "ai/placed/VaryingDirection.h"
+#include "core/math/Vector2d.h"
 #include "entities/control/EntityController.h"
 
 class ElementDefinedArea;

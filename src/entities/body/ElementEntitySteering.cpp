@@ -1,8 +1,8 @@
 #include "entities/ElementEntity.h"
 
-#include "core/math/Vectors.h"
 #include "core/math/Angles.h"
 #include "core/math/Numbers.h"
+#include "core/math/Vectors.h"
 #include "core/time/Timer.h"
 #include "entities/body/EntityForceHardTurn.h"
 #include "entities/look/VisualRep.h"

@@ -1,7 +1,7 @@
 #include "entities/body/EntityTracker.h"
 
-#include "core/math/Vectors.h"
 #include "core/math/Angles.h"
+#include "core/math/Vectors.h"
 #include "entities/ElementEntity.h"
 #include "entities/body/Touches.h"
 #include "entities/body/Trapezoid.h"

@@ -1,9 +1,9 @@
 #include "entities/ElementEntity.h"
 
-#include "core/math/Vectors.h"
 #include "core/math/Geometry.h"
 #include "core/math/Numbers.h"
 #include "core/math/RandomNumbers.h"
+#include "core/math/Vectors.h"
 #include "effects/particles/AirParticle.h"
 #include "effects/particles/BloodParticleEngine.h"
 #include "effects/particles/ParticleEngine.h"

@@ -1,8 +1,8 @@
 #include "entities/look/VisualRepGoo.h"
 
-#include "core/math/Vectors.h"
 #include "core/math/Angles.h"
 #include "core/math/RandomNumbers.h"
+#include "core/math/Vectors.h"
 #include "core/time/Timer.h"
 #include "entities/ElementEntity.h"
 #include "entities/EntityHost.h"

@@ -1,8 +1,8 @@
 #include "entities/ElementEntity.h"
 
-#include "core/math/Vectors.h"
 #include "audio/EntityYumYumSound.h"
 #include "core/math/Angles.h"
+#include "core/math/Vectors.h"
 #include "core/time/Timer.h"
 #include "entities/EntityHost.h"
 #include "entities/control/EntityController.h"

@@ -4,10 +4,10 @@
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
 #include "gui/ScreenNames.h"
+#include "gui/input/GamePad.h"
 #include "gui/scrolling/TextBox.h"
 #include "play/GameWindow.h"
 #include "play/dialogs/Restart.h"
-#include "gui/input/GamePad.h"
 
 using BGUI::Manager;
 using BGUI::Placement;

@@ -3,12 +3,12 @@
 #include "core/files/Pathnames.h"
 #include "gui/HandOver.h"
 #include "gui/buttons/TextButton.h"
+#include "gui/input/GamePad.h"
 #include "gui/scrolling/TextBox.h"
 #include "gui/widgets/ChunkedImageWindow.h"
 #include "platform/KInput.h"
 #include "play/GameWindow.h"
 #include "play/controls/Steering.h"
-#include "gui/input/GamePad.h"
 
 #include <algorithm>
 

@@ -13,6 +13,7 @@
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
 #include "gui/ScreenNames.h"
+#include "gui/input/GamePad.h"
 #include "gui/widgets/GraphicGroupBox.h"
 #include "gui/widgets/Label.h"
 #include "play/LevelTraits.h"
@@ -21,7 +22,6 @@
 #include "profile/Achievements.h"
 #include "profile/LevelProgress.h"
 #include "profile/Options.h"
-#include "gui/input/GamePad.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "play/hud/HelperArrow.h"
 
-#include "core/math/Vectors.h"
 #include "core/math/RandomNumbers.h"
+#include "core/math/Vectors.h"
 #include "core/time/Timer.h"
 #include "entities/ElementEntity.h"
 #include "entities/control/EntityController.h"

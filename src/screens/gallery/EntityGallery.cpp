@@ -1,6 +1,5 @@
 #include "screens/gallery/EntityGallery.h"
 
-#include "gui/ScreenNames.h"
 #include "core/text/Text.h"
 #include "entities/ElementEntity.h"
 #include "entities/definitions/EatenEntityDefs.h"
@@ -9,6 +8,7 @@
 #include "graphics/images/ImageMaps.h"
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
+#include "gui/ScreenNames.h"
 #include "gui/buttons/GraphicButton.h"
 #include "gui/widgets/GraphicGroupBox.h"
 #include "gui/widgets/Label.h"

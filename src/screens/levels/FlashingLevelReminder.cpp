@@ -1,7 +1,7 @@
 #include "screens/levels/FlashingLevelReminder.h"
 
-#include "gui/ScreenNames.h"
 #include "gui/HandOver.h"
+#include "gui/ScreenNames.h"
 
 using BGUI::Placement;
 

@@ -1,11 +1,11 @@
 #include "screens/levels/LevelLoadingWindow.h"
 
-#include "gui/ScreenNames.h"
 #include "audio/NewMusicSystem.h"
 #include "graphics/text/Font.h"
 #include "graphics/text/Fonts.h"
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
+#include "gui/ScreenNames.h"
 #include "gui/widgets/WidgetDrawing.h"
 #include "play/GameWindow.h"
 #include "profile/Options.h"

@@ -1,18 +1,18 @@
 #include "screens/levels/LevelSelect.h"
 
-#include "gui/ScreenNames.h"
 #include "core/time/Timer.h"
 #include "graphics/images/ImageMaps.h"
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
+#include "gui/ScreenNames.h"
 #include "gui/buttons/TextButton.h"
+#include "gui/input/GamePad.h"
 #include "gui/widgets/WidgetDrawing.h"
 #include "profile/LevelProgress.h"
 #include "profile/Options.h"
 #include "screens/levels/FlashingLevelReminder.h"
 #include "screens/levels/PlayLevelWindow.h"
 #include "screens/menu/OutsideFrame.h"
-#include "gui/input/GamePad.h"
 
 #include <algorithm>
 

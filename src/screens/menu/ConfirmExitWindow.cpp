@@ -1,8 +1,8 @@
 #include "screens/menu/ConfirmExitWindow.h"
 
-#include "gui/ScreenNames.h"
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
+#include "gui/ScreenNames.h"
 
 using namespace BGUI;
 

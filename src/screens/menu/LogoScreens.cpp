@@ -1,9 +1,9 @@
 #include "screens/menu/LogoScreens.h"
 
-#include "gui/ScreenNames.h"
 #include "audio/NewMusicSystem.h"
 #include "core/files/Pathnames.h"
 #include "gui/HandOver.h"
+#include "gui/ScreenNames.h"
 #include "gui/input/DEvent.h"
 #include "gui/input/Input.h"
 

@@ -1,7 +1,7 @@
 #include "screens/options/BloodWindow.h"
 
-#include "gui/ScreenNames.h"
 #include "gui/Palette.h"
+#include "gui/ScreenNames.h"
 #include "gui/buttons/CheckBox.h"
 #include "gui/widgets/Label.h"
 #include "gui/widgets/Slider.h"

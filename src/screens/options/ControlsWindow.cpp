@@ -1,8 +1,8 @@
 #include "screens/options/ControlsWindow.h"
 
-#include "gui/ScreenNames.h"
 #include "core/math/Angles.h"
 #include "graphics/images/ImageMaps.h"
+#include "gui/ScreenNames.h"
 #include "gui/buttons/CheckBox.h"
 #include "gui/buttons/TextButton.h"
 #include "gui/buttons/ToggleButtonGroup.h"

@@ -1,7 +1,7 @@
 #include "screens/options/DisplayConfirmWindow.h"
 
-#include "gui/ScreenNames.h"
 #include "gui/HandOver.h"
+#include "gui/ScreenNames.h"
 #include "screens/options/OptionsWindow.h"
 
 using namespace BGUI;

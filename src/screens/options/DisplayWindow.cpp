@@ -1,7 +1,7 @@
 #include "screens/options/DisplayWindow.h"
 
-#include "gui/ScreenNames.h"
 #include "gui/Manager.h"
+#include "gui/ScreenNames.h"
 #include "gui/buttons/CheckBox.h"
 #include "gui/scrolling/ListBox.h"
 #include "gui/widgets/GroupBox.h"

@@ -1,8 +1,8 @@
 #include "screens/options/SoundWindow.h"
 
-#include "gui/ScreenNames.h"
 #include "audio/NewMusicSystem.h"
 #include "audio/SoundEffectSystem.h"
+#include "gui/ScreenNames.h"
 #include "gui/widgets/Slider.h"
 #include "profile/Options.h"
 

@@ -1,8 +1,8 @@
 #include "screens/profiles/ChangePlayerWindow.h"
 
-#include "gui/ScreenNames.h"
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
+#include "gui/ScreenNames.h"
 #include "gui/buttons/MenuButton.h"
 #include "gui/buttons/TextButton.h"
 #include "gui/buttons/ToggleButtonGroup.h"

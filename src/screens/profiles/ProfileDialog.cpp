@@ -1,7 +1,7 @@
 #include "screens/profiles/ProfileDialog.h"
 
-#include "gui/ScreenNames.h"
 #include "gui/HandOver.h"
+#include "gui/ScreenNames.h"
 #include "host/Log.h"
 #include "screens/profiles/ChangePlayerWindow.h"
 #include "screens/profiles/LoadingDisplay.h"

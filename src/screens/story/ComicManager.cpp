@@ -1,9 +1,9 @@
 #include "screens/story/ComicManager.h"
 
+#include "core/files/FileNames.h"
 #include "core/files/Pathnames.h"
 #include "host/Log.h"
 #include "profile/Options.h"
-#include "core/files/FileNames.h"
 
 #include <algorithm>
 

@@ -1,16 +1,16 @@
 #include "screens/story/ComicWindow.h"
 
-#include "gui/ScreenNames.h"
 #include "audio/NewMusicSystem.h"
 #include "core/time/Timer.h"
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
+#include "gui/ScreenNames.h"
+#include "gui/input/GamePad.h"
 #include "gui/scrolling/TouchScrollArea.h"
 #include "gui/widgets/Dialog.h"
 #include "gui/widgets/WidgetDrawing.h"
 #include "play/GameWindow.h"
 #include "profile/Options.h"
-#include "gui/input/GamePad.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,11 +1,11 @@
 #include "screens/story/CreditsWindow.h"
 
-#include "gui/ScreenNames.h"
 #include "audio/NewMusicSystem.h"
 #include "core/math/Numbers.h"
 #include "core/time/Timer.h"
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
+#include "gui/ScreenNames.h"
 #include "gui/widgets/Dialog.h"
 #include "profile/Options.h"
 #include "screens/options/OptionsWindow.h"

@@ -1,7 +1,7 @@
 #include "screens/story/UnlockedBonusWindow.h"
 
-#include "gui/ScreenNames.h"
 #include "gui/HandOver.h"
+#include "gui/ScreenNames.h"
 
 using namespace BGUI;
 

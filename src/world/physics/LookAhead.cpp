@@ -1,7 +1,7 @@
 #include "world/physics/LookAhead.h"
 
-#include "core/math/Vectors.h"
 #include "core/math/Numbers.h"
+#include "core/math/Vectors.h"
 #include "graphics/Shapes.h"
 #include "profile/DeveloperSwitches.h"
 #include "world/EntitySearcher.h"
