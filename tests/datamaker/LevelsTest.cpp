@@ -402,6 +402,8 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         "1 herring r1 ground 900",
         "2x herring r6 at 0 50",
         "1 pike r6 in -300 20 -100 90",
+        "1 herring r1 in -300 20 -200 90 roam",
+        "emit herring 100..200 in -300 20 -250 90 roam",
         "emit herring 200..400 at 0 50", // it would fill up with those that are larger than 300
         "emit herring 200 at 0 50 every 100",
     };

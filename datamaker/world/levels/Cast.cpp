@@ -171,6 +171,20 @@ bool Cast::resolveNames(Order& order)
            (!followsPath(order.motion) || check(routes, order.motionName, "path"));
 }
 
+// A creature that roams looks for another place as soon as it is closer to the last one than its own
+// size. In an area little larger than itself it would turn round several times a second, for ever.
+bool Cast::hasRoomToRoam(const Order& order, const ElementEntity& definition)
+{
+    constexpr double leastWidths = 4;
+
+    const double needed =
+        leastWidths * definition.areaToWidth(std::max(order.size.from, order.size.to));
+    const WorldBox box = boundsOfArea(order.motionName);
+    return box.right - box.left >= needed ||
+           draft.fail("roams an area that is too small for it: make the area at least " +
+                      std::to_string(int(std::ceil(needed))) + " wide, or let it lie still");
+}
+
 bool Cast::addCreatures(Order order)
 {
     constexpr double mostInLine = 500;
@@ -181,6 +195,8 @@ bool Cast::addCreatures(Order order)
     if (!start)
         return draft.fail("comes before the start: write that above");
     if (!resolveNames(order))
+        return false;
+    if (order.motion == Motion::roam && !hasRoomToRoam(order, *definition))
         return false;
 
     if (order.countIsShare) {

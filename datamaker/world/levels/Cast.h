@@ -46,6 +46,7 @@ private:
     bool defineArea(const std::string& name, const Boxes& boxes);
     WorldBox boundsOfArea(const std::string& name) const;
     bool resolveNames(Order& order);
+    bool hasRoomToRoam(const Order& order, const ElementEntity& definition);
     bool addCreature(const Order& order, const ElementEntity& definition, int index);
     void setMotion(const Order& order, ElementEntity& creature);
     void setEmitter(const Order& order, ElementEntity& creature) const;
