@@ -37,6 +37,14 @@ double Ground::lowestBetween(double from, double to) const
     return lowest;
 }
 
+double Ground::sideAt(double y, double x, double most) const
+{
+    double way = 0;
+    while (way < std::abs(most) && heightAt(x + std::copysign(way, most)) < y)
+        way += step / 2;
+    return x + std::copysign(way, most);
+}
+
 Vector2d Ground::along(const Vector2d& from, double distance) const
 {
     Vector2d to(from.x + distance, from.y);
@@ -45,6 +53,21 @@ Vector2d Ground::along(const Vector2d& from, double distance) const
         to.x = from.x + (to.x - from.x) * distance / (to - from).getR();
     }
     return to;
+}
+
+BGUI::Outline Ground::outline() const
+{
+    constexpr double mostBend = 6; // degrees
+
+    BGUI::Outline corners = {start()};
+    for (double x = left() + step; x < right(); x += step) {
+        const Vector2d next(x, heightAt(x));
+        const double turn = slopeAt(x) - (next - corners.back()).getTheta();
+        if (std::abs(std::remainder(turn, 360)) > mostBend / 2)
+            corners.push_back(next);
+    }
+    corners.emplace_back(right(), heightAt(right()));
+    return corners;
 }
 
 void Ground::raise(const BGUI::Outline& corners)

@@ -74,6 +74,7 @@ private:
     bool setLine(Words& words);
     bool addFill(Words& words);
     bool addStrip(Words& words);
+    void layAlong(const BGUI::Outline& way, const std::string& cell, double above, double beyond);
     bool addBoulders(Words& words);
     bool addWall(Words& words);
     void addWallsAlongLine(double thickness, int type);

@@ -70,29 +70,9 @@ bool Scenery::addCover(Words& words)
     if (!top || !find(fillName) || ground.empty())
         return false;
 
-    const double length = top->origWidth * size;
     const double depth = top->origHeight * size;
     fillGround(fillName, depth / 4);
-
-    const double waterside = (top->cropOffsetY + waves) * size; // from the top to the surface
-    const auto lay = [&](const Vector2d& middle, double slope) {
-        return place(topName, middle + turned({0, depth / 2 - waterside}, slope),
-                     {.size = 1 + overlap / length, .turn = slope});
-    };
-    std::vector<Vector2d> joints = {ground.start()};
-    while (joints.back().x < ground.right())
-        joints.push_back(ground.along(joints.back(), length));
-    const auto slopeAfter = [&](std::size_t i) { return (joints[i + 1] - joints[i]).getTheta(); };
-
-    // In a hollow, a gap opens between two neighbouring pictures. The middle part of a third picture
-    // closes the gap from behind. It is raised because the surface dips there.
-    const int beside = pixelsOf(*top, top->origWidth * 0.35);
-    for (std::size_t i = 1; i + 1 < joints.size(); ++i)
-        if (const double bend = std::remainder(slopeAfter(i) - slopeAfter(i - 1), 360); bend > 1)
-            lay(joints[i] - Vector2d(0, 1.5 * waves * size), slopeAfter(i) - bend / 2)
-                ->setClip(beside, 0, beside, 0);
-    for (std::size_t i = 0; i + 1 < joints.size(); ++i)
-        lay((joints[i] + joints[i + 1]) / 2, slopeAfter(i));
+    layAlong(ground.outline(), topName, waves * size, overlap + depth / 16);
     if (solid)
         addGroundWalls();
     return true;
@@ -133,6 +113,7 @@ void Scenery::addRow(std::vector<std::string>& cells, double depth, std::vector<
     constexpr double aboveNext = 0.45; // of its height
     constexpr double inReef = 0.2;     // of its width that lies in the reef where that is steep
     constexpr double leaning = 0.35;   // the share of the slope by which a rock is turned
+    constexpr double smallest = 0.3;   // of a rock's size, on the tip of a narrow heap
 
     for (Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
         if (rocks.size() % cells.size() == 0)
@@ -144,14 +125,24 @@ void Scenery::addRow(std::vector<std::string>& cells, double depth, std::vector<
                         .flip = rise > draft.between(-0.3, 0.3),
                         .bears = true};
 
+        // The foot of a rock fades out, so none is wider than the heap is at its foot.
         const BGUI::Cell& cell = *find(name);
+        const double full = cell.visualWidth * placing.size * size;
+        const double foot = from.y + depth + cell.visualHeight * placing.size * size / 2;
+        const double left = ground.sideAt(foot, from.x, -full);
+        const double right = ground.sideAt(foot, from.x, full);
+        placing.size *= std::clamp(0.85 * (right - left) / full, smallest, 1.0);
+
         const double width = cell.visualWidth * placing.size * size;
         const double height = cell.visualHeight * placing.size * size;
         to = ground.along(from, std::lerp(besideNext * width, aboveNext * height, steepness));
         const double slope = (to - from).getTheta();
         placing.turn = slope * leaning + draft.between(-5, 5);
-        const Vector2d inwards = turned({0, depth + inReef * width * steepness}, slope);
-        rocks.push_back({name, (from + to) / 2 + inwards, placing});
+        Vector2d pos = (from + to) / 2 + turned({0, depth + inReef * width * steepness}, slope);
+        const double middle = (left + right) / 2;
+        if (right - left < full)
+            pos.x = std::clamp(pos.x, std::min(from.x, middle), std::max(from.x, middle));
+        rocks.push_back({name, pos, placing});
     }
 }
 

@@ -48,20 +48,31 @@ bool Scenery::setLine(Words& words)
     return true;
 }
 
-// fill CELL: fills the line with columns of pictures that stay inside it
+// fill CELL [RIM]: fills the line with columns of pictures that stay inside it, and so far from it
 bool Scenery::addFill(Words& words)
 {
     constexpr double columnWidth = 24;
     constexpr double inside = 0.01;
+    constexpr double thinnest = 8; // a flatter piece would show as a bar
 
     const std::string cell(words.next());
-    if (!find(cell) || !isLineClosed())
+    double rim = 0;
+    words.readNumber(rim);
+    rim *= size;
+    if (!find(cell) || !isLineClosed() || rim < 0)
         return false;
 
     const WorldBox box = boundsOf({line});
     const auto endOf = [&](double left) { return std::min(left + columnWidth, box.right); };
     const auto column = [&](double left) {
-        return sharedSpans(spansAt(line, left + inside), spansAt(line, endOf(left) - inside));
+        const auto sides = [&](double beyond) {
+            return sharedSpans(spansAt(line, left - beyond), spansAt(line, endOf(left) + beyond));
+        };
+        std::vector<Span> spans = sharedSpans(sides(-inside), sides(rim - inside));
+        for (Span& span : spans)
+            span = {span.top + rim, span.bottom - rim};
+        std::erase_if(spans, [](const Span& span) { return span.bottom - span.top < thinnest; });
+        return spans;
     };
     for (double left = box.left, right; left < box.right; left = right) {
         const std::vector<Span> spans = column(left);
@@ -81,27 +92,33 @@ bool Scenery::addStrip(Words& words)
     if (!cell || line.empty())
         return false;
 
-    const double width = cell->origWidth * size;
-    const double below = (cell->origHeight / 2.0 - cell->cropOffsetY) * size;
-    double used = 0; // how much of the current picture's width lies before the corner
-    for (std::size_t i = 0; i + 1 < line.size(); ++i) {
-        const Vector2d way = line[i + 1] - line[i];
-        const double length = way.getR(), angle = way.getTheta();
+    layAlong(line, name, 0, overlap + cell->visualHeight * size / 8);
+    if (words.take("solid"))
+        addWallsAlongLine(cell->visualHeight * size, ElementWall::everything);
+    return true;
+}
 
-        // The pieces reach beyond their corners. This closes the wedge between two of them.
-        const double beyond = overlap + cell->visualHeight * size / 8;
+// Lays the picture end to end along a way, with its top so far above it. It is cut at each corner and
+// continues after it. The pieces reach beyond the corners, which closes the wedge between two of them.
+void Scenery::layAlong(const Outline& way, const std::string& name, double above, double beyond)
+{
+    const BGUI::Cell& cell = *find(name);
+    const double width = cell.origWidth * size;
+    const double below = (cell.origHeight / 2.0 - cell.cropOffsetY) * size - above;
+    const auto cut = [&](double distance) { return pixelsOf(cell, distance / size); };
+
+    double used = 0; // how much of the current picture's width lies before the corner
+    for (std::size_t i = 0; i + 1 < way.size(); ++i) {
+        const Vector2d piece = way[i + 1] - way[i];
+        const double length = piece.getR(), angle = piece.getTheta();
         const double from = i > 0 ? -beyond : 0;
-        const double to = length + (i + 2 < line.size() ? beyond : 0);
-        const auto cut = [&](double distance) { return pixelsOf(*cell, distance / size); };
-        for (double x = -used; x < length; x += width)
-            place(name, line[i] + turned({x + width / 2, below}, angle),
+        const double to = length + (i + 2 < way.size() ? beyond : 0);
+        for (double x = from < -used ? -used - width : -used; x < to; x += width)
+            place(name, way[i] + turned({x + width / 2, below}, angle),
                   {.size = 1 + overlap / width, .turn = angle})
                 ->setClip(cut(from - x), 0, cut(x + width - to), 0);
         used = std::fmod(used + length, width);
     }
-    if (words.take("solid"))
-        addWallsAlongLine(cell->visualHeight * size, ElementWall::everything);
-    return true;
 }
 
 // boulders CELL... [solid]
@@ -116,19 +133,26 @@ bool Scenery::addBoulders(Words& words)
         return false;
 
     const BGUI::Path path = pathThrough(line, true, false);
+    const auto at = [&](double way) {
+        const double part = way / path.getLength();
+        return path.getPos(isLineClosed() ? part - std::floor(part) : std::clamp(part, 0.0, 1.0));
+    };
     for (double way = 0; way < path.getLength();) {
         const std::string& name = cells[draft.random() % cells.size()];
         const BGUI::Cell& cell = *find(name);
         const double factor = draft.between(0.75, 1.1);
-        const double part = way / path.getLength();
-        const double angle = path.getDirectionAtPos(part);
+        const double width = cell.visualWidth * factor * size;
+
+        // A rock lies on the straight line between its two sides, so that it also fits on a corner.
+        const Vector2d from = at(way - besideNext * width / 2), to = at(way + besideNext * width / 2);
+        const double angle = (to - from).getTheta();
         const Vector2d offset = turned({0, inwards * cell.visualHeight * factor * size}, angle);
 
         // The foot of a rock's picture fades out, so it always points into the solid, also under a roof.
         const double turn = angle + draft.between(-8, 8);
-        place(name, path.getPos(part) + offset,
+        place(name, (from + to) / 2 + offset,
               {.size = factor, .turn = turn, .flip = draft.between(0, 1) < 0.5, .solid = solid});
-        way += besideNext * cell.visualWidth * factor * size;
+        way += besideNext * width;
     }
     return true;
 }
