@@ -99,7 +99,7 @@ bool Scenery::addStrip(Words& words)
 }
 
 // Lays the picture end to end along a way, with its top so far above it. It is cut at each corner and
-// continues after it. The pieces reach beyond the corners, which closes the wedge between two of them.
+// continues after it. In a hollow the pieces reach beyond their corner, which closes the wedge between them.
 void Scenery::layAlong(const Outline& way, const std::string& name, double above, double beyond)
 {
     const BGUI::Cell& cell = *find(name);
@@ -107,12 +107,19 @@ void Scenery::layAlong(const Outline& way, const std::string& name, double above
     const double below = (cell.origHeight / 2.0 - cell.cropOffsetY) * size - above;
     const auto cut = [&](double distance) { return pixelsOf(cell, distance / size); };
 
+    const auto beyondCorner = [&](std::size_t i) {
+        if (i == 0 || i + 1 == way.size())
+            return 0.0;
+        const double bend = (way[i + 1] - way[i]).getTheta() - (way[i] - way[i - 1]).getTheta();
+        return std::remainder(bend, 360) > 0 ? beyond : overlap;
+    };
+
     double used = 0; // how much of the current picture's width lies before the corner
     for (std::size_t i = 0; i + 1 < way.size(); ++i) {
         const Vector2d piece = way[i + 1] - way[i];
         const double length = piece.getR(), angle = piece.getTheta();
-        const double from = i > 0 ? -beyond : 0;
-        const double to = length + (i + 2 < way.size() ? beyond : 0);
+        const double from = -beyondCorner(i);
+        const double to = length + beyondCorner(i + 1);
         for (double x = from < -used ? -used - width : -used; x < to; x += width)
             place(name, way[i] + turned({x + width / 2, below}, angle),
                   {.size = 1 + overlap / width, .turn = angle})
@@ -144,7 +151,8 @@ bool Scenery::addBoulders(Words& words)
         const double width = cell.visualWidth * factor * size;
 
         // A rock lies on the straight line between its two sides, so that it also fits on a corner.
-        const Vector2d from = at(way - besideNext * width / 2), to = at(way + besideNext * width / 2);
+        const Vector2d from = at(way - besideNext * width / 2),
+                       to = at(way + besideNext * width / 2);
         const double angle = (to - from).getTheta();
         const Vector2d offset = turned({0, inwards * cell.visualHeight * factor * size}, angle);
 
