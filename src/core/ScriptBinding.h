@@ -18,6 +18,16 @@
 // objects. The readers below make something harmless of whatever a script passes.
 namespace BGUI {
 
+// Pops a value and makes it a global, also where a script has forbidden new globals.
+inline void setGlobal(lua_State* state, const char* name)
+{
+    lua_pushglobaltable(state);
+    lua_pushstring(state, name);
+    lua_rotate(state, -3, -1);
+    lua_rawset(state, -3);
+    lua_pop(state, 1);
+}
+
 // Makes the member function a global of the state. The object must outlive the state, or be bound
 // anew by its successor.
 template <class Object, class Function>
@@ -36,7 +46,7 @@ void bind(lua_State* state, Object& object, Function function, const char* name)
             return std::invoke(binding->function, binding->object, caller);
         },
         1);
-    lua_setglobal(state, name);
+    setGlobal(state, name);
 }
 
 // Returns the argument as a number, or 0 if it is not a finite number.

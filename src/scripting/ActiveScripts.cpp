@@ -51,7 +51,7 @@ void ActiveScripts::activateScript(const std::string& functionName)
 void ActiveScripts::activateFrom(lua_State* parent, const std::string& functionName)
 {
     const Thread thread = newThread();
-    if (lua_getglobal(thread.get(), functionName.c_str()) != LUA_TFUNCTION)
+    if (ScriptManager::pushGlobal(thread.get(), functionName) != LUA_TFUNCTION)
         return;
 
     KTSL::logMessage("lua functionName: %s", functionName.c_str());
@@ -65,7 +65,7 @@ void ActiveScripts::activateScript(const ActivateScriptMessage& message)
     if (!lua_checkstack(thread.get(), count + 1))
         return;
 
-    lua_getglobal(thread.get(), message.functionName.c_str());
+    ScriptManager::pushGlobal(thread.get(), message.functionName);
     for (const ScriptVariable& argument : message.arguments)
         pushVariable(thread.get(), argument);
     start(thread, count, running);
@@ -130,7 +130,7 @@ void ActiveScripts::start(const Thread& thread, int argumentCount, lua_State* pa
 void ActiveScripts::resume(lua_State* thread, int argumentCount, lua_State* parent)
 {
     lua_State* const outer = std::exchange(running, thread);
-    const int status = lua_resume(thread, parent, argumentCount);
+    const int status = ScriptManager::resume(thread, parent, argumentCount);
     running = outer;
 
     if (status == LUA_OK || status == LUA_YIELD)

@@ -38,5 +38,5 @@ void ScriptBindings::addHandler(const char* name, Handler handler)
     }
     lua_setmetatable(state, -2);
     lua_pushcclosure(state, dispatch, 1);
-    lua_setglobal(state, name);
+    BGUI::setGlobal(state, name);
 }

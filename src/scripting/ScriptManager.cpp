@@ -24,6 +24,28 @@ constexpr const char* startUpScripts[] = {"tips.lua", "comics.lua", "levelmusic.
 // The address of this constant is the registry key of the table that keeps threads alive.
 constexpr char anchorsKey = 0;
 
+// Lets Lua collect garbage while it lives. The collector rests at all other times, because a script's
+// finalizer may raise an error, which would end the game outside a protected call.
+class Collecting {
+public:
+    explicit Collecting(lua_State* state) : state(state), wasOn(lua_gc(state, LUA_GCISRUNNING, 0))
+    {
+        if (!wasOn)
+            lua_gc(state, LUA_GCRESTART, 0);
+    }
+    ~Collecting()
+    {
+        if (!wasOn)
+            lua_gc(state, LUA_GCSTOP, 0);
+    }
+    Collecting(const Collecting&) = delete;
+    Collecting& operator=(const Collecting&) = delete;
+
+private:
+    lua_State* const state;
+    const bool wasOn;
+};
+
 // Pops a value and stores it in the anchor table under the thread's address.
 void setAnchor(lua_State* state, lua_State* thread)
 {
@@ -71,6 +93,7 @@ void luaAddSpecialEaten(int count)
 ScriptManager::ScriptManager()
 {
     lua_State* const script = getScript();
+    lua_gc(script, LUA_GCSTOP, 0);
     luaL_openlibs(script);
 
     BGUI::registerScriptFunctions(script);
@@ -108,7 +131,7 @@ bool ScriptManager::callGlobal(const std::string& name)
         return true;
 
     lua_State* const script = getScript();
-    if (lua_getglobal(script, name.c_str()) == LUA_TNIL) {
+    if (pushGlobal(script, name) == LUA_TNIL) {
         lua_pop(script, 1);
         host::log(host::LogPriority::warning, "script", "no script defines the function " + name);
         return false;
@@ -122,7 +145,29 @@ bool ScriptManager::callGlobal(const std::string& name)
 
 int ScriptManager::runFunction(lua_State* thread, int argumentCount, int resultCount)
 {
+    const Collecting collecting(thread);
     return lua_pcall(thread, argumentCount, resultCount, 0);
+}
+
+int ScriptManager::resume(lua_State* thread, lua_State* parent, int argumentCount)
+{
+    const Collecting collecting(thread);
+    return lua_resume(thread, parent, argumentCount);
+}
+
+int ScriptManager::pushGlobal(lua_State* thread, std::string name)
+{
+    const auto lookUp = [](lua_State* caller) {
+        lua_getglobal(caller, static_cast<const char*>(lua_touserdata(caller, 1)));
+        return 1;
+    };
+    lua_pushcfunction(thread, lookUp);
+    lua_pushlightuserdata(thread, name.data());
+    if (runFunction(thread, 1, 1) != LUA_OK) {
+        lua_pop(thread, 1);
+        lua_pushnil(thread);
+    }
+    return lua_type(thread, -1);
 }
 
 std::string ScriptManager::takeError(lua_State* thread)

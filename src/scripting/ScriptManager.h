@@ -24,6 +24,13 @@ public:
     // from the stack, usually with takeError.
     static int runFunction(lua_State* thread, int argumentCount, int resultCount);
 
+    // Starts or continues a coroutine; returns Lua's status, like runFunction.
+    static int resume(lua_State* thread, lua_State* parent, int argumentCount);
+
+    // Pushes a global and returns its type. It is nil if the look-up fails, as it may where a script
+    // has forbidden unknown globals.
+    static int pushGlobal(lua_State* thread, std::string name);
+
     // Pops the message of a failed call, logs it and returns it.
     static std::string takeError(lua_State* thread);
 

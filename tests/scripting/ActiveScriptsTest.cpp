@@ -114,6 +114,28 @@ TEST_F(ActiveScriptsTest, AFunctionThatStartsItselfDoesNotHangTheGame)
     EXPECT_EQ(evalLua("count"), "2000");
 }
 
+TEST_F(ActiveScriptsTest, AScriptMayForbidUnknownGlobals)
+{
+    runLua(R"(local function refuse(_, name) error("unknown global " .. name, 2) end
+              setmetatable(_G, {__index = refuse, __newindex = refuse}))");
+    scripts.activateScript("missing");
+    scripts.activateScript(ActivateScriptMessage{"missing"});
+    EXPECT_FALSE(ScriptManager::instance().callGlobal("missing"));
+
+    ScriptBindings bindings;
+    bindings.add("late", [] { return 7; });
+    EXPECT_EQ(evalLua("late()"), "7.0");
+}
+
+TEST_F(ActiveScriptsTest, AFinalizerMayFail)
+{
+    runLua(R"(function once() note("o") end
+              for i = 1, 1000 do setmetatable({}, {__gc = function() error("oops") end}) end)");
+    for (int i = 0; i < 2000; ++i)
+        scripts.activateScript(i % 10 == 0 ? "once" : "missing");
+    EXPECT_GT(log.count("oops"), 0);
+}
+
 // This is what happens when a script loads a level.
 TEST_F(ActiveScriptsTest, ACoroutineMayResetTheRunner)
 {
