@@ -33,17 +33,17 @@ Level* currentLevel()
     return play ? play->getLevel() : nullptr;
 }
 
-// Makes a script function of a conversion between two sub-levels, which scripts give by name.
+// Makes a script function of a conversion between two sub-levels, which scripts give by name. An
+// unknown name leaves the value unchanged.
 template <class Value>
 auto betweenSubLevels(Value (MultiLevel::*convert)(Value, int, int) const)
 {
     return [convert](Value value, const std::string& from, const std::string& to) {
         const ScriptedPlay* play = ScriptManager::getGameWindow();
         const MultiLevel* levels = play ? play->getMultiLevel() : nullptr;
-        if (!levels)
-            return value;
-        return (levels->*convert)(value, levels->getLevelIndexWithName(from),
-                                  levels->getLevelIndexWithName(to));
+        const int fromIndex = levels ? levels->getLevelIndexWithName(from) : -1;
+        const int toIndex = levels ? levels->getLevelIndexWithName(to) : -1;
+        return fromIndex < 0 || toIndex < 0 ? value : (levels->*convert)(value, fromIndex, toIndex);
     };
 }
 

@@ -122,7 +122,7 @@ TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
         {"isEntityUnderwater('nobody'), entityIsAlive('bob')", "true false", "true true"},
         {"convertLevelDist(100, 'pond1a', 'pond1b')", "100.0", "50.0"},
         {"convertLevelArea(100, 'pond1a', 'pond1b')", "100.0", "25.0"},
-        {"convertLevelPos(4, 6, 'pond1a', 'unknown')", "4.0 6.0", "4.0 6.0"},
+        {"convertLevelPos(4, 6, 'pond1b', 'unknown')", "4.0 6.0", "4.0 6.0"},
         {"getDefinedAreaPoint('nest')", "0.0 0.0", "70.0 80.0"},
         {"getDefinedAreaPoint('unknown')", "0.0 0.0", "0.0 0.0"},
         {"getViewExtents() < 0, getViewBottomExtentAllCameras() > 500", "false false", "true true"},
