@@ -101,6 +101,7 @@ TEST_F(ScoreWindowsTest, SignsInUploadsBetterTimesAndPages)
     for (int difficulty = 0; difficulty < 4; ++difficulty)
         progress.setProgressVars(difficulty, firstLevel, true, 5000);
     progress.setProgressVars(easy, {"junk1", 2, true}, true, 7000);
+    progress.setProgressVars(easy, {"junk1", 2}, true, LevelProgressItem::noTime);
     progress.setProgressVars(4, firstLevel, false, 100);
     server.answer("getprofilescores.htm", R"(<highscores><hashighscores>
         <l ln="sink1part1" lt="one" d="veryeasy" s="5001"/>

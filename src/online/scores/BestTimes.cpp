@@ -7,7 +7,7 @@ namespace {
 
 using Entry = ScoreReplies::ProfileScores::Entry;
 
-// Returns the player's own time for the board, if the level is won.
+// Returns the player's own time for the board, if the level is won and the time is known.
 std::optional<ScoreRow> ownTime(const BoardName& board)
 {
     const auto typeHas = [&](const char* word) {
@@ -16,7 +16,7 @@ std::optional<ScoreRow> ownTime(const BoardName& board)
     const LevelProgressItem* record = LevelProgress::instance().getLevelProgressItem(
         difficultyToInt(board.difficulty.value_or("")),
         {board.levelName, typeHas("two") ? 2 : 1, typeHas("deadly")});
-    if (!record || !record->completed)
+    if (!record || !record->completed || record->bestTime >= LevelProgressItem::noTime)
         return std::nullopt;
     return ScoreRow{board, record->gameVersion, record->bestTime};
 }
