@@ -83,6 +83,15 @@ TEST_F(TouchScrollAreaTest, PulledBeyondItsEndsItGivesHalfAndSpringsBack)
     EXPECT_EQ(rest(), 700);
 }
 
+TEST_F(TouchScrollAreaTest, StaysInsideAlsoBeforeItsFirstUpdate)
+{
+    TouchScrollArea map;
+    map.setPixSize(300, 100);
+    map.setContentSize(1000, 100);
+    map.setContentPosXImmediate(5000);
+    EXPECT_EQ(map.getContentX(), 700);
+}
+
 TEST_F(TouchScrollAreaTest, AFlingCoastsAndSlowsDown)
 {
     toolkit.press(280, 50);

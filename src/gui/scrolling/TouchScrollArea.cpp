@@ -102,8 +102,15 @@ void TouchScrollArea::setContentSize(int width, int height)
     verticalScroll.contentSize = height;
 }
 
+void TouchScrollArea::measureView()
+{
+    horizontalScroll.viewSize = getPixWidth();
+    verticalScroll.viewSize = getPixHeight();
+}
+
 void TouchScrollArea::setContentPosXImmediate(int x)
 {
+    measureView();
     clampInt(x, 0, horizontalScroll.getEnd());
     horizontalScroll.desired = x;
     horizontalScroll.setOffset(x);
@@ -111,6 +118,7 @@ void TouchScrollArea::setContentPosXImmediate(int x)
 
 void TouchScrollArea::setContentPosYImmediate(int y)
 {
+    measureView();
     clampInt(y, 0, verticalScroll.getEnd());
     verticalScroll.desired = y;
     verticalScroll.setOffset(y);
@@ -142,6 +150,7 @@ void TouchScrollArea::setSnapPointImmediate(int index)
 {
     if (!isSnapPoint(index))
         return;
+    measureView();
     currentSnapPoint = index;
     forceSnapPoint = -1;
     centreViewOn(snapPoints[index]);
@@ -213,8 +222,7 @@ void TouchScrollArea::messageMouseReleasedOut(int x, int y, int button)
 void TouchScrollArea::updateSelf()
 {
     Window::updateSelf();
-    horizontalScroll.viewSize = getPixWidth();
-    verticalScroll.viewSize = getPixHeight();
+    measureView();
 
     if (dragging) {
         forceSnapPoint = -1;

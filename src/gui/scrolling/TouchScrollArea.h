@@ -87,6 +87,7 @@ private:
     };
 
     bool isSnapPoint(int index) const { return index >= 0 && index < getNumSnapPoints(); }
+    void measureView(); // also before the first update, when the window has only got its size
     void startDrag(int pointerX, int pointerY);
     void applyDesired();
     void centreViewOn(const Vector2d& point); // of the plane
