@@ -536,7 +536,9 @@ public:
     void emitDamageParticles(const ElementEntity& damager);
     void createBloodParticle(const BGUI::Vector2d& pos, double particleSize);
     void createJawBlood(int count, double area);
-    // While on, its particles are moved from the previous sub-level's coordinates to the current.
+
+    // While on, the particles that it gives to play are moved from the previous sub-level's
+    // coordinates to the current. Those in the water stay in the previous sub-level.
     void setConvertOldToNewParticles(bool on) { convertOldToNewParticles = on; }
 
     // ---- Look (look/ElementEntityLook.cpp). An entity draws every kind of look that it has.
@@ -760,8 +762,6 @@ private:
 
     // Particles and sounds
     struct Speck;
-    template <class Engine, class Kind>
-    void release(Engine& engine, Kind* particle) const;
     void emit(const Speck& speck) const;
     void emitBits(int count, double mostSpeed, double width) const;
     void emitBubbles(int count, double leastSpeed, double mostSpeed, double leastSpread,

@@ -10,6 +10,16 @@
 
 #include <box2d/b2_world.h>
 
+namespace {
+
+// What play adds to a level lies in the coordinates of the current one, also during a move.
+PlaySession* getPlay(const TransferLevelInfo& transfer)
+{
+    return !transfer.active || transfer.isCurrentLevel ? levelServices.play : nullptr;
+}
+
+}
+
 SpriteToScreen ElementEngine::plainView(const SpriteCamera& camera,
                                         const TransferLevelInfo& transfer)
 {
@@ -131,12 +141,11 @@ void ElementEngine::drawWaveBack(const SpriteCamera& camera,
 void ElementEngine::drawTutArrows(const SpriteCamera& camera,
                                   const TransferLevelInfo& transfer) const
 {
-    if (levelServices.play)
-        levelServices.play->drawTutArrows(plainView(camera, transfer));
+    if (PlaySession* const play = getPlay(transfer))
+        play->drawTutArrows(plainView(camera, transfer));
 }
 
-// The play window's particles are drawn between the water's particles and its surface, and for only
-// one of two levels.
+// The play window's particles are drawn between the water's particles and its surface.
 void ElementEngine::drawWaveFront(const SpriteCamera& camera,
                                   const TransferLevelInfo& transfer) const
 {
@@ -146,8 +155,8 @@ void ElementEngine::drawWaveFront(const SpriteCamera& camera,
     LevelWater* const water = getWater();
     if (water)
         water->drawParticles(view);
-    if (levelServices.play && (!transfer.active || transfer.isCurrentLevel))
-        levelServices.play->drawParticles(view);
+    if (PlaySession* const play = getPlay(transfer))
+        play->drawParticles(view);
     if (water)
         water->drawFront(view, transfer);
 }

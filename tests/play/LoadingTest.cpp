@@ -81,7 +81,7 @@ TEST_F(LoadingTest, AMoveCarriesPlayersCamerasAndLargeCreaturesToTheNewScale)
 
     game.window().nextInMultiLevel();
     EXPECT_EQ(game.window().getLevelFilename(), "river1b");
-    EXPECT_TRUE(game.player().getPos().roughlyEqual(before / 2 + BGUI::Vector2d(100, 200), 0.01));
+    EXPECT_TRUE(game.player().getPos().roughlyEqual(before / 2 + BGUI::Vector2d(100, 400), 0.01));
     EXPECT_NEAR(game.player().getActualArea(), 2200 / 4,
                 0.01); // the trigger, though it was smaller
     EXPECT_TRUE(game.toScreen(game.player().getPos()).roughlyEqual(pixel, 0.01));

@@ -47,7 +47,7 @@ protected:
         support::TestLevel level("river");
         Level& first = addPond(level, "river1a");
         first.triggerArea = 2200;
-        first.setPosOnNextMulti({100, 200});
+        first.setPosOnNextMulti({100, 400});
         level.addEntity(food, foodPos, foodArea);
         level.addEntity(food, {-300, 700}, 8000).setScriptableName("large");
         addPond(level, "river1b", 0.02);

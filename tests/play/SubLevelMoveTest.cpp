@@ -14,7 +14,7 @@ namespace {
 class SubLevelMoveTest : public PlayFixture {
 protected:
     // The position in the second sub-level of a point of the first.
-    static Vector2d moved(const Vector2d& point) { return point / 2 + Vector2d(100, 200); }
+    static Vector2d moved(const Vector2d& point) { return point / 2 + Vector2d(100, 400); }
 
     static Vector2d posOf(const char* name)
     {
@@ -39,7 +39,7 @@ protected:
 TEST_F(SubLevelMoveTest, CreaturesKeepToTheirPathsAndAreasAtTheNewScale)
 {
     support::TestLevel level("river");
-    addPond(level, "river1a").setPosOnNextMulti({100, 200});
+    addPond(level, "river1a").setPosOnNextMulti({100, 400});
 
     const auto path = std::make_shared<ElementPath>();
     path->setName("route");
@@ -96,6 +96,44 @@ TEST_F(SubLevelMoveTest, TheMealThatLeadsOnIsFinishedInTheNewSubLevel)
         EXPECT_TRUE(cloud.pos.roughlyEqual(moved(foodPos), 100));
     });
     EXPECT_EQ(countMeals(), 1);
+}
+
+TEST_F(SubLevelMoveTest, BubblesOfTheLastMealRiseWhereItWas)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    const WaveEngine& water = *waveEngineOf(*game.window().getLevel());
+    game.touchWorld(foodPos);
+    ASSERT_TRUE(game.waitUntil([&] { return game.window().getLevelFilename() == "river1b"; }));
+
+    const AirParticleEngine& air = *water.getAirParticleEngine(foodPos);
+    ASSERT_TRUE(game.waitUntil([&] { return air.getNumActive() > 5; }, 0.5));
+    air.forEachActive([](const AirParticle& bubble) {
+        EXPECT_TRUE(bubble.pos.roughlyEqual(foodPos, 100)) << bubble.pos.x << " " << bubble.pos.y;
+    });
+}
+
+TEST_F(SubLevelMoveTest, AnArrowOfTheNewSubLevelIsDrawnOnce)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    const auto countRedCorners = [&] {
+        game.draw();
+        return std::ranges::count_if(
+            game.headless.engine.queue().vertices(),
+            [](const host::Vertex& corner) { return corner.r > 0 && corner.g + corner.b == 0; });
+    };
+    game.window().nextInMultiLevel();
+    const auto path = std::make_shared<ElementPath>();
+    path->getPath().addPoint({{-100, 300}});
+    path->getPath().addPoint({{200, 300}});
+    path->getPath().segmentPath();
+    game.window().getTutArrowEngine().createTutArrow("way", path);
+    game.wait(0.25);
+    const auto duringTheMove = countRedCorners();
+    game.wait(0.5);
+    EXPECT_GT(duringTheMove, 0);
+    EXPECT_EQ(duringTheMove, countRedCorners());
 }
 
 TEST_F(SubLevelMoveTest, SteeringFadesInWithTheNewSubLevel)

@@ -71,14 +71,6 @@ struct ElementEntity::Speck {
     bool additive = false;
 };
 
-template <class Engine, class Kind>
-void ElementEntity::release(Engine& engine, Kind* particle) const
-{
-    if (convertOldToNewParticles && entityHost && entityHost->getMultiLevel())
-        particle->convertOldToCurrentLevel(*entityHost->getMultiLevel());
-    engine.pushActive(particle);
-}
-
 void ElementEntity::emit(const Speck& speck) const
 {
     if (!entityHost)
@@ -98,7 +90,9 @@ void ElementEntity::emit(const Speck& speck) const
     particle->size = static_cast<float>(speck.size);
     particle->lifetime = static_cast<float>(speck.lifetime);
     particle->additive = speck.additive;
-    release(engine, particle);
+    if (convertOldToNewParticles && entityHost->getMultiLevel())
+        particle->convertOldToCurrentLevel(*entityHost->getMultiLevel());
+    engine.pushActive(particle);
 }
 
 // Bubbles start `spread` from the centre, in the direction in which they move.
@@ -121,7 +115,7 @@ void ElementEntity::emitBubbles(int count, double leastSpeed, double mostSpeed, 
                           randomFloat(0.7f, 1)};
         bubble->angle = randomFloat(-10, 10);
         bubble->lifetime = randomFloat(0.5f, 3);
-        release(*engine, bubble);
+        engine->pushActive(bubble);
     }
 }
 
@@ -273,7 +267,7 @@ void ElementEntity::createBloodParticle(const Vector2d& pos, double particleSize
     blood->setTypeAccordingToPosition();
     if (blood->type == BloodParticle::Type::inAir)
         blood->vel = blood->vel * 4 + getVel() / 2;
-    release(*engine, blood);
+    engine->pushActive(blood);
 }
 
 // Blood gathers until it is enough for a particle, which appears between the jaws.
