@@ -16,9 +16,11 @@ public:
 
     virtual const SpriteCamera* getPlayerCamera(const ElementEntity& player) const = 0;
 
-    // Converts a point of the window to pixels of that player's view. Returns nothing for a point
-    // in the other half of a split screen, and the point itself when the screen is not split.
+    // Converts the point of a touch to pixels of that player's view. On a split screen a touch
+    // belongs to the half in which it started: it never leaves that half, and gives the other
+    // player nothing.
     virtual std::optional<BGUI::Vector2d> toPlayerView(const ElementEntity& player,
+                                                       const BGUI::Vector2d& start,
                                                        const BGUI::Vector2d& point) const = 0;
 
     // Each adds one game step to the time for which the device has been steering.

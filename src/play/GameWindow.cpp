@@ -217,8 +217,7 @@ void GameWindow::addSpecialEntityEaten()
 
 void GameWindow::addDeadlyWarning(ElementEntity& entity)
 {
-    if (cameras.size() > 0)
-        gooEatWarnings.add(entity, cameras[0]);
+    gooEatWarnings.add(entity, cameras.all());
 }
 
 std::shared_ptr<ElementEntity> GameWindow::shoot(ElementEntity& shooter,
@@ -263,12 +262,12 @@ const SpriteCamera* GameWindow::getPlayerCamera(const ElementEntity& player) con
     return getSpriteCamera(players.indexOf(&player));
 }
 
-std::optional<Vector2d> GameWindow::toPlayerView(const ElementEntity& player,
+std::optional<Vector2d> GameWindow::toPlayerView(const ElementEntity& player, const Vector2d& start,
                                                  const Vector2d& point) const
 {
     const SplitScreen& split = cameras.getSplitScreen();
-    const int view = split.getViewAt(point);
+    const int view = split.getViewAt(start);
     if (split.isSplit() && view != players.indexOf(&player))
         return std::nullopt;
-    return split.convertScreenToSplitScreenPoint(view, point);
+    return split.convertScreenToSplitScreenPoint(view, split.holdInView(view, point));
 }

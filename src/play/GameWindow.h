@@ -195,6 +195,7 @@ public:
     double getMaxZoomOut() const override { return cameras.getMaxZoomOut(); }
     const SpriteCamera* getPlayerCamera(const ElementEntity& player) const override;
     std::optional<BGUI::Vector2d> toPlayerView(const ElementEntity& player,
+                                               const BGUI::Vector2d& start,
                                                const BGUI::Vector2d& point) const override;
 
     ParticleEngine& getParticleEngine() override { return particleEngine; }

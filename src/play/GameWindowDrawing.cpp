@@ -69,8 +69,6 @@ void GameWindow::drawWorld(int view, const SpriteToScreen& mapping)
     const bool isSplit = cameras.getSplitScreen().isSplit();
 
     drawLevelOrMultiLevel(*multiLevel, cameras[view], display, Layers::lower);
-    if (isSplit)
-        drawParticles(mapping);
     for (int player = 0; player < players.size(); ++player) {
         if (!isSplit || player == view)
             players.getHelperArrow(player).draw(mapping);

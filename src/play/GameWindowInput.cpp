@@ -43,8 +43,8 @@ void GameWindow::setPaused(bool on)
         return;
 
     Steering::captureMouse();
-    if (players.size() > 0)
-        players[0]->resetControls();
+    for (const Players::Creature& creature : players.all())
+        creature->resetControls();
     if (Steering::byOnScreenJoystick()) {
         virtualJoystick.reset();
         virtualBoost.reset();

@@ -85,6 +85,17 @@ int SplitScreen::getViewAt(const Vector2d& screenPoint) const
     }
 }
 
+Vector2d SplitScreen::holdInView(int index, Vector2d screenPoint) const
+{
+    if (!isSplit() || getViewAt(screenPoint) == index)
+        return screenPoint;
+
+    double& across = isSideBySide() ? screenPoint.x : screenPoint.y;
+    const int line = (isSideBySide() ? screen.width : screen.height) / 2;
+    across = across < line ? line : line - 1;
+    return screenPoint;
+}
+
 // The platform's world matrix has y growing upward.
 void SplitScreen::beginView(int index) const
 {

@@ -157,7 +157,8 @@ private:
     Vector2d getJoystickPos() const override { return joystick; }
     bool isBoostButtonDown() const override { return boostButton; }
     const SpriteCamera* getPlayerCamera(const ElementEntity&) const override { return &camera; }
-    std::optional<Vector2d> toPlayerView(const ElementEntity&, const Vector2d& point) const override
+    std::optional<Vector2d> toPlayerView(const ElementEntity&, const Vector2d&,
+                                         const Vector2d& point) const override
     {
         return touchesAreTheOtherPlayers ? std::nullopt : std::optional(point);
     }

@@ -33,6 +33,61 @@ TEST_F(TwoPlayersTest, ATouchSteersOnlyThePlayerOfItsHalf)
     }
 }
 
+TEST_F(TwoPlayersTest, AFingerBeyondTheMiddleStillSteersItsOwnPlayerOnly)
+{
+    for (const int index : {0, 1}) {
+        ASSERT_TRUE(game.startLevel("lake", 2));
+        const Vector2d start = game.player(index).getPos();
+        const Vector2d other = game.player(1 - index).getPos();
+        const int inward = index == 0 ? 200 : -200;
+        game.press(512 - inward, 384);
+        game.drag(512 + inward, 384);
+        game.wait(0.5);
+        EXPECT_LT(game.player(index).getPos().y, start.y - 100) << index;
+        EXPECT_TRUE(game.player(1 - index).getPos().roughlyEqual(other, 20)) << index;
+        game.release(512 + inward, 384);
+    }
+}
+
+TEST_F(TwoPlayersTest, BothForgetTheirTouchInAPause)
+{
+    for (const int index : {0, 1})
+        game.touchWorld(game.player(index).getPos() + Vector2d(400, 0), index);
+    pause();
+    game.tap(ScreenName::gamePaused, "resume");
+    game.wait(1.2);
+    EXPECT_LT(game.player(0).getPos().x, -500 + 200);
+    EXPECT_LT(game.player(1).getPos().x, 500 + 200);
+}
+
+TEST_F(TwoPlayersTest, TheSecondIsWarnedFarFromTheFirst)
+{
+    support::TestLevel level("wide");
+    level.addSubLevel("wide1a");
+    level.addStart({-1500, 500}, startArea).setMultiPlayer1(true);
+    level.addStart({1500, 500}, startArea).setMultiPlayer2(true);
+    level.addEntity(hunter, {800, 500}, 30000);
+    level.save();
+    ASSERT_TRUE(game.startLevel("wide", 2));
+    EXPECT_EQ(game.window().getGooEatWarnings().size(), 1);
+}
+
+TEST_F(TwoPlayersTest, AParticleIsDrawnOnceInEachView)
+{
+    const auto countCorners = [&] {
+        game.draw();
+        return game.headless.engine.queue().vertices().size();
+    };
+    const auto before = countCorners();
+    ParticleEngine& engine = game.window().getParticleEngine();
+    Particle* const particle = engine.popInactive();
+    particle->setParticleType(ParticleType::drop);
+    particle->pos = game.player().getPos();
+    particle->lifetime = 1;
+    engine.pushActive(particle);
+    EXPECT_EQ(countCorners() - before, 2 * 4);
+}
+
 TEST_F(TwoPlayersTest, TheSmallerPlayerGrowsFaster)
 {
     GameWindow& play = game.window();

@@ -65,7 +65,8 @@ std::optional<Vector2d> ControllerZodiDed::findTouch(TouchChoice choice) const
 
     std::optional<Vector2d> nearest;
     const auto consider = [&](const BGUI::MultiTouch& touch) {
-        const auto pixel = playerControls->toPlayerView(*entity, Vector2d(touch.x, touch.y));
+        const auto pixel = playerControls->toPlayerView(
+            *entity, Vector2d(touch.startX, touch.startY), Vector2d(touch.x, touch.y));
         if (!pixel || pixel->x < 0 || pixel->y < 0 || pixel->x >= size.x || pixel->y >= size.y)
             return;
         if (!nearest || distanceOf(*pixel) < distanceOf(*nearest))

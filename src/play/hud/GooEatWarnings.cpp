@@ -10,12 +10,16 @@
 
 using BGUI::Vector2d;
 
-void GooEatWarnings::add(const Element& entity, const SpriteCamera& camera)
+void GooEatWarnings::add(const Element& entity, std::span<const SpriteCamera* const> cameras)
 {
     constexpr double farthest = 2000;
 
-    if ((entity.getPos() - camera.getPos()).getR() < farthest)
-        positions.push_back(entity.getPos());
+    const Vector2d pos = entity.getPos();
+    const auto isNear = [&](const SpriteCamera* camera) {
+        return (pos - camera->getPos()).getR() < farthest;
+    };
+    if (std::ranges::any_of(cameras, isNear))
+        positions.push_back(pos);
 }
 
 std::optional<GooEatWarnings::Sign> GooEatWarnings::getSign(const Vector2d& pos,

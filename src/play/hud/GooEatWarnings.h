@@ -4,6 +4,7 @@
 #include "gui/widgets/CellImage.h"
 
 #include <optional>
+#include <span>
 #include <vector>
 
 class Element;
@@ -20,7 +21,8 @@ public:
         double alpha;
     };
 
-    void add(const Element& entity, const SpriteCamera& camera); // ignores one that is far away
+    // Ignores an entity that is far from every camera.
+    void add(const Element& entity, std::span<const SpriteCamera* const> cameras);
     void clear() { positions.clear(); }
     int size() const { return static_cast<int>(positions.size()); }
 
