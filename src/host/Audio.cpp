@@ -17,6 +17,21 @@ namespace {
 
 constexpr int voiceCount = 32;
 
+// A sound that is cut off in the middle of a wave clicks. The mixer changes its volume only once a
+// buffer, so stopped sounds are faded sample by sample here.
+constexpr int samplesOfFade = 882;         // of both sides together: 10 ms
+constexpr int millisecondsUntilHalt = 100; // by then the mixer has asked for these samples
+
+void fadeOut(int, void* buffer, int bytes, void* samplesLeft)
+{
+    int& left = *static_cast<int*>(samplesLeft);
+    auto* const samples = static_cast<Sint16*>(buffer);
+    for (std::size_t i = 0; i < std::size_t(bytes) / sizeof *samples; ++i) {
+        samples[i] = Sint16(samples[i] * left / samplesOfFade);
+        left = std::max(left - 1, 0);
+    }
+}
+
 int mixerVolume(float volume)
 {
     return int(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
@@ -78,6 +93,7 @@ bool openDevice(const char* driver)
 struct Audio::Mixer {
     std::array<int, voiceCount> voices;           // the id that each channel played last
     std::array<double, voiceCount> secondsLeft{}; // of the silent sounds that don't loop; else 0
+    std::array<int, voiceCount> samplesOfFadeLeft{};
     std::unordered_map<std::string, std::unique_ptr<Mix_Chunk, ChunkDeleter>> sounds;
     std::string songFile; // the song is read from it while it plays
     std::unique_ptr<Mix_Music, SongDeleter> song;
@@ -91,6 +107,24 @@ struct Audio::Mixer {
     {
         const auto found = std::find(voices.begin(), voices.end(), id);
         return id == invalidId || found == voices.end() ? -1 : int(found - voices.begin());
+    }
+
+    // Returns a channel that is free or, if there is none, one that fades out; else -1.
+    int freeChannel() const
+    {
+        for (int channel = 0; channel < voiceCount; ++channel)
+            if (!Mix_Playing(channel))
+                return channel;
+        const auto fading = std::find(voices.begin(), voices.end(), invalidId);
+        return fading == voices.end() ? -1 : int(fading - voices.begin());
+    }
+
+    void fadeOut(int channel)
+    {
+        int& samplesLeft = samplesOfFadeLeft[std::size_t(channel)] = samplesOfFade;
+        Mix_RegisterEffect(channel, host::fadeOut, nullptr, &samplesLeft);
+        Mix_ExpireChannel(channel, millisecondsUntilHalt);
+        voices[std::size_t(channel)] = invalidId;
     }
 
     // Broken and missing files are remembered too, so that nobody reads them again in every frame.
@@ -133,12 +167,12 @@ bool Audio::preload(const std::string& path)
 int Audio::play(const std::string& path, bool loop, float volume)
 {
     Mix_Chunk* const sound = mixer->sound(path);
-    int channel = 0;
-    while (channel < voiceCount && Mix_Playing(channel))
-        ++channel;
-    if (!sound || channel == voiceCount)
+    const int channel = mixer->freeChannel();
+    if (!sound || channel < 0)
         return invalidId;
 
+    Mix_HaltChannel(channel);
+    Mix_UnregisterAllEffects(channel);        // a fade that came too late for the last sound
     Mix_Volume(channel, mixerVolume(volume)); // first, so that no sound begins too loud
     if (Mix_PlayChannel(channel, sound, loop || silent ? -1 : 0) != channel)
         return invalidId;
@@ -163,8 +197,11 @@ int Audio::playSong(const std::string& path, bool loop, float volume)
 
 void Audio::stop(int id)
 {
-    if (const int channel = mixer->channelOf(id); channel >= 0)
+    const int channel = mixer->channelOf(id);
+    if (channel >= 0 && silent)
         Mix_HaltChannel(channel);
+    else if (channel >= 0)
+        mixer->fadeOut(channel);
     else if (id != invalidId && id == mixer->songId)
         Mix_HaltMusic();
 }

@@ -7,11 +7,15 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
+#include <fstream>
 #include <set>
 #include <thread>
+#include <vector>
 
 using host::Audio;
 
@@ -111,14 +115,76 @@ TEST_F(Sounds, WildNumbersInAWaveFileAreRefused)
     }
 }
 
-// The disk driver is a card that is there and can't be opened.
+// A sound card that writes all it plays to a file.
+class Recorder {
+public:
+    explicit Recorder(const std::string& file) : file(file)
+    {
+        SDL_ResetHint(SDL_HINT_AUDIODRIVER);
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    }
+    ~Recorder() { setenv("SDL_AUDIODRIVER", driverBefore.c_str(), 1); }
+
+    void listen() const // for a tenth of a second or, on a busy machine, until that much was played
+    {
+        const auto target = std::filesystem::file_size(file) + 16'384;
+        for (int i = 0; i < 10'000 && std::filesystem::file_size(file) < target; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+
+private:
+    static std::string driver()
+    {
+        const char* const name = std::getenv("SDL_AUDIODRIVER");
+        return name ? name : "dummy";
+    }
+
+    const std::string file;
+    const std::string driverBefore = driver();
+};
+
+TEST(Audio, StoppedSoundsFadeOutButMakeRoomAtOnce)
+{
+    const support::TemporaryFolder output;
+    const std::string file = output.path() + "played";
+    const Recorder recorder(file);
+    {
+        support::SoundFolder folder;
+        const std::string silence = folder.add("still.wav", 1);
+        std::string bytes = host::files::read(silence);
+        std::fill(bytes.begin() + 44, bytes.end(), '\xc0'); // half of full scale
+        const std::string high = folder.write("high.wav", bytes);
+
+        Audio audio;
+        std::vector<int> ids;
+        for (int i = 0; i < 32; ++i)
+            ids.push_back(audio.play(i == 31 ? high : silence, true, 1));
+        recorder.listen();
+        for (const int id : ids)
+            audio.stop(id);
+        EXPECT_EQ(audio.state(ids.back()), Audio::State::none);
+        EXPECT_NE(audio.play(silence, false, 1), Audio::invalidId);
+        recorder.listen();
+    }
+
+    std::vector<std::int16_t> played(std::filesystem::file_size(file) / 2);
+    std::ifstream(file, std::ios::binary)
+        .read(reinterpret_cast<char*>(played.data()), std::streamsize(2 * played.size()));
+    int highest = 0;
+    int deepestFall = 0;
+    for (std::size_t i = 1; i < played.size(); ++i) {
+        highest = std::max<int>(highest, played[i]);
+        deepestFall = std::max(deepestFall, played[i - 1] - played[i]);
+    }
+    EXPECT_GT(highest, 16'000);
+    EXPECT_LT(deepestFall, 2'000); // a cut falls from the highest to 0
+    EXPECT_EQ(played.back(), 0);
+}
+
 TEST(Audio, TimePassesWithoutASoundCardToo)
 {
-    const char* const driver = std::getenv("SDL_AUDIODRIVER");
-    const std::string before = driver ? driver : "dummy";
-    SDL_ResetHint(SDL_HINT_AUDIODRIVER);
-    setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", "/proc/nowhere/sound", 1);
+    const Recorder broken("/proc/nowhere/sound"); // is there, but can't be opened
     {
         support::SoundFolder folder;
         Audio deaf;
@@ -128,7 +194,6 @@ TEST(Audio, TimePassesWithoutASoundCardToo)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         EXPECT_EQ(deaf.state(id), Audio::State::none);
     }
-    setenv("SDL_AUDIODRIVER", before.c_str(), 1);
 }
 
 }
