@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <set>
 #include <sstream>
 
@@ -16,7 +17,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr double highestPeak = 0.9;
+constexpr double highestPeak = 0.63; // several sounds and the music must fit into full scale
 constexpr double pitchOfNextTake = 1.05;
 constexpr int voicesOfLoop = 2; // how many owners of a loop are heard at once
 
@@ -129,15 +130,25 @@ private:
     std::set<std::string> taken;
 };
 
-// Normalizes to full scale, so that the volume setting alone decides how loud a sound is.
-void raise(Samples& samples)
+// Makes the takes of a sound equally loud, which equal peaks would not: one sharp crack would leave
+// the rest of its take quiet. The highest peak of all then reaches `highestPeak`.
+void level(std::vector<Samples>& takes)
 {
-    float peak = 0;
-    for (const float sample : samples)
-        peak = std::max(peak, std::abs(sample));
-    if (peak > 0)
-        for (float& sample : samples)
-            sample *= static_cast<float>(highestPeak) / peak;
+    const auto loudnessOf = [](const Samples& take) {
+        return std::sqrt(std::inner_product(take.begin(), take.end(), take.begin(), 0.0));
+    };
+    double highest = 0;
+    for (Samples& take : takes) {
+        const double loudness = loudnessOf(take);
+        for (float& sample : take) {
+            sample /= static_cast<float>(loudness > 0 ? loudness : 1);
+            highest = std::max<double>(highest, std::abs(sample));
+        }
+    }
+    if (highest > 0)
+        for (Samples& take : takes)
+            for (float& sample : take)
+                sample *= static_cast<float>(highestPeak / highest);
 }
 
 std::uint32_t seedOf(const std::string& take)
@@ -147,23 +158,25 @@ std::uint32_t seedOf(const std::string& take)
 
 void makeTakes(const Sound& sound, const fs::path& folder, Problems& problems)
 {
+    std::vector<Samples> takes;
     double pitch = 1;
     for (const std::string& name : sound.takes) {
-        Samples samples = play(sound.layers, sound.seconds, pitch, seedOf(name));
-        smoothEnds(samples, 0.001, 0.01);
-        raise(samples);
-        writeWav(samples, folder / (name + ".wav"), problems);
+        takes.push_back(play(sound.layers, sound.seconds, pitch, seedOf(name)));
+        smoothEnds(takes.back(), 0.001, 0.01);
         pitch *= pitchOfNextTake;
     }
+    level(takes);
+    for (std::size_t i = 0; i < takes.size(); ++i)
+        writeWav(takes[i], folder / (sound.takes[i] + ".wav"), problems);
 }
 
 void makeLoop(const Effect& loop, const fs::path& folder, std::ostream& xml, Problems& problems)
 {
     const Sound& sound = loop.sounds.front();
     const std::string& take = sound.takes.front();
-    Samples samples = playLoop(sound.layers, sound.seconds, seedOf(take));
-    raise(samples);
-    writeWav(samples, folder / (take + ".wav"), problems);
+    std::vector<Samples> takes = {playLoop(sound.layers, sound.seconds, seedOf(take))};
+    level(takes);
+    writeWav(takes.front(), folder / (take + ".wav"), problems);
     xml << "    <loopsound name=\"" << escapedForXml(loop.name) << "\" filename=\""
         << escapedForXml(take) << "\" num=\"" << voicesOfLoop << "\" volume=\"" << sound.volume
         << "\" />\n";

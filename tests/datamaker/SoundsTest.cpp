@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <vector>
 
 namespace datamaker {
@@ -38,11 +39,11 @@ TEST_F(Sounds, namesAreEscapedInTheirList)
     EXPECT_NE(list.find("filename=\"a&lt;b\""), std::string::npos) << list;
 }
 
-TEST_F(Sounds, fillTheirFilesWithoutClippingAndBeginAndEndInSilence)
+TEST_F(Sounds, leaveRoomForOthersAndBeginAndEndInSilence)
 {
     make("sound silence length 0.1\n"
          "effect boom\n"
-         "sound loud quiet length 0.5\n"
+         "sound boom length 0.5\n"
          "  sine  loud 3  pitch 100\n"
          "  noise loud 2  low 0:4000 0.4:300\n"
          "sound voice length 0.25\n"
@@ -52,15 +53,32 @@ TEST_F(Sounds, fillTheirFilesWithoutClippingAndBeginAndEndInSilence)
          "  sine  loud 0:0 0.01:0.2 0.02:0  pitch 900  scatter 5 0 0.2\n");
     ASSERT_TRUE(problems.none()) << problems.lines()[0];
 
-    for (const char* name : {"loud.wav", "quiet.wav", "voice.wav", "drops.wav"}) {
+    for (const char* name : {"boom.wav", "voice.wav", "drops.wav"}) {
         const std::vector<float> made = samples(name);
-        EXPECT_NEAR(peak(made), 0.9, 0.001) << name;
+        EXPECT_NEAR(peak(made), 0.63, 0.001) << name;
         EXPECT_EQ(made.front(), 0) << name;
         EXPECT_NEAR(made.back(), 0, 0.001) << name;
     }
-    EXPECT_EQ(samples("loud.wav").size(), 22050u);
-    EXPECT_NE(samples("loud.wav"), samples("quiet.wav")); // two takes
+    EXPECT_EQ(samples("boom.wav").size(), 22050u);
     EXPECT_EQ(peak(samples("silence.wav")), 0);
+}
+
+TEST_F(Sounds, areEquallyLoudInAllTakes)
+{
+    make("effect crunch\n"
+         "sound one two three length 0.3\n"
+         "  noise loud 0:0 0.001:1 0.01:0  scatter 6 0 0.2\n");
+    ASSERT_TRUE(problems.none()) << problems.lines()[0];
+
+    const auto powerOf = [this](const char* name) {
+        const std::vector<float> made = samples(name);
+        return std::inner_product(made.begin(), made.end(), made.begin(), 0.0);
+    };
+    const double power = powerOf("one.wav");
+    for (const char* name : {"two.wav", "three.wav"}) {
+        EXPECT_NEAR(powerOf(name) / power, 1, 0.01) << name;
+        EXPECT_NE(samples(name), samples("one.wav"));
+    }
 }
 
 TEST_F(Sounds, listsTheEffectsWithTheirTakes)
@@ -90,8 +108,8 @@ TEST_F(Sounds, loopsLeadFromTheirEndIntoTheirBeginningWithoutAClickOrAGap)
     for (std::size_t i = 0; i < made.size(); ++i)
         largestStep = std::max(largestStep, std::abs(made[(i + 1) % made.size()] - made[i]));
     EXPECT_LT(largestStep, 0.01);
-    EXPECT_GT(peak({made.begin(), made.begin() + 450}), 0.7); // half a wave
-    EXPECT_GT(peak({made.end() - 450, made.end()}), 0.7);
+    EXPECT_GT(peak({made.begin(), made.begin() + 450}), 0.5); // half a wave
+    EXPECT_GT(peak({made.end() - 450, made.end()}), 0.5);
 
     EXPECT_NE(read("game/built/sounds/soundeffects.xml")
                   .find(R"(<loopsound name="hum" filename="hum_loop" num="2" volume="0.4")"),
