@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr double roomLoudness = 0.16;
-constexpr double songLoudness = 0.13; // the song's average level; full scale is 1
+constexpr double songLoudness = 0.105; // the song's average level; full scale is 1
 
 struct Instrument {
     double release = 0.1; // seconds that a note goes on after its end

@@ -7,7 +7,7 @@ local function allow(...)
 end
 
 function levelmusic_default() allow("redcat", "meditation", "muito", "fourleaf", "outin") end
-function levelmusic_sunny() allow("muito", "outin") end
+function levelmusic_sunny() allow("muito", "redcat", "fourleaf") end
 function levelmusic_chase() allow("redcat", "outin") end
-function levelmusic_sailors() allow("fourleaf", "redcat") end
-function levelmusic_deep() allow("meditation") end
+function levelmusic_sailors() allow("fourleaf", "outin") end
+function levelmusic_deep() allow("meditation", "muito") end
