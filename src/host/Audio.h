@@ -21,7 +21,7 @@ public:
     // Volume 0..1; returns invalidId on failure.
     int play(const std::string& path, bool loop, float volume);
     int playSong(const std::string& path, bool loop, float volume); // streamed, one at a time
-    void stop(int id);
+    void stop(int id); // ends it at once; what is heard fades out over 10 ms
     void setVolume(int id, float volume);
     State state(int id) const;              // playing from the moment of the call
     double length(const std::string& path); // seconds; 0 when unknown
