@@ -229,6 +229,60 @@ start  shark 400 0
     EXPECT_TRUE(isSolid(level, {0, 790})) << "the ground is not hollow";
 }
 
+TEST_F(Levels, keepFillingAndBouldersInsideTheirLine)
+{
+    struct Case {
+        const char* name;
+        BGUI::Outline corners;
+    } const cases[] = {
+        {"a ledge thinner than its boulders", cornersOf({0, 200, 600, 240})},
+        {"a pillar under a cap",
+         {{0, 200},
+          {300, 200},
+          {300, 260},
+          {180, 260},
+          {180, 600},
+          {120, 600},
+          {120, 260},
+          {0, 260}}},
+    };
+    for (const auto& [name, corners] : cases) {
+        SCOPED_TRACE(name);
+        std::string points;
+        for (const BGUI::Vector2d& corner : corners)
+            points += std::to_string(corner.x) + " " + std::to_string(corner.y) + " ";
+        const Level& level = makeSea("line " + points + "closed\nfill sand 12\nboulders rock\n");
+
+        Layer::Elements all;
+        level.getElementEngine()->getAllElements(all);
+        int filled = 0, boulders = 0;
+        for (const auto& element : all) {
+            if (element->getElementType() != ElementType::decoration)
+                continue;
+            const auto& picture = static_cast<const ElementDecoration&>(*element);
+            const double size = picture.getWidth();
+            if (picture.getCellOrAnimation().getCellPairName() == "sand") {
+                // Tiles overlap by a little, so not all of the rim stays free.
+                const double pixel = size / 64, reach = size / 2 + 8;
+                const WorldBox withRim = {picture.getClipLeft() * pixel - reach,
+                                          picture.getClipTop() * pixel - reach,
+                                          reach - picture.getClipRight() * pixel,
+                                          reach - picture.getClipBottom() * pixel};
+                for (const BGUI::Vector2d& corner : cornersOf(withRim))
+                    EXPECT_TRUE(holds(corners, picture.getPos() + corner)) << "filling";
+                ++filled;
+            } else {
+                const double turn = picture.getFlipX() ? -picture.getAngle() : picture.getAngle();
+                EXPECT_TRUE(holds(corners, picture.getPos() + turned({0, size / 2}, turn)))
+                    << "foot";
+                ++boulders;
+            }
+        }
+        EXPECT_GT(filled, 0);
+        EXPECT_GT(boulders, 10);
+    }
+}
+
 TEST_F(Levels, forgetWhatIsNoLongerDescribed)
 {
     make();

@@ -58,13 +58,14 @@ Vector2d Ground::along(const Vector2d& from, double distance) const
 BGUI::Outline Ground::outline() const
 {
     constexpr double mostBend = 6; // degrees
+    constexpr double apart = 5;    // between the points that are examined here
 
     BGUI::Outline corners = {start()};
-    for (double x = left() + step; x < right(); x += step) {
-        const Vector2d next(x, heightAt(x));
-        const double turn = slopeAt(x) - (next - corners.back()).getTheta();
+    for (double x = left() + apart; x < right(); x += apart) {
+        const Vector2d here(x, heightAt(x)), next(x + apart, heightAt(x + apart));
+        const double turn = (next - here).getTheta() - (here - corners.back()).getTheta();
         if (std::abs(std::remainder(turn, 360)) > mostBend / 2)
-            corners.push_back(next);
+            corners.push_back(here);
     }
     corners.emplace_back(right(), heightAt(right()));
     return corners;

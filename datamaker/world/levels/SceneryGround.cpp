@@ -136,6 +136,8 @@ void Scenery::addRow(std::vector<std::string>& cells, double depth, std::vector<
         const double width = cell.visualWidth * placing.size * size;
         const double height = cell.visualHeight * placing.size * size;
         to = ground.along(from, std::lerp(besideNext * width, aboveNext * height, steepness));
+        if (to.x > ground.right())
+            to = {ground.right(), ground.heightAt(ground.right())};
         const double slope = (to - from).getTheta();
         placing.turn = slope * leaning + draft.between(-5, 5);
         Vector2d pos = (from + to) / 2 + turned({0, depth + inReef * width * steepness}, slope);
@@ -169,8 +171,7 @@ void Scenery::fillGround(const std::string& name, double depth)
                 to = std::min(to + columnWidth * size, right);
             while (to < right &&
                    std::abs(ground.heightAt(to) - ground.heightAt(from)) < columnSlope * size);
-            tile(name, from, ground.lowestBetween(from, to) + depth, to + columnWidth * size / 4,
-                 whole, fillSize);
+            tile(name, from, ground.lowestBetween(from, to) + depth, to + overlap, whole, fillSize);
         }
     }
 }

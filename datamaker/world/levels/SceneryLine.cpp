@@ -133,6 +133,8 @@ bool Scenery::addBoulders(Words& words)
 {
     constexpr double besideNext = 0.6; // of a rock's width; they overlap
     constexpr double inwards = 0.25;   // of its height
+    constexpr double footWidth = 0.9;  // of its width
+    constexpr double smallest = 0.4;   // of its size, in a corner that is too narrow for any rock
 
     const std::vector<std::string> cells = readCells(words);
     const bool solid = words.take("solid");
@@ -144,23 +146,34 @@ bool Scenery::addBoulders(Words& words)
         const double part = way / path.getLength();
         return path.getPos(isLineClosed() ? part - std::floor(part) : std::clamp(part, 0.0, 1.0));
     };
-    for (double way = 0; way < path.getLength();) {
+    for (double way = 0, width; way < path.getLength(); way += besideNext * width) {
         const std::string& name = cells[draft.random() % cells.size()];
         const BGUI::Cell& cell = *find(name);
-        const double factor = draft.between(0.75, 1.1);
-        const double width = cell.visualWidth * factor * size;
+        Placing placing{.size = draft.between(0.75, 1.1)};
+        const double leaning = draft.between(-8, 8);
+        placing.flip = draft.between(0, 1) < 0.5;
+        placing.solid = solid;
 
-        // A rock lies on the straight line between its two sides, so that it also fits on a corner.
-        const Vector2d from = at(way - besideNext * width / 2),
-                       to = at(way + besideNext * width / 2);
-        const double angle = (to - from).getTheta();
-        const Vector2d offset = turned({0, inwards * cell.visualHeight * factor * size}, angle);
-
-        // The foot of a rock's picture fades out, so it always points into the solid, also under a roof.
-        const double turn = angle + draft.between(-8, 8);
-        place(name, (from + to) / 2 + offset,
-              {.size = factor, .turn = turn, .flip = draft.between(0, 1) < 0.5, .solid = solid});
-        way += besideNext * width;
+        // The foot of a rock's picture fades out. So it always points into the solid, also under a roof,
+        // and a rock that is too large for its place shrinks until its foot no longer leaves the line.
+        Vector2d pos;
+        const auto holdsFoot = [&](double side) {
+            const Vector2d corner(side * footWidth / 2 * cell.visualWidth, cell.visualHeight / 2.0);
+            return holds(line, pos + turned(corner * placing.size * size, placing.turn));
+        };
+        for (;; placing.size *= 0.9) {
+            // A rock lies on the straight line between its two sides, so that it also fits on a corner.
+            width = cell.visualWidth * placing.size * size;
+            const Vector2d from = at(way - besideNext * width / 2);
+            const Vector2d to = at(way + besideNext * width / 2);
+            const double angle = (to - from).getTheta();
+            placing.turn = angle + leaning;
+            pos = (from + to) / 2 +
+                  turned({0, inwards * cell.visualHeight * placing.size * size}, angle);
+            if (!isLineClosed() || placing.size < smallest || (holdsFoot(-1) && holdsFoot(1)))
+                break;
+        }
+        place(name, pos, placing);
     }
     return true;
 }
