@@ -58,3 +58,13 @@ function(game_data PROGRAM KIND)
     add_custom_target(gamedata_${KIND} DEPENDS ${data}/made-${KIND})
     add_dependencies(gamedata gamedata_${KIND})
 endfunction()
+
+# The animations are kept in the form that the game reads, and only copied.
+set(animations ${CMAKE_SOURCE_DIR}/gamedata/animations)
+set(made ${CMAKE_BINARY_DIR}/data/made-animations)
+add_custom_command(OUTPUT ${made}
+    COMMAND ${CMAKE_COMMAND} -E copy_directory ${animations} ${CMAKE_BINARY_DIR}/data/game/editabledirect
+    COMMAND ${CMAKE_COMMAND} -E touch ${made}
+    DEPENDS ${animations}/animationdefs.xml VERBATIM)
+add_custom_target(gamedata_animations DEPENDS ${made})
+add_dependencies(gamedata gamedata_animations)
