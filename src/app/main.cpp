@@ -4,12 +4,14 @@
 #include "gui/Tessel.h"
 #include "host/CommandLine.h"
 #include "host/Log.h"
+#include "host/StandardFiles.h"
 #include "platform/GameApplication.h"
 
 #include <cstdio>
 
 int main(int argumentCount, char** arguments)
 {
+    host::secureStandardFiles();
     auto line = host::CommandLine::parse({arguments + 1, std::size_t(argumentCount - 1)});
     if (!line.complaint.empty()) {
         std::fprintf(stderr, "%s\n\n%s", line.complaint.c_str(), host::CommandLine::help().c_str());

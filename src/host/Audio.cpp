@@ -6,6 +6,9 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -88,6 +91,26 @@ bool openDevice(const char* driver)
     return false;
 }
 
+// A sound server may accept the connection and never answer, and the libraries then wait for ever. So
+// another process tries it first, and an alarm ends that.
+bool canOpenDevice()
+{
+    constexpr unsigned secondsToAnswer =
+        5; // the first program to use a server may have to start it
+
+    const pid_t trial = ::fork();
+    if (trial == 0) {
+        ::alarm(secondsToAnswer);
+        ::_exit(openDevice(nullptr) ? 0 : 1);
+    }
+    int status = 0;
+    while (trial > 0 && ::waitpid(trial, &status, 0) < 0 && errno == EINTR)
+        continue;
+    if (WIFSIGNALED(status))
+        log(LogPriority::warning, "audio", "no sound, because the sound server doesn't answer");
+    return status == 0;
+}
+
 }
 
 struct Audio::Mixer {
@@ -145,7 +168,7 @@ struct Audio::Mixer {
 // Without a sound card the dummy driver is used, because the game waits for some sounds to end.
 Audio::Audio(bool silent) : silent(silent), mixer(std::make_unique<Mixer>())
 {
-    if ((silent || !openDevice(nullptr)) && !openDevice("dummy"))
+    if ((silent || !canOpenDevice() || !openDevice(nullptr)) && !openDevice("dummy"))
         log(LogPriority::error, "audio", std::string("no sound: ") + SDL_GetError());
     Mix_AllocateChannels(voiceCount);
 }

@@ -45,10 +45,8 @@ bool openFolders(const LaunchSettings& settings)
                 settings.requiredData);
         return false;
     }
-    if (!settings.prefsFolder.empty() && !files::setWritableFolder(settings.prefsFolder)) {
-        log(LogPriority::error, "engine", "can't write to the folder " + settings.prefsFolder);
+    if (!settings.prefsFolder.empty() && !files::setWritableFolder(settings.prefsFolder))
         return false;
-    }
 
     files::setAssetsProtected(true);
     for (const std::string& path : files::overriddenAssets())
@@ -215,8 +213,10 @@ void Engine::handleWindow(int event)
 {
     if (!application)
         return;
-    if (event == SDL_WINDOWEVENT_MINIMIZED && !std::exchange(isInBackground, true))
+    if (event == SDL_WINDOWEVENT_MINIMIZED && !std::exchange(isInBackground, true)) {
+        windowEvents->letGoOfMouse();
         application->didEnterBackground();
+    }
     if (event == SDL_WINDOWEVENT_RESTORED && std::exchange(isInBackground, false))
         application->willEnterForeground();
 }

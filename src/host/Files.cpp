@@ -47,23 +47,41 @@ std::string takeSdlPath(char* path)
     return text;
 }
 
-// Without a home folder the game still runs, and saves to the folder for temporary files.
-std::string temporaryFolder()
+// Without a folder of its own the game still runs, and saves to the one for temporary files.
+std::string temporaryFolder(const std::string& reason)
 {
     std::string pattern = "/tmp/morvimarine-XXXXXX";
-    log(LogPriority::error, "files", "there is no folder for user data, so nothing will be kept");
+    log(LogPriority::error, "files",
+        "there is no folder for user data, so nothing will be kept: " + reason);
     return mkdtemp(pattern.data()) ? pattern : "/tmp";
+}
+
+// By the desktops' convention, a folder that isn't absolute counts as not given.
+void dropRelativeFolder(const char* variable)
+{
+    const char* const folder = std::getenv(variable);
+    if (folder && *folder != '/')
+        ::unsetenv(variable);
+}
+
+std::string reasonFor(const std::string& folder)
+{
+    return folder + ": " + std::generic_category().message(errno);
 }
 
 // The desktop's folder for the game. A read-only one is used too, since it may hold progress.
 std::string defaultWritableFolder()
 {
+    dropRelativeFolder("XDG_DATA_HOME");
+    dropRelativeFolder("HOME");
     const std::string folder = takeSdlPath(SDL_GetPrefPath("", "morvimarine"));
+    if (folder.empty())
+        return temporaryFolder(SDL_GetError());
     if (::access(folder.c_str(), X_OK) != 0)
-        return temporaryFolder();
+        return temporaryFolder(reasonFor(folder));
     isReadOnly = ::access(folder.c_str(), W_OK) != 0;
     if (isReadOnly)
-        log(LogPriority::error, "files", folder + " is read-only, so nothing can be saved");
+        log(LogPriority::error, "files", "nothing can be saved: " + reasonFor(folder));
     return folder;
 }
 
@@ -189,8 +207,13 @@ bool setWritableFolder(const std::string& folder)
     const std::string path = folderPath(folder);
     std::error_code error;
     fs::create_directories(path, error);
-    if (::access(path.c_str(), W_OK | X_OK) != 0 || !fs::is_directory(path, error))
+    if (::access(path.c_str(), W_OK | X_OK) != 0) {
+        if (!error)
+            error.assign(errno, std::generic_category());
+        log(LogPriority::error, "files",
+            "can't write to the folder " + path + ": " + error.message());
         return false;
+    }
 
     writable = path;
     isReadOnly = false;

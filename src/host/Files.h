@@ -14,7 +14,7 @@ void setAssetRoot(const std::string& folder);
 const std::string& assetRoot(); // ends in "/"
 
 // The player's own folder exists and ends in "/". It follows the desktop's convention until one is
-// set. Setting creates the folder; if that fails, it returns false and the old one stays.
+// set. Setting creates the folder; if that fails, it logs why, returns false and the old one stays.
 bool setWritableFolder(const std::string& folder);
 const std::string& writableFolder();
 

@@ -19,6 +19,7 @@ public:
     void move(Point position);
     void leftButton(bool pressed, Point position);
     void rightButton(bool pressed, Point position);
+    void letGo() { leftButton(false, pointer); } // when the release will not be heard
 
 private:
     Point corner() const;

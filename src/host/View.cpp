@@ -38,20 +38,25 @@ namespace {
 
 constexpr Size headlessSize = {1280, 720};
 
-// The shape of the menu's picture, at four fifths of the desktop's height.
-Size usualWindowSize()
-{
-    SDL_Rect desktop;
-    if (!device::hasDesktop() || SDL_GetDisplayUsableBounds(0, &desktop) != 0)
-        return headlessSize;
-    const int quarterWidth = std::min(desktop.h * 4 / 15, desktop.w / 4);
-    return {4 * quarterWidth, 3 * quarterWidth};
-}
-
 Size desktopSize()
 {
     SDL_Rect desktop;
     return SDL_GetDisplayBounds(0, &desktop) == 0 ? Size{desktop.w, desktop.h} : headlessSize;
+}
+
+// Four fifths of the desktop's height. Play keeps the shape that the window has at the start, so that is
+// the desktop's: play then fills the full screen too.
+Size usualWindowSize()
+{
+    constexpr float narrowest = 4.0f / 3, widest = 16.0f / 9;
+
+    SDL_Rect free; // without the panels
+    if (!device::hasDesktop() || SDL_GetDisplayUsableBounds(0, &free) != 0)
+        return headlessSize;
+    const Size desktop = desktopSize();
+    const float shape = std::clamp(float(desktop.width) / float(desktop.height), narrowest, widest);
+    const float height = std::min(float(free.h) * 0.8f, float(free.w) / shape);
+    return {int(height * shape), int(height)};
 }
 
 // Where the design area lies in the frame, in pixels from the bottom left.
@@ -108,6 +113,7 @@ View::View(bool headless, std::optional<Size> wantedSize, bool fullscreen)
     if (headless)
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // QuitSignals has those that the game needs
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         log(LogPriority::error, "view", std::string("no video: ") + SDL_GetError());
     if (!device::hasDesktop())

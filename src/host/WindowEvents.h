@@ -25,6 +25,7 @@ public:
     bool mustWait(const SDL_Event& event) const;
 
     void handle(const SDL_Event& event);
+    void letGoOfMouse() { mouse.letGo(); }
     void endFrame();
 
 private:

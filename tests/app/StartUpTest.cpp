@@ -104,6 +104,17 @@ TEST(RealProgramTest, FailsIfTheLastSaveDoes)
     EXPECT_NE(game.getLog().find("not all settings and progress were saved"), std::string::npos);
 }
 
+TEST(RealProgramTest, SavesAlsoWhenNobodyReadsItsLogAnyMore)
+{
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    close(ends[0]);
+    const support::TemporaryFolder prefs;
+    support::RealProgram game({"--prefs=" + prefs.path(), "--frames=1", "--verbose"}, ends[1]);
+    EXPECT_EQ(game.waitForEnd(), 0);
+    close(ends[1]);
+}
+
 TEST_F(StartUpTest, FindsANameForEveryLevel)
 {
     const LevelDefinitions& levels = LevelDefinitions::instance();

@@ -5,6 +5,7 @@
 #include "host/QuitSignals.h"
 #include "support/AssetRoot.h"
 #include "support/LogCapture.h"
+#include "support/SdlEvents.h"
 #include "support/SoundFolder.h"
 #include "support/TemporaryFolder.h"
 
@@ -69,6 +70,10 @@ struct Game : host::Application, host::InputListener {
     void didEnterBackground() override { life += "background "; }
     void willEnterForeground() override { life += "foreground "; }
     void onText(const std::string& text) override { life += text + " "; }
+    void onTouch(const host::Touch& touch) override
+    {
+        life += touch.phase == host::TouchPhase::ended ? "lift " : "touch ";
+    }
 
     std::string life;
     std::vector<float> deltas;
@@ -299,11 +304,13 @@ TEST_F(Life, AMinimisedWindowIsTheBackground)
         SDL_PushEvent(&event);
         engine.dispatchEvents();
     };
+    SDL_Event press = support::sdl::button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 1, 1);
+    SDL_PushEvent(&press);          // its release goes to the desktop
     send(SDL_WINDOWEVENT_RESTORED); // as a window that was enlarged is
     send(SDL_WINDOWEVENT_MINIMIZED);
     engine.stopFrameLoop();
     send(SDL_WINDOWEVENT_RESTORED);
-    EXPECT_EQ(game.life, "background foreground ");
+    EXPECT_EQ(game.life, "touch lift background foreground ");
 
     SDL_Event quit = {};
     quit.type = SDL_QUIT;

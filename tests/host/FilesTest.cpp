@@ -207,7 +207,34 @@ TEST(FilesDeathTest, AReadOnlyDefaultFolderIsStillRead)
         return isRead;
     };
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    EXPECT_EXIT(_exit(readProgress()), testing::ExitedWithCode(1), "nothing can be saved");
+    EXPECT_EXIT(_exit(readProgress()), testing::ExitedWithCode(1),
+                "nothing can be saved: /.*/morvimarine/: Permission denied");
+}
+
+TEST(FilesDeathTest, TheDefaultFolderIsInTheDesktopsOrInTheHomeFolder)
+{
+    const support::TemporaryFolder home;
+    const std::string usual = home.path() + ".local/share/morvimarine/";
+    const struct {
+        const char* desktops;
+        std::string folder;
+        const char* complaint;
+    } cases[] = {
+        {"", usual, ""},
+        {"~/.local/share", usual, ""}, // quoted, so that no shell has replaced the ~
+        {home.path().c_str(), home.path() + "morvimarine/", ""},
+        {"/proc/nowhere", "/tmp/morvimarine-", "nothing will be kept: .*'/proc/nowhere'"},
+    };
+    for (const auto& c : cases) {
+        const auto isChosen = [&] {
+            setenv("HOME", home.path().c_str(), 1);
+            setenv("XDG_DATA_HOME", c.desktops, 1);
+            const std::string& folder = files::writableFolder();
+            std::filesystem::remove(folder);
+            return folder.starts_with(c.folder);
+        };
+        EXPECT_EXIT(_exit(isChosen()), testing::ExitedWithCode(1), c.complaint) << c.desktops;
+    }
 }
 
 }

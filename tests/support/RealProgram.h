@@ -19,10 +19,11 @@
 namespace support {
 
 // The game's own program, from the test's build folder, running without a window as a process of its
-// own. A process that still runs at the end is killed.
+// own. A process that still runs at the end is killed. Its log goes to a file of its own, unless it is
+// given another one.
 class RealProgram {
 public:
-    explicit RealProgram(std::vector<std::string> arguments)
+    explicit RealProgram(std::vector<std::string> arguments, int otherLog = -1)
     {
         const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         arguments.insert(arguments.begin(), {folder / "morvimarine", "--headless"});
@@ -35,6 +36,8 @@ public:
         posix_spawn_file_actions_init(&actions);
         posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, logFile.c_str(),
                                          O_WRONLY | O_CREAT, 0600);
+        if (otherLog >= 0)
+            posix_spawn_file_actions_adddup2(&actions, otherLog, STDERR_FILENO);
         const int error = posix_spawn(&process, words[0], &actions, nullptr, words.data(), environ);
         posix_spawn_file_actions_destroy(&actions);
         if (error)
