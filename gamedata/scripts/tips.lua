@@ -8,10 +8,21 @@ local function openTip(titleKey, text, picture)
     activateTipWindow()
 end
 
--- Pauses play and shows a tip. Title and text are keys of the string table, in which %1% stands for
--- the first player's creature. The picture is optional.
+local shownTips = {} -- by their texts
+
+-- A tip stops play, so a player who tries a level again doesn't get it again. Only a new start of the
+-- game forgets what was shown.
+local function openTipOnce(titleKey, text, picture)
+    if not shownTips[text] then
+        shownTips[text] = true
+        openTip(titleKey, text, picture)
+    end
+end
+
+-- Pauses play and shows a tip for the first time. Title and text are keys of the string table, in which
+-- %1% stands for the first player's creature. The picture is optional.
 function showTip(titleKey, textKey, picture)
-    openTip(titleKey, getString(textKey, getPlayerAnimalName()), picture)
+    openTipOnce(titleKey, getString(textKey, getPlayerAnimalName()), picture)
 end
 
 local waysToBoost = {
@@ -22,15 +33,19 @@ local waysToBoost = {
     trackpad = "trackpadboosttip",
 }
 
--- The same for a tip that asks for speed. Its last line says how to boost with the control in use.
-function showBoostTip(titleKey, textKey)
+local function getBoostText(textKey)
     local howToBoost = getString(waysToBoost[getEffectiveControlMethod()] or "boostmultitip")
-    openTip(titleKey, getString(textKey, getPlayerAnimalName()) .. "\n" .. howToBoost)
+    return getString(textKey, getPlayerAnimalName()) .. "\n" .. howToBoost
 end
 
--- The game calls this when a level needs boosting and the players have not been doing it.
+-- The same for a tip that asks for speed. Its last line says how to boost with the control in use.
+function showBoostTip(titleKey, textKey)
+    openTipOnce(titleKey, getBoostText(textKey))
+end
+
+-- The game calls this when a level needs boosting and the players have not been doing it, every time.
 function boostTip()
-    showBoostTip("boosttitle", "boosttip")
+    openTip("boosttitle", getBoostText("boosttip"))
 end
 
 local steeringTips = {
