@@ -13,16 +13,19 @@ TEST(MainMenuTest, StandsAsTheDeviceNeedsIt)
         int left;
         int fromBottom;
     } cases[] = {
-        {support::tablet, "playbutton", 412, 5},      {support::tablet, "2playerbutton", 198, 5},
-        {support::tablet, "optionsbutton", 643, 4},   {support::phone, "playbutton", 466, 12},
-        {support::phone, "moregamesbutton", 279, 12}, {support::phone, "optionsbutton", 666, 11},
+        {support::tablet, "playbutton", 412, 5},    {support::tablet, "2playerbutton", 198, 5},
+        {support::tablet, "optionsbutton", 643, 4}, {support::tablet, "exitbutton", 847, 17},
+        {support::phone, "playbutton", 466, 12},    {support::phone, "moregamesbutton", 279, 12},
+        {support::phone, "optionsbutton", 666, 11},
     };
     for (const auto& c : cases) {
         Player player(c.device);
         const BGUI::Window& button = player.shown(c.button);
         EXPECT_EQ(button.getLeft(), c.left) << c.button;
         EXPECT_EQ(c.device.size.height - button.getBottom(), c.fromBottom) << c.button;
-        EXPECT_FALSE(player.findShown(Options::isIPad() ? "moregamesbutton" : "2playerbutton"));
+        for (const char* other : {"2playerbutton", "exitbutton"})
+            EXPECT_EQ(player.findShown(other) != nullptr, Options::isIPad()) << other;
+        EXPECT_EQ(player.findShown("moregamesbutton") == nullptr, Options::isIPad());
     }
 }
 
@@ -110,8 +113,6 @@ TEST(MainMenuTest, ShowsAnAdOnceNoFingerIsDown)
 TEST(ConfirmExitWindowTest, EndsTheGameWhenItHasFaded)
 {
     Player player;
-    player.screen(ScreenName::mainMenu).setChildVisible("exitbutton", true);
-    player.step();
     player.choose("exitbutton");
     player.tap(player.shown("yes"));
     player.wait(0.4);

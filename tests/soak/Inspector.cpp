@@ -44,7 +44,7 @@ std::string Inspector::findFaultOfScreens() const
     const GameWindow& play = game.window();
 
     if (getVisibleScreens().empty())
-        return "no screen is in sight";
+        return game.manager().isExiting() ? "" : "no screen is in sight";
     if (isVisible(ScreenName::levelLoadingWindow))
         return "the loading window stays";
     if (std::ranges::count_if(fullScreens, isVisible) > 1)

@@ -104,7 +104,7 @@ void Session::run(int frames)
         const LevelMap* map = game.screen<LevelSelect>(ScreenName::levelSelect).getMap();
         if (map && game.isShown(ScreenName::levelSelect) && dice.oneIn(2)) {
             startLevel(dice.pick(pilot::allLevels(map->getLevels().front().level.numPlayers)));
-        } else if (framesDone > lastFrameOfPlay + longestInMenus) {
+        } else if (game.manager().isExiting() || framesDone > lastFrameOfPlay + longestInMenus) {
             restart();
         } else {
             takeTurn();

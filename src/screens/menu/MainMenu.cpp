@@ -73,7 +73,7 @@ MainMenu::MainMenu()
     moreGamesButton.setVisible(!Options::isIPad());
     moreGamesButton.setDisabled(host::device::setting("moregames").empty());
     moreGamesButton.setDisabledColor(1, 1, 1, 0.5);
-    exitButton.setVisible(false);
+    exitButton.setVisible(Options::isIPad()); // a phone has a home button
     changePlayerButton.setVisible(false);
 
     addLabels();
