@@ -91,13 +91,12 @@ bool openDevice(const char* driver)
     return false;
 }
 
+constexpr unsigned secondsToAnswer = 5; // a sound server may have to be started first
+
 // A sound server may accept the connection and never answer, and the libraries then wait for ever. So
 // another process tries it first, and an alarm ends that.
 bool canOpenDevice()
 {
-    constexpr unsigned secondsToAnswer =
-        5; // the first program to use a server may have to start it
-
     const pid_t trial = ::fork();
     if (trial == 0) {
         ::alarm(secondsToAnswer);
@@ -173,13 +172,18 @@ Audio::Audio(bool silent) : silent(silent), mixer(std::make_unique<Mixer>())
     Mix_AllocateChannels(voiceCount);
 }
 
+// The game has saved by now. A sound server that no longer answers would hold its end for ever, so the
+// alarm then ends it.
 Audio::~Audio()
 {
+    if (!silent)
+        ::alarm(secondsToAnswer);
     Mix_HaltChannel(-1);
     Mix_HaltMusic();
     mixer.reset();
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    ::alarm(0);
 }
 
 bool Audio::preload(const std::string& path)

@@ -106,6 +106,21 @@ TEST_F(ScriptsTest, TheGamesOwnScriptsChooseSongsAndShowTheBoostTip)
     EXPECT_EQ(window.getTipWindow().getTipImage(), "fine");
 }
 
+TEST_F(ScriptsTest, ATipComesOnceInAVisitButTheBoostTipAgain)
+{
+    const std::string tip = "showTip('eattitle', 'eattip')";
+    const std::pair<std::string, bool> calls[] = {{tip, true},
+                                                  {tip, false},
+                                                  {"showTip('eattitle', 'bitetip')", true},
+                                                  {"boostTip()", true},
+                                                  {"boostTip()", true}};
+    for (const auto& [call, isShown] : calls) {
+        play(); // as at a retry
+        runLua(call);
+        EXPECT_EQ(window.isTipVisible(), isShown) << call;
+    }
+}
+
 TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
 {
     const struct {
