@@ -1,6 +1,7 @@
 #include "datamaker/GameDataFolder.h"
 
 #include "datamaker/Makers.h"
+#include "datamaker/world/levels/Ground.h"
 #include "datamaker/world/levels/Plane.h"
 #include "entities/ElementEntity.h"
 #include "entities/EntityEmitter.h"
@@ -280,6 +281,18 @@ TEST_F(Levels, keepFillingAndBouldersInsideTheirLine)
         }
         EXPECT_GT(filled, 0);
         EXPECT_GT(boulders, 10);
+    }
+}
+
+TEST(Ground, isFollowedDownACliffInEvenSteps)
+{
+    constexpr double apart = 110;
+    const Ground ground({{0, 0}, {300, 60}, {360, 370}, {600, 1030}});
+    for (BGUI::Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
+        to = ground.along(from, apart);
+        EXPECT_NEAR(to.y, ground.heightAt(to.x), 0.1);
+        EXPECT_NEAR((to - from).getR(), apart, 0.1);
+        ASSERT_GT(to.x, from.x);
     }
 }
 

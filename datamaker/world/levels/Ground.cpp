@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace datamaker {
 
@@ -47,12 +48,12 @@ double Ground::sideAt(double y, double x, double most) const
 
 Vector2d Ground::along(const Vector2d& from, double distance) const
 {
-    Vector2d to(from.x + distance, from.y);
-    for (int round = 0; round < 12; ++round) {
-        to.y = heightAt(to.x);
-        to.x = from.x + (to.x - from.x) * distance / (to - from).getR();
+    double near = from.x, far = from.x + distance;
+    for (int round = 0; round < 16; ++round) {
+        const double x = std::midpoint(near, far);
+        (Vector2d(x - from.x, heightAt(x) - from.y).getR() < distance ? near : far) = x;
     }
-    return to;
+    return {far, heightAt(far)};
 }
 
 BGUI::Outline Ground::outline() const
