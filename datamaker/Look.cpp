@@ -174,8 +174,16 @@ std::vector<std::filesystem::path> Look::borrowedBy(const std::filesystem::path&
     return read(file, reportedWhenDrawn).value_or(SvgFile{}).borrowed;
 }
 
+std::optional<Drawing> Look::drawPage(const std::filesystem::path& file, Problems& problems) const
+{
+    std::optional<Drawing> drawing = draw(file, problems, {}, 2);
+    if (drawing)
+        drawing->surface = halved(drawing->surface.get());
+    return drawing;
+}
+
 std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& problems,
-                                  const std::string& part) const
+                                  const std::string& part, int enlarged) const
 {
     const std::optional<SvgFile> source = read(file, problems);
     if (!source)
@@ -193,18 +201,18 @@ std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& p
     if (const double pixels = std::atof(source->width.c_str()); pixels >= 1)
         drawing.scaleFromRaw = pixels / width;
 
-    const Area inner{surroundings, surroundings, int(std::lround(width * drawing.scaleFromRaw)),
-                     int(std::lround(height * drawing.scaleFromRaw))};
-    const RsvgRectangle outer{0, 0, inner.width + 2.0 * surroundings,
-                              inner.height + 2.0 * surroundings};
+    const double scale = enlarged * drawing.scaleFromRaw;
+    const int margin = enlarged * surroundings;
+    const Area inner{margin, margin, enlarged * int(std::lround(width * drawing.scaleFromRaw)),
+                     enlarged * int(std::lround(height * drawing.scaleFromRaw))};
+    const RsvgRectangle outer{0, 0, inner.width + 2.0 * margin, inner.height + 2.0 * margin};
 
     char root[300];
     std::snprintf(root, sizeof root,
                   "<svg xmlns=\"http://www.w3.org/2000/svg\""
                   " xmlns:xlink=\"http://www.w3.org/1999/xlink\" viewBox=\"%f %f %f %f\">",
-                  left - surroundings / drawing.scaleFromRaw,
-                  top - surroundings / drawing.scaleFromRaw, outer.width / drawing.scaleFromRaw,
-                  outer.height / drawing.scaleFromRaw);
+                  left - margin / scale, top - margin / scale, outer.width / scale,
+                  outer.height / scale);
 
     std::string svg = root + definitions;
     if (const auto shared = file.parent_path() / sharedFile; std::filesystem::exists(shared))

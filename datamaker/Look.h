@@ -39,9 +39,19 @@ public:
 
     // Draws the file; with the name of a part, the other parts are hidden.
     std::optional<Drawing> draw(const std::filesystem::path& file, Problems& problems,
-                                const std::string& part = {}) const;
+                                const std::string& part = {}) const
+    {
+        return draw(file, problems, part, 1);
+    }
+
+    // Draws a file that shows other drawings at a smaller size. A filter's thin lines get dotted there,
+    // so the page is drawn twice as large and then reduced.
+    std::optional<Drawing> drawPage(const std::filesystem::path& file, Problems& problems) const;
 
 private:
+    std::optional<Drawing> draw(const std::filesystem::path& file, Problems& problems,
+                                const std::string& part, int enlarged) const;
+
     std::string definitions; // the SVG elements inside the file's root
 };
 

@@ -125,7 +125,7 @@ void writeChunked(const Drawing& drawing, const std::string& name, const fs::pat
 Made makeWhole(const fs::path& file, const Look& look, const fs::path& graphics)
 {
     Made made;
-    if (const auto drawing = look.draw(file, made.problems))
+    if (const auto drawing = look.drawPage(file, made.problems))
         writeChunked(*drawing, file.stem().string(), graphics, made.problems);
     return made;
 }

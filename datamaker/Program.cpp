@@ -24,7 +24,9 @@ int runProgram(std::span<const Kind> kinds, int argc, char** argv)
     }
 
     // Rendering allocates and frees large blocks all the time. Keep them, because getting them back
-    // from the system would take most of the time.
+    // from the system would take most of the time. All threads share one arena, because the others
+    // give a large block back as soon as it is free.
+    mallopt(M_ARENA_MAX, 1);
     mallopt(M_MMAP_THRESHOLD, largestPiece);
     mallopt(M_TRIM_THRESHOLD, largestPiece);
 

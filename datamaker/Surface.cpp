@@ -61,6 +61,32 @@ void copyWithMargin(cairo_surface_t* from, const Area& area, cairo_surface_t* to
     cairo_surface_mark_dirty(to);
 }
 
+Surface halved(cairo_surface_t* surface)
+{
+    constexpr std::uint32_t everySecondByte = 0x00ff00ff;
+
+    cairo_surface_flush(surface);
+    const int width = cairo_image_surface_get_width(surface) / 2;
+    const int height = cairo_image_surface_get_height(surface) / 2;
+    Surface half = makeSurface(width, height);
+    for (int y = 0; y < height; ++y) {
+        const std::uint32_t* above = row(surface, 2 * y);
+        const std::uint32_t* below = row(surface, 2 * y + 1);
+        std::uint32_t* target = row(half.get(), y);
+        for (int x = 0; x < width; ++x) {
+            std::uint32_t even = 0x00020002, odd = 0x00020002; // rounds to the nearest
+            for (const std::uint32_t pixel :
+                 {above[2 * x], above[2 * x + 1], below[2 * x], below[2 * x + 1]}) {
+                even += pixel & everySecondByte;
+                odd += pixel >> 8 & everySecondByte;
+            }
+            target[x] = (even >> 2 & everySecondByte) | (odd >> 2 & everySecondByte) << 8;
+        }
+    }
+    cairo_surface_mark_dirty(half.get());
+    return half;
+}
+
 void writePng(cairo_surface_t* surface, const std::filesystem::path& file, Problems& problems)
 {
     if (cairo_surface_write_to_png(surface, file.c_str()) != CAIRO_STATUS_SUCCESS)

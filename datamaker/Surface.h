@@ -37,6 +37,9 @@ Area visibleArea(cairo_surface_t* surface);
 void copyWithMargin(cairo_surface_t* from, const Area& area, cairo_surface_t* to, int x, int y,
                     int margin);
 
+// Returns the picture at half its size; each pixel is the mean of four.
+Surface halved(cairo_surface_t* surface);
+
 void writePng(cairo_surface_t* surface, const std::filesystem::path& file, Problems& problems);
 
 }

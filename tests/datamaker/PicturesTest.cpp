@@ -84,6 +84,25 @@ TEST_F(Pictures, foldsAWidePictureOntoOneSheet)
         EXPECT_NE(description.find(expected), std::string::npos) << expected;
 }
 
+// The filter gives hard steps, as one does whose line is thinner than a pixel.
+TEST_F(Pictures, smoothsThePixelStepsOfFiltersInWholePictures)
+{
+    write("pictures/whole/page.svg",
+          svg("viewBox=\"0 0 40 40\"",
+              "<filter id=\"hard\"><feComponentTransfer><feFuncA type=\"discrete\" "
+              "tableValues=\"0 1\"/></feComponentTransfer></filter>"
+              "<path filter=\"url(#hard)\" d=\"M5 5L35 14V35H5Z\"/>"));
+    make();
+    ASSERT_TRUE(problems.none()) << problems.lines()[0];
+
+    const Surface page = picture("page");
+    const unsigned char* pixels = cairo_image_surface_get_data(page.get());
+    int between = 0;
+    for (int i = 0; i < 40 * 40; ++i)
+        between += pixels[4 * i + 3] > 0 && pixels[4 * i + 3] < 255;
+    EXPECT_GT(between, 15);
+}
+
 TEST_F(Pictures, readsAttributesHoweverTheyAreWritten)
 {
     write("pictures/levels/reef/eel.svg",
