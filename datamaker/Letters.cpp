@@ -38,6 +38,13 @@ struct Letter {
     int top; // from the top of the capitals down to the visible area
 };
 
+// A letter's picture begins at the pen, but the width that the game measures ends before the last
+// letter's rim and without its gap. A text moved by this much stands in the middle of its width.
+int shiftToMiddle(const PictureFont& font)
+{
+    return -int(std::lround((font.rim + font.capitals * boldness + font.kerning) / 2));
+}
+
 std::string allLetters()
 {
     std::string letters;
@@ -138,8 +145,9 @@ void drawPictureFont(const PictureFont& font, const std::string& place, const fs
 
     const Surface page = makeSurface(packing->sheet.width, packing->sheet.height);
     std::ostringstream table;
+    const int shift = shiftToMiddle(font); // the same for every letter
     table << "# code x1 y1 x2 y2 advance height xoffset yoffset\n"
-          << "32 0 0 0 0 " << pen.draw(' ').advance << " 0 0 0\n";
+          << "32 0 0 0 0 " << pen.draw(' ').advance << " 0 " << shift << " 0\n";
 
     for (std::size_t i = 0; i < letters.size(); ++i) {
         const Letter& letter = letters[i];
@@ -150,7 +158,8 @@ void drawPictureFont(const PictureFont& font, const std::string& place, const fs
 
         copyWithMargin(letter.surface.get(), letter.visible, page.get(), x, y, 0);
         table << int(letter.code) << ' ' << x << ' ' << y << ' ' << right << ' ' << bottom << ' '
-              << letter.advance << ' ' << letter.visible.height << " 0 " << letter.top << '\n';
+              << letter.advance << ' ' << letter.visible.height << ' ' << shift << ' ' << letter.top
+              << '\n';
     }
 
     writePng(page.get(), folder / (font.name + ".png"), problems);

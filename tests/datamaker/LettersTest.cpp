@@ -42,6 +42,13 @@ TEST_F(Letters, listsEveryLetterOfAPictureFont)
         if (code >= 'A' && code <= 'Z' && code != 'Q' && code != 'J') {
             EXPECT_NEAR(y2 - y1 + 1, 24, 2) << code; // 20 pixels and what surrounds them
             EXPECT_NEAR(yOffset, -2, 1) << code;
+
+            // The letter stands in the middle of the width that the game measures.
+            const Surface letter = makeSurface(x2 - x1 + 1, y2 - y1 + 1);
+            copyWithMargin(page.get(), {x1, y1, x2 - x1 + 1, y2 - y1 + 1}, letter.get(), 0, 0, 0);
+            const Area ink = visibleArea(letter.get());
+            const int left = xOffset + ink.x;
+            EXPECT_NEAR(left, advance - left - ink.width, 3) << code;
         }
     }
     EXPECT_EQ(count, 95);

@@ -81,7 +81,9 @@ void Font::loadBitmapFont(const std::string& picture, double newKerning)
     fontName = picture;
     setKerning(newKerning);
 
-    bitmap = std::make_unique<KText>(picture, readGlyphTable(picture).data());
+    const std::vector<KFont> glyphs = readGlyphTable(picture);
+    shift = static_cast<int>(glyphs.front().xOffset);
+    bitmap = std::make_unique<KText>(picture, glyphs.data());
 }
 
 KTextFace* Font::face() const
@@ -154,6 +156,11 @@ int Font::toFace(int position) const
     return static_cast<int>(position * positionFactor);
 }
 
+int Font::toFaceX(int x) const
+{
+    return toFace(x) + shift;
+}
+
 bool Font::isClippedAway(const std::string& text, int x, int y) const
 {
     return clip && (y < clip->top || y + getHeightPix() > clip->bottom || x >= clip->right ||
@@ -174,34 +181,35 @@ void Font::drawStringFromLeft(const std::string& text, int x, int y)
     if (isClippedAway(text, x, y))
         return;
     drawWithFace(
-        [&](KTextFace& f) { f.drawStringFromLeft(text.c_str(), toFace(x), toFace(y), kerning); });
+        [&](KTextFace& f) { f.drawStringFromLeft(text.c_str(), toFaceX(x), toFace(y), kerning); });
 }
 
 void Font::drawStringFromRight(const std::string& text, int x, int y)
 {
     drawWithFace(
-        [&](KTextFace& f) { f.drawStringFromRight(text.c_str(), toFace(x), toFace(y), kerning); });
+        [&](KTextFace& f) { f.drawStringFromRight(text.c_str(), toFaceX(x), toFace(y), kerning); });
 }
 
 void Font::drawStringFromRightF(const std::string& text, double x, double y)
 {
     drawWithFace([&](KTextFace& f) {
-        f.drawStringFromRightF(text.c_str(), x * positionFactor, y * positionFactor, kerning);
+        f.drawStringFromRightF(text.c_str(), x * positionFactor + shift, y * positionFactor,
+                               kerning);
     });
 }
 
 void Font::drawStringCentered(const std::string& text, int x1, int x2, int y)
 {
     drawWithFace([&](KTextFace& f) {
-        f.drawStringCentered(text.c_str(), toFace(x1), toFace(x2), toFace(y), kerning);
+        f.drawStringCentered(text.c_str(), toFaceX(x1), toFaceX(x2), toFace(y), kerning);
     });
 }
 
 void Font::drawStringCenteredF(const std::string& text, double x1, double x2, double y)
 {
     drawWithFace([&](KTextFace& f) {
-        f.drawStringCenteredF(text.c_str(), x1 * positionFactor, x2 * positionFactor,
-                              y * positionFactor, kerning);
+        f.drawStringCenteredF(text.c_str(), x1 * positionFactor + shift,
+                              x2 * positionFactor + shift, y * positionFactor, kerning);
     });
 }
 
@@ -215,8 +223,8 @@ Font::Column Font::toFace(int x1, int x2, int y, int style, double lineKerning,
                           double linePitch) const
 {
     const double pitch = bitmap && linePitch > 0 ? linePitch * resolution : linePitch;
-    return {toFace(x1),
-            toFace(x2),
+    return {toFaceX(x1),
+            toFaceX(x2),
             toFace(y),
             dStyleToTslStyle(style),
             static_cast<float>(lineKerning * resolution),

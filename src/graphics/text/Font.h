@@ -67,6 +67,7 @@ private:
     bool isClippedAway(const std::string& text, int x, int y) const;
     struct Column;
     int toFace(int position) const;
+    int toFaceX(int x) const;
     Column toFace(int x1, int x2, int y, int style, double lineKerning, double linePitch) const;
 
     template <class Draw>
@@ -77,6 +78,7 @@ private:
     std::string fontName;
     int kerning = 0;
     int bitmapHeight = 0;
+    int shift = 0; // to the right, of a bitmap font's texts; in pixels of the face
     std::optional<ClipRect> clip;
     double resolution = 1;     // of the display's size class when the font was loaded: 0.5, 1 or 2
     double positionFactor = 1; // from the screen to the face
