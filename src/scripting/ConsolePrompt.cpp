@@ -28,7 +28,7 @@ constexpr std::size_t mostOldLines = height / lineHeight - 1; // the last row is
 ConsolePrompt::ConsolePrompt(Manager& manager)
 {
     addButton(*manager.getRoot(), upButton, "Up", 0, 0);
-    addButton(*manager.getRoot(), downButton, "Down", 0, 50);
+    addButton(*manager.getRoot(), downButton, "Down", 0, 80);
     addButton(*manager.getRoot(), closeButton, "Close", 150, 0);
     gameServices.console = this;
 }

@@ -20,7 +20,7 @@ constexpr int smallOverhang = 4; // how far the small frame's edges stand out
 
 constexpr int titleMargin = 20; // on both sides
 constexpr int titleStyle = 2;   // centred lines
-constexpr int fixedTitleBottom = 60;
+constexpr int fixedTitleBottom = 63;
 constexpr int borderWidth = 16;
 constexpr int rivetDistance = 40; // about
 constexpr int outsideWidth = 32;  // of the main menu's frame

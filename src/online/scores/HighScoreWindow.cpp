@@ -61,7 +61,7 @@ HighScoreWindow::HighScoreWindow() : Dialog(ScreenName::highScoreWindow, 460, 64
     addButton("ok", Placement::bottomRight(20, 20), 140, [this] { okAction(); });
     addButton("changehighscorename", Placement::bottomLeft(20, 20), 280,
               [this] { changePlayerNameAction(); });
-    difficultyLabel = &addLabel({}, Placement::top(60));
+    difficultyLabel = &addLabel({}, Placement::top(56));
     difficultyLabel->setFont(FontSlot::smaller);
 
     levelButton = &add<TextButton>(Placement::top(80), TextButton::normal);

@@ -17,13 +17,13 @@ OnlineNameDialog::OnlineNameDialog(const std::string& windowName, const std::str
     addButton("cancel", Placement::bottomRight(96, 24), 200, [this] { cancelAction(); });
     addText(prompt, Placement::top(16), 530, 100).setTextAlign(alignLeft, alignCentre);
 
-    nameInput = &add<TextInput>(Placement::top(120));
+    nameInput = &add<TextInput>(Placement::top(114));
     nameInput->setPixSize(350, 30);
     nameInput->setLettersOrNumbersOnly(true);
     nameInput->setCharacterLimit(characterLimit);
     nameInput->setListener(this);
 
-    alreadyUsedLabel = &addLabel(localText("alreadyusedprofilelabel"), Placement::top(150));
+    alreadyUsedLabel = &addLabel(localText("alreadyusedprofilelabel"), Placement::top(144));
     alreadyUsedLabel->setName("alreadyusedprofilelabel");
     alreadyUsedLabel->setVisible(false);
 

@@ -66,18 +66,30 @@ void TipWindow::setupWindows()
 
     if (!imageWindow.hasChunkedImageLoaded()) {
         setPixSize(textWidth + 2 * margin, textHeight + 144);
+        standBelowPlayer();
         Placement::top(margin).apply(textBox);
         textBox.setTextAlign(alignCentre, alignTop);
         Placement::bottom(margin).apply(continueButton);
         return;
     }
 
+    setAlign(alignCentre, alignCentre);
     const int imageWidth = imageWindow.getPixWidth();
     setPixSize(imageWidth + textWidth + 80,
                std::max(textHeight + 164, imageWindow.getPixHeight() + 2 * margin));
     Placement::topLeft(imageWidth + 50, margin).apply(textBox);
     textBox.setTextAlign(alignLeft, alignTop);
     Placement::bottomRight(margin, margin).apply(continueButton);
+}
+
+// The player's creature is in the middle of the screen, and a tip may tell what to do with it.
+void TipWindow::standBelowPlayer()
+{
+    constexpr int halfCreature = 50;
+    constexpr int leastGap = 10; // to the lower edge
+
+    setAlign(alignCentre, alignBottom);
+    setPixAlPosY(std::max(play.getPixHeight() / 2 - halfCreature - getPixHeight(), leastGap));
 }
 
 void TipWindow::resumeGame()

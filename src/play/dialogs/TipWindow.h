@@ -34,6 +34,7 @@ public:
 
 private:
     void loadTipImage();
+    void standBelowPlayer();
 
     GameWindow& play;
     BGUI::TextBox& textBox;

@@ -58,7 +58,7 @@ int chooseCellSize(EatenEntities& eaten)
 VictoryWindow::VictoryWindow(PlayFlow& flow)
     : Dialog(ScreenName::victoryWindow, 400, 630, undimmed),
       flow(flow),
-      timeLabel(addLabel("", Placement::top(66))),
+      timeLabel(addLabel("", Placement::top(69))),
       eatenBox(add<BGUI::GraphicGroupBox>(Placement::top(148), 0)),
       totalLabel(addLabel("", Placement::top(488))),
       clickSound(SoundEffectSystem::instance().getSoundEffect("click"))
@@ -287,8 +287,11 @@ void VictoryWindow::drawBetweenWindowAndTransition()
 {
     if (newRecord && markerShown)
         drawNewRecordMarker();
-    for (int kind = 0; eaten && kind < eaten->size() && kind <= countUp.getCurrentKind(); ++kind)
+    const int shown = eaten ? std::min(countUp.getCurrentKind() + 1, eaten->size()) : 0;
+    for (int kind = 0; kind < shown; ++kind)
         drawKind(kind);
+    for (int kind = 0; kind < shown; ++kind) // after all pictures, which may be larger than a cell
+        drawNumber(kind);
     StarDisplay::instance().drawMedal(medal, (getLeft() + getRight()) / 2, getTop() + 86,
                                       getOpacity());
 }
@@ -315,7 +318,10 @@ void VictoryWindow::drawKind(int kind) const
         entry.entity->drawToScreen(centre + Vector2d(0, entry.rocking.getVerticalOffset()),
                                    entry.rocking.getAngle(), BGUI::roundToInt(0.9 * cellSize),
                                    getOpacity() * countUp.getFade(kind), isShadow);
+}
 
+void VictoryWindow::drawNumber(int kind) const
+{
     const std::string number = std::to_string(countUp.getShownCount(kind));
     const Vector2d corner = getNumberCorner(kind);
     BGUI::Font& font = getNumberFont();

@@ -45,6 +45,7 @@ private:
     BGUI::Vector2d getNumberCorner(int kind) const; // its top right
     void emitEatenParticles(int count, int kind) const;
     void drawKind(int kind) const;
+    void drawNumber(int kind) const;
     void drawNewRecordMarker() const;
 
     PlayFlow& flow;

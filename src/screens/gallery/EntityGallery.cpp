@@ -8,10 +8,12 @@
 #include "graphics/images/ImageMaps.h"
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
+#include "gui/ScreenClip.h"
 #include "gui/ScreenNames.h"
 #include "gui/buttons/GraphicButton.h"
 #include "gui/widgets/GraphicGroupBox.h"
 #include "gui/widgets/Label.h"
+#include "gui/widgets/WidgetDrawing.h"
 #include "profile/Achievements.h"
 #include "screens/gallery/GalleryItem.h"
 
@@ -25,6 +27,21 @@ constexpr int galleryPageWidth = 720;
 constexpr int galleryPageHeight = 400;
 constexpr int columns = 6;
 constexpr int rows = 3;
+
+// A page that is cut off at the frame while it slides.
+class Page : public Window {
+public:
+    explicit Page(const Window& frame) : frame(frame) {}
+
+    void draw() override
+    {
+        const ScreenClip clip(screenRect(frame));
+        Window::draw();
+    }
+
+private:
+    const Window& frame;
+};
 
 struct Kind {
     std::string name;
@@ -58,7 +75,8 @@ EntityGallery::EntityGallery() : Dialog(ScreenName::entityGallery, 780, 580, und
     setTitle(localText("galleryemptytitle"));
     eatenLabel = &addLabel("", Placement::bottomLeft(40, 45));
     eatenLabel->setFont(FontSlot::smaller);
-    add<GraphicGroupBox>(Placement::topLeft(30, 80), 0).setPixSize(720, 390);
+    frame = &add<GraphicGroupBox>(Placement::topLeft(30, 77), 0);
+    frame->setPixSize(720, 397);
     initSubWindows();
 
     addButton(
@@ -90,7 +108,7 @@ void EntityGallery::initSubWindows()
 
 void EntityGallery::createSubWindow()
 {
-    Window& page = add<Window>(Placement::topLeft(25, 40));
+    Window& page = add<Page>(Placement::topLeft(25, 40), *frame);
     page.setPixSize(galleryPageWidth, galleryPageHeight);
     page.setVisible(pages.empty());
     pages.push_back(&page);

@@ -27,6 +27,7 @@ private:
     void turnPage(int step);
     bool subWindowTransitioning() const;
 
+    BGUI::Window* frame = nullptr; // around the pages
     std::vector<Window*> pages;
     std::vector<GalleryItem*> items;
     int currentPage = 0;

@@ -12,6 +12,8 @@
 #include "screens/levels/LevelSelect.h"
 #include "screens/levels/PlayLevelWindow.h"
 
+#include <algorithm>
+
 using namespace BGUI;
 
 LevelLoadingWindow::LevelLoadingWindow()
@@ -74,13 +76,16 @@ void LevelLoadingWindow::returnToMap()
     NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);
 }
 
+// The screen below goes before the message comes, which would otherwise cover other words.
 void LevelLoadingWindow::draw()
 {
     static const Colour textColour("ffeb00");
+    const double cover = std::min(2 * getOpacity(), 1.0);
+    const double message = std::max(2 * getOpacity() - 1, 0.0);
 
-    fillRect({0, 0, Manager::getWidth(), Manager::getHeight()}, grey(0, getOpacity()));
+    fillRect({0, 0, Manager::getWidth(), Manager::getHeight()}, grey(0, cover));
     Font& font = *Fonts::instance().getFont(FontSlot::title);
-    setColour(font, faded(textColour, getOpacity()));
+    setColour(font, faded(textColour, message));
     font.drawStringCentered(localText("ingameloading"), 0, Manager::getWidth(),
                             Manager::getHeight() / 2 - font.getHeightPix() / 2);
     shown |= getOpacity() > 0.999;

@@ -15,7 +15,7 @@ BloodWindow::BloodWindow() : OptionsSubWindow(ScreenName::bloodWindow, "bloodwin
     bloodCheckBox =
         &addCheckBox(*this, "bloodcheckbox", Placement::topLeft(30, 70), "bloodcheckboxtip");
     amountSlider = &addBoxedSlider(170, "bloodlow", "bloodhigh");
-    amountHeading = &addLabel(localText("bloodslider"), Placement::top(150));
+    amountHeading = &addLabel(localText("bloodslider"), Placement::top(146));
 }
 
 void BloodWindow::messageBecomeVisible()

@@ -58,8 +58,9 @@ ControlsWindow::Page& ControlsWindow::addPage(int controlMethod, const std::stri
     window.setPixSize(pageWidth, pageHeight);
 
     Page& page = pages.emplace_back(Page{controlMethod, &window, std::move(separators)});
-    TextBox& text = addPageText(page, textKey, Placement::top(0), pageWidth - 40, 90);
-    if (controlMethod == Options::touch)
+    const bool isTouch = controlMethod == Options::touch; // it has space for large letters
+    TextBox& text = addPageText(page, textKey, Placement::top(isTouch ? 8 : 0), pageWidth - 40, 90);
+    if (isTouch)
         text.setFont(FontSlot::normal);
     return page;
 }
@@ -85,8 +86,8 @@ void ControlsWindow::addTuning(Page& page, int top, int checkBoxTop, const std::
     };
 
     addTo<Label>(*page.window, Placement::top(top)).setText(localText(headingKey));
-    addEndLabel(lowKey, Placement::topLeft(24, top + 42));
-    addEndLabel(highKey, Placement::topRight(24, top + 42));
+    addEndLabel(lowKey, Placement::topLeft(24, top + 39));
+    addEndLabel(highKey, Placement::topRight(24, top + 39));
     page.slider = &addTo<Slider>(*page.window, Placement::top(top + 22), Slider::big);
     page.slider->setPixWidth(pageWidth - 40);
     page.attract = &addCheckBox(*page.window, "autoattractcheckbox",

@@ -14,8 +14,8 @@ SoundWindow::SoundWindow() : OptionsSubWindow(ScreenName::soundWindow, "soundwin
     effectSlider = &addBoxedSlider(100, "quietlabel", "loudlabel");
     musicSlider = &addBoxedSlider(240, "quietlabel", "loudlabel");
     musicSlider->setListener(this);
-    addLabel(localText("soundeffectvolume"), Placement::top(80));
-    addLabel(localText("musicvolume"), Placement::top(220));
+    addLabel(localText("soundeffectvolume"), Placement::top(76));
+    addLabel(localText("musicvolume"), Placement::top(216));
 }
 
 void SoundWindow::messageBecomeVisible()
