@@ -87,7 +87,11 @@ local function driveOn(member)
     vx = vx + grip * ((stop.x - x) / way * member.speed - vx)
     vy = vy + grip * ((stop.y - y) / way * member.speed - vy)
     setEntityVel(member.name, vx, vy)
-    setEntityAngle(member.name, math.deg(math.atan(-vy, vx)))
+
+    -- The water's drag bends the speed a little in every update, so the angle doesn't follow it.
+    member.aimX = (member.aimX or 0) + grip * ((stop.x - x) / way - (member.aimX or 0))
+    member.aimY = (member.aimY or 0) + grip * ((stop.y - y) / way - (member.aimY or 0))
+    setEntityAngle(member.name, math.deg(math.atan(-member.aimY, member.aimX)))
     return true
 end
 
