@@ -255,6 +255,7 @@ bool Cast::addCreature(const Order& order, const ElementEntity& definition, int 
 void Cast::setMotion(const Order& order, ElementEntity& creature)
 {
     constexpr double usualAccel = 4; // how many times its speed a creature gains in a second
+    constexpr double leastAgainstRepulsor = 600; // twice what a neighbour's repulsor pushes with
 
     const double width = creature.getWidth();
     creature.setInitialVelX(order.thrown.x / width);
@@ -262,10 +263,14 @@ void Cast::setMotion(const Order& order, ElementEntity& creature)
     creature.setInitialAngularVel(order.spin);
 
     const double speed = order.speed.at(draft.between(0, 1));
+
+    // Two slow ships that met would otherwise push each other backwards for a long time.
+    const double accel = order.accel.value_or(
+        std::max(usualAccel * speed, creature.getEntityRepulsor() ? leastAgainstRepulsor : 0));
     const auto prepared = [&]<class Record>(Record record) {
         record.priority = order.priority;
         record.maxSpeed = speed / width;
-        record.accel = order.accel.value_or(usualAccel * speed) / width;
+        record.accel = accel / width;
         return std::make_shared<Record>(record);
     };
 
