@@ -489,6 +489,7 @@ public:
     void copyBloodyMouth(ElementEntity& source, double scale);
     void copyAnimationPositioning(const ElementEntity& source);
     void copySwimBite(const ElementEntity& source);
+    void copyUnderwater(const ElementEntity& source); // so that it doesn't splash on arrival
 
     // ---- Damage and death (rules/ElementEntityDamage.cpp)
 

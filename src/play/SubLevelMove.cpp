@@ -30,6 +30,7 @@ Creature rebuildPlayer(ElementEntity& old, const MultiLevel& levels, bool snapDi
     creature->initializeAnimatingEntity();
     creature->copyAnimationPositioning(old);
     creature->copySwimBite(old);
+    creature->copyUnderwater(old);
     creature->copyBloodyMouth(old, scale);
     creature->copyTransferEatingArea(old, scale);
     creature->setScriptableName(old.getScriptableName());
@@ -156,6 +157,7 @@ std::optional<Vector2d> getStartPlacement(const MultiLevel& levels, int numPlaye
 void SubLevelMove::begin(MultiLevel& levels, Players& players, PlayCameras& cameras,
                          const Settings& settings)
 {
+    putBackEntryOffset(); // of a move that is not over yet
     Level& oldLevel = *levels.getCurrentLevel();
     ScriptableEntities::instance().removeEntitiesBelongingToLevel(&oldLevel);
     levels.next();
@@ -189,17 +191,30 @@ void SubLevelMove::begin(MultiLevel& levels, Players& players, PlayCameras& came
         transferLayer(layer, levels, settings.minTransferArea);
 
     // The cameras jump as far as the players have.
-    const Vector2d entryOffset = oldLevel.getPosOnNextMulti();
     if (starts)
-        oldLevel.setPosOnNextMulti(*starts - oldCentre * levels.oldToCurrentLevelDistance(1));
+        placeOldLevel(oldLevel, *starts - oldCentre * levels.oldToCurrentLevelDistance(1));
     cameras.convertOldToCurrentLevel(levels, settings.direct);
-    oldLevel.setPosOnNextMulti(entryOffset);
+}
+
+void SubLevelMove::placeOldLevel(Level& level, const Vector2d& offset)
+{
+    displacedLevel = &level;
+    entryOffset = level.getPosOnNextMulti();
+    level.setPosOnNextMulti(offset);
+}
+
+void SubLevelMove::putBackEntryOffset()
+{
+    if (displacedLevel)
+        displacedLevel->setPosOnNextMulti(entryOffset);
+    displacedLevel = nullptr;
 }
 
 void SubLevelMove::updateOldGooUpdaters(const MultiLevel& levels, const Players& players)
 {
     if (!levels.getTransitioningLevel()) {
         transferredEatenEntities.clear();
+        putBackEntryOffset();
         return;
     }
 
@@ -218,4 +233,5 @@ void SubLevelMove::clear()
 {
     oldZodiDeds.clear();
     transferredEatenEntities.clear();
+    displacedLevel = nullptr;
 }

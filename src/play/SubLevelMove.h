@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+class Level;
 class MultiLevel;
 class PlayCameras;
 
@@ -26,6 +27,14 @@ public:
     void clear();
 
 private:
+    void placeOldLevel(Level& level, const BGUI::Vector2d& offset);
+    void putBackEntryOffset();
+
     std::vector<Players::Creature> oldZodiDeds;
     std::vector<Players::Creature> transferredEatenEntities; // still in the old mouths
+
+    // When players go to a start, the sub-level that they leave is shown around them there. It gets its
+    // own entry offset back when it is no longer shown.
+    Level* displacedLevel = nullptr;
+    BGUI::Vector2d entryOffset; // of the displaced level
 };

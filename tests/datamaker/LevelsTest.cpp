@@ -347,7 +347,7 @@ TEST_F(Levels, joinSoThatThePlayerArrivesWithTheSizeOfTheNextStart)
     EXPECT_TRUE(played->getLevel(2)->goToStart);
     const double seabed = played->getLevel(1)->edges.bottom;
     EXPECT_LT(played->convertLevelPoint({0, seabed}, 1, 2).y, played->getLevel(2)->edges.top - 1000)
-        << "the sub-level that is left can be seen from the start";
+        << "what comes along arrives in sight of the start";
     EXPECT_EQ(played->getLevel(2)->triggerSpecial, 2);
     EXPECT_EQ(played->getNumSpecialEntities(), 3);
     EXPECT_EQ(played->getMusicLevelFunction(), "calm");

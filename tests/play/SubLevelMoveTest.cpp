@@ -136,6 +136,29 @@ TEST_F(SubLevelMoveTest, AnArrowOfTheNewSubLevelIsDrawnOnce)
     EXPECT_EQ(duringTheMove, countRedCorners());
 }
 
+TEST_F(SubLevelMoveTest, PlayersKeepTheirSpeedAndTheirSurroundingsOnTheWayToAStart)
+{
+    support::TestLevel level("river");
+    addPond(level, "river1a").setPosOnNextMulti({0, -5000});
+    addPond(level, "river1b", 0.02).goToStart = true;
+    level.save();
+    ASSERT_TRUE(game.startLevel("river"));
+    game.wait(0.5);
+    game.player().setVel({200, 0});
+    const Vector2d before = game.player().getPos();
+    const MultiLevel& levels = *game.window().getMultiLevel();
+
+    game.window().nextInMultiLevel();
+    EXPECT_TRUE(levels.currentToOldLevelPoint(game.player().getPos()).roughlyEqual(before, 5))
+        << "the old sub-level is drawn elsewhere";
+    game.step();
+    EXPECT_GT(game.player().getVel().x, 80) << "at half the scale, it had 100";
+
+    ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
+    game.step();
+    EXPECT_EQ(levels.getLevel(0)->getPosOnNextMulti(), Vector2d(0, -5000));
+}
+
 TEST_F(SubLevelMoveTest, SteeringFadesInWithTheNewSubLevel)
 {
     writeRiver();

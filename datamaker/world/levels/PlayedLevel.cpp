@@ -140,8 +140,8 @@ bool PlayedLevel::build(MultiLevel& played) const
         played.setNumSpecialEntities(int(specials));
     }
 
-    // Both sub-levels are drawn during a move. Players who go to a start come from anywhere, so they
-    // see the open water far below the one that they leave, and none of its places or edges.
+    // Players who go to a start come from anywhere. What comes along with them would arrive at a
+    // random place, so it arrives far outside.
     constexpr double outOfSight = 5000;
 
     Level* before = nullptr;

@@ -77,6 +77,13 @@ void ElementEntity::calcUnderwater()
     water.underwater = underwater;
 }
 
+void ElementEntity::copyUnderwater(const ElementEntity& source)
+{
+    water.underwater = source.water.underwater;
+    water.wasUnderwater = source.water.wasUnderwater;
+    water.timeSinceSubstanceChange = source.water.timeSinceSubstanceChange;
+}
+
 bool ElementEntity::touchesWater() const
 {
     if (water.buoyancyPoints.empty()) {

@@ -91,7 +91,10 @@ void ElementEntity::drawBase(const SpriteToScreen& mapping)
     for (const Pointer& prey : swallowing)
         prey->drawForceBatchShadowBase(mapping);
 
-    const float opacity = static_cast<float>(mapping.getOpacity());
+    // In a move between sub-levels the new one fades in over the old one. The players are in both and
+    // stay opaque, unless the move makes them many times larger.
+    const double grown = isPlayer() ? std::min(2 * size.displayArea / size.actualArea, 1.0) : 0;
+    const float opacity = static_cast<float>(std::max(mapping.getOpacity(), grown));
     const Colour& colour = look.colour;
     if (sprite) {
         placeSprite(placement.pos);
