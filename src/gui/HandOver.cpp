@@ -49,6 +49,9 @@ void handOver(Window& leaving, Window& next, const HandOver& effects)
 
     leaving.setAlwaysActive(false);
     next.setAlwaysActive(true);
+    if (effects.onTop != HandOver::unchanged)
+        BGUI::Manager::instance().moveChildToTopMes(effects.onTop == HandOver::next ? &next
+                                                                                    : &leaving);
 }
 
 Window* handOver(Window& leaving, const std::string& next, const HandOver& effects)

@@ -15,6 +15,9 @@ struct HandOver {
     using Effect = BGUI::Transition::Type;
     static constexpr Effect stays = Effect::none;
 
+    // For `onTop`: the screen that is drawn above all others from then on.
+    enum Top { unchanged, leaving, next };
+
     Effect out = Effect::colourOut;
     Effect secondOut = Effect::none; // an effect beside `out`
     Effect in = Effect::colourIn;
@@ -24,6 +27,7 @@ struct HandOver {
     bool isInFromOpposite = false;  // the next screen slides in from the other side
     double seconds = 0.25;          // of each effect
     double inSeconds = 0;           // of `in`, where it differs
+    Top onTop = unchanged;
 
     // A dialog slides in over a screen, and slides away from it again.
     static constexpr HandOver opening(double seconds)
@@ -31,7 +35,8 @@ struct HandOver {
         return {.out = stays,
                 .in = BGUI::Transition::slideIn,
                 .secondIn = BGUI::Transition::opacityIn,
-                .seconds = seconds};
+                .seconds = seconds,
+                .onTop = next};
     }
     static constexpr HandOver closing(double seconds)
     {

@@ -20,14 +20,18 @@ TEST(HandOverTest, BringsInTheNextScreenAfterBesideOrAboveTheLeavingOne)
         bool doesTheFirstStay;
     } cases[] = {
         {"after", {}, false, false},
-        {"beside", {.out = Transition::opacityOut, .isTogether = true}, true, false},
-        {"above", {.out = HandOver::stays, .in = Transition::slideIn}, true, true},
+        {"beside",
+         {.out = Transition::opacityOut, .isTogether = true, .onTop = HandOver::leaving},
+         true,
+         false},
+        {"above", HandOver::opening(0.25), true, true},
     };
     for (const auto& c : cases) {
         Window first;
         Window next;
+        Window other;
         next.setName(c.name);
-        for (Window* screen : {&first, &next}) {
+        for (Window* screen : {&next, &first, &other}) {
             screen->setPixSize(100, 100);
             toolkit.root().addWindow(screen);
         }
@@ -45,5 +49,10 @@ TEST(HandOverTest, BringsInTheNextScreenAfterBesideOrAboveTheLeavingOne)
         EXPECT_EQ(first.isVisible(), c.doesTheFirstStay) << c.name;
         EXPECT_FALSE(first.isAlwaysActive()) << c.name;
         EXPECT_TRUE(next.isAlwaysActive()) << c.name;
+
+        const Window* const tops[] = {&other, &first, &next}; // by HandOver::Top
+        const auto& screens = toolkit.root().getChildren();
+        EXPECT_EQ(*std::ranges::find_if_not(screens, &Window::isAlwaysOnTop), tops[c.effects.onTop])
+            << c.name;
     }
 }

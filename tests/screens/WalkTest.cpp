@@ -134,9 +134,8 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
     go("displaybutton", ScreenName::displayWindow);
     player.look("display");
     go("ok", ScreenName::optionsWindow);
-    player.manager().moveChildToTopMes(handOver(player.screen(ScreenName::optionsWindow),
-                                                ScreenName::displayConfirmWindow,
-                                                HandOver::opening(0.1)));
+    handOver(player.screen(ScreenName::optionsWindow), ScreenName::displayConfirmWindow,
+             HandOver::opening(0.1));
     player.settle();
     player.look("displayconfirm");
     go("ok", ScreenName::mainMenu);

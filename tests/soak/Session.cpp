@@ -272,10 +272,11 @@ void Session::startLevel(const LevelKey& level)
 
     auto& loading = game.screen<LevelLoadingWindow>(ScreenName::levelLoadingWindow);
     loading.setLevel(level, LevelLoadingWindow::From::levelStartPanel);
-    handOver(
-        game.screen(ScreenName::levelSelect), loading,
-        {.out = BGUI::Transition::waitOut, .in = BGUI::Transition::opacityIn, .isTogether = true});
-    game.manager().moveChildToTopMes(&loading);
+    handOver(game.screen(ScreenName::levelSelect), loading,
+             {.out = BGUI::Transition::waitOut,
+              .in = BGUI::Transition::opacityIn,
+              .isTogether = true,
+              .onTop = HandOver::next});
     frame(dice.between(1, second));
 }
 

@@ -36,8 +36,6 @@ Window* Dialog::openSubWindow(const std::string& name)
     Window* subWindow = handOver(*this, name, HandOver::opening(0.25));
     if (auto* dialog = dynamic_cast<Dialog*>(subWindow))
         dialog->opener = this;
-    if (subWindow)
-        Manager::instance().moveChildToTopMes(subWindow);
     return subWindow;
 }
 

@@ -102,7 +102,7 @@ void SplashAdWindow::dismissWindow()
 
 void SplashAdWindow::returnToMenu()
 {
-    Manager::instance().moveChildToTopMes(handOver(*this, ScreenName::mainMenu));
+    handOver(*this, ScreenName::mainMenu, {.onTop = HandOver::next});
 }
 
 void SplashAdWindow::urlButtonAction(const std::string& address)

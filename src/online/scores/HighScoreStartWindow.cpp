@@ -1,7 +1,6 @@
 #include "online/scores/HighScoreStartWindow.h"
 
 #include "gui/HandOver.h"
-#include "gui/Manager.h"
 #include "gui/ScreenNames.h"
 #include "online/scores/BestTimes.h"
 #include "online/scores/HighScoreProfileWindow.h"
@@ -28,8 +27,11 @@ void HighScoreStartWindow::enterFrom(Window& screen)
     Profiles::instance().makeSureAProfileIsActive();
     HighScoreLimits::instance().runLimiter();
     initVars(Step::checkProfile);
-    handOver(screen, *this, {.in = Transition::instantIn, .seconds = 0.3, .inSeconds = 0.05});
-    BGUI::Manager::instance().moveChildToTopMes(&screen);
+    handOver(screen, *this,
+             {.in = Transition::instantIn,
+              .seconds = 0.3,
+              .inSeconds = 0.05,
+              .onTop = HandOver::leaving});
 }
 
 void HighScoreStartWindow::initVars(Step first)

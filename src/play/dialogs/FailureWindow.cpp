@@ -62,12 +62,13 @@ void FailureWindow::retryGame()
 
 void FailureWindow::goToLevelSelect()
 {
-    constexpr HandOver effects = {
-        .out = Transition::slideOut, .secondOut = Transition::colourOut, .seconds = 0.3};
+    constexpr HandOver effects = {.out = Transition::slideOut,
+                                  .secondOut = Transition::colourOut,
+                                  .seconds = 0.3,
+                                  .onTop = HandOver::next};
 
     play.getFlow().prepareLevelSelect(PlayFlow::From::failureWindow);
-    if (Window* map = handOver(*this, ScreenName::levelSelect, effects))
-        Manager::instance().moveChildToTopMes(map);
+    handOver(*this, ScreenName::levelSelect, effects);
 }
 
 void FailureWindow::goToMainMenu()
@@ -76,12 +77,11 @@ void FailureWindow::goToMainMenu()
                                   .secondOut = Transition::opacityOut,
                                   .isTogether = true,
                                   .seconds = 0.3,
-                                  .inSeconds = 0.5};
+                                  .inSeconds = 0.5,
+                                  .onTop = HandOver::next};
 
-    if (Window* menu = handOver(*this, ScreenName::mainMenu, effects)) {
-        Manager::instance().moveChildToTopMes(menu);
+    if (handOver(*this, ScreenName::mainMenu, effects))
         Manager::instance().moveChildToTopMes(this);
-    }
 }
 
 void FailureWindow::updateSelf()

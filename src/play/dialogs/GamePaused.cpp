@@ -2,7 +2,6 @@
 
 #include "audio/NewMusicSystem.h"
 #include "gui/HandOver.h"
-#include "gui/Manager.h"
 #include "gui/ScreenNames.h"
 #include "gui/input/Input.h"
 #include "platform/IOSGameController.h"
@@ -81,13 +80,11 @@ void GamePaused::openLevelSelect()
 
 void GamePaused::leavePlayFor(const std::string& screenName)
 {
-    Window* next = handOver(play, screenName, {.seconds = 0.3});
-    if (!next)
+    if (!handOver(play, screenName, {.seconds = 0.3, .onTop = HandOver::next}))
         return;
 
     startTransition(*this, Transition::slideOut, 0.25, Transition::opacityOut);
     setAlwaysActive(false);
-    BGUI::Manager::instance().moveChildToTopMes(next);
     NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);
 }
 

@@ -1,7 +1,6 @@
 #include "play/dialogs/Restart.h"
 
 #include "gui/HandOver.h"
-#include "gui/Manager.h"
 #include "gui/ScreenNames.h"
 #include "play/GameWindow.h"
 
@@ -18,8 +17,10 @@ bool restartThroughLoadingWindow(GameWindow& play, BGUI::Window& leaving, PlayFl
 
     play.getFlow().prepareLoading(play.getLevelKey(), origin);
     handOver(leaving, *loading,
-             {.out = Transition::waitOut, .in = Transition::opacityIn, .isTogether = true});
-    BGUI::Manager::instance().moveChildToTopMes(loading);
+             {.out = Transition::waitOut,
+              .in = Transition::opacityIn,
+              .isTogether = true,
+              .onTop = HandOver::next});
     return true;
 }
 

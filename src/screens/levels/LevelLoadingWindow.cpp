@@ -61,8 +61,7 @@ bool LevelLoadingWindow::restartFromPause()
         return false;
 
     play->setPaused(false);
-    handOver(*this, *play);
-    Manager::instance().moveChildToTopMes(this);
+    handOver(*this, *play, {.onTop = HandOver::leaving});
     return true;
 }
 

@@ -136,7 +136,7 @@ bool LevelSelect::getLevelButtonAvailable(const std::string& name) const
 void LevelSelect::buttonReleased(Button* button)
 {
     if (button == &page->backButton) {
-        Manager::instance().moveChildToTopMes(handOver(*this, ScreenName::mainMenu));
+        handOver(*this, ScreenName::mainMenu, {.onTop = HandOver::next});
     } else if (button == &page->map.getBonusButton()) {
         pushBonusButton();
     } else {

@@ -148,8 +148,10 @@ void PlayLevelWindow::playAction()
     } else if (auto* loading = findScreen<LevelLoadingWindow>(ScreenName::levelLoadingWindow)) {
         loading->setLevel(level, LevelLoadingWindow::From::levelStartPanel);
         handOver(underWindow, *loading,
-                 {.out = Transition::waitOut, .in = Transition::opacityIn, .isTogether = true});
-        manager.moveChildToTopMes(loading);
+                 {.out = Transition::waitOut,
+                  .in = Transition::opacityIn,
+                  .isTogether = true,
+                  .onTop = HandOver::next});
         setAlwaysActive(false);
     }
 }
@@ -162,14 +164,13 @@ bool PlayLevelWindow::transitionToLevel(Window& oldScreen, const LevelKey& level
         !play->loadLevel(level.name, level.numPlayers, level.deadly))
         return false;
 
-    Manager::instance().moveChildToTopMes(&oldScreen);
     play->runMultiLevelComicStart();
     if (comics && comics->getComicManager().showingComic()) {
         comics->setNextWindow(ComicWindow::Next::gameWindow);
-        handOver(oldScreen, *comics);
+        handOver(oldScreen, *comics, {.onTop = HandOver::leaving});
     } else {
         play->setPaused(false);
-        handOver(oldScreen, *play);
+        handOver(oldScreen, *play, {.onTop = HandOver::leaving});
     }
     playSongOf(*play->getMultiLevel());
     return true;

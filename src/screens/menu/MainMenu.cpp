@@ -279,8 +279,7 @@ void MainMenu::playButton(const BGUI::Button* pressed)
     levelSelect->calculateScreenState();
     levelSelect->setLastPlayedLevel(-1);
     levelSelect->setNextLevelToLastAvailable();
-    handOver(*this, *levelSelect);
-    Manager::instance().moveChildToTopMes(levelSelect);
+    handOver(*this, *levelSelect, {.onTop = HandOver::next});
 }
 
 void MainMenu::openOptions()
@@ -290,14 +289,12 @@ void MainMenu::openOptions()
         return;
     Profiles::instance().makeSureAProfileIsActive();
     options->setFromWindow(FromWindow::mainMenu);
-    handOver(*this, *options);
-    Manager::instance().moveChildToTopMes(this);
+    handOver(*this, *options, {.onTop = HandOver::leaving});
 }
 
 void MainMenu::askForExit()
 {
-    Manager::instance().moveChildToTopMes(
-        handOver(*this, ScreenName::confirmExitWindow, HandOver::opening(0.3)));
+    handOver(*this, ScreenName::confirmExitWindow, HandOver::opening(0.3));
 }
 
 void MainMenu::openPlayers()
@@ -307,8 +304,7 @@ void MainMenu::openPlayers()
         return;
     players->loadPlayerButtons();
     players->setSelectedToActive();
-    handOver(*this, *players, {.secondIn = Transition::slideIn});
-    Manager::instance().moveChildToTopMes(this);
+    handOver(*this, *players, {.secondIn = Transition::slideIn, .onTop = HandOver::leaving});
 }
 
 void MainMenu::openEditor(std::size_t number)
@@ -317,15 +313,16 @@ void MainMenu::openEditor(std::size_t number)
     if (editorMaker)
         editorMaker->makeEditor(editor.screen);
 
-    constexpr HandOver fade = {.out = Transition::opacityOut, .isTogether = true};
+    constexpr HandOver fade = {
+        .out = Transition::opacityOut, .isTogether = true, .onTop = HandOver::leaving};
     constexpr HandOver atOnce = {.out = Transition::instantOut,
                                  .in = Transition::instantIn,
                                  .isTogether = true,
-                                 .seconds = 0};
+                                 .seconds = 0,
+                                 .onTop = HandOver::leaving};
     if (!handOver(*this, editor.screen, editor.isFadedIn ? fade : atOnce))
         return;
 
-    Manager::instance().moveChildToTopMes(this);
     if (editor.animatesEntities)
         ElementEntityDefs::instance().initializeAnimatingEntities();
     if (editor.showsLevels) {

@@ -81,15 +81,13 @@ void OptionsWindow::openHighScores()
 
 void OptionsWindow::transitionOptionsToPrevious()
 {
-    Manager& manager = Manager::instance();
     if (fromWindow == FromWindow::mainMenu) {
-        manager.moveChildToTopMes(
-            handOver(*this, ScreenName::mainMenu, {.secondOut = Transition::slideOut}));
+        handOver(*this, ScreenName::mainMenu,
+                 {.secondOut = Transition::slideOut, .onTop = HandOver::next});
         return;
     }
 
-    handOver(*this, ScreenName::gameWindow);
-    manager.moveChildToTopMes(this);
+    handOver(*this, ScreenName::gameWindow, {.onTop = HandOver::leaving});
     if (Window* pauseWindow = findScreen(ScreenName::gamePaused)) {
         pauseWindow->setAlwaysActive(true);
         startTransition(*pauseWindow, Transition::colourIn, 0.5);

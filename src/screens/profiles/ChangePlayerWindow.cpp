@@ -95,9 +95,7 @@ std::string ChangePlayerWindow::getSelectedName() const
 
 Window* ChangePlayerWindow::open(const std::string& name)
 {
-    Window* window = handOver(*this, name, HandOver::opening(0.3));
-    Manager::instance().moveChildToTopMes(window);
-    return window;
+    return handOver(*this, name, HandOver::opening(0.3));
 }
 
 void ChangePlayerWindow::askForName(const std::string& editingName)
@@ -121,9 +119,11 @@ void ChangePlayerWindow::changePlayer()
     if (!profiles.writeXML())
         logFailure("save the list of players with", profiles.getActiveName());
 
-    Manager::instance().moveChildToTopMes(handOver(
-        *this, ScreenName::mainMenu,
-        {.out = Transition::slideOut, .secondOut = Transition::colourOut, .seconds = 0.3}));
+    handOver(*this, ScreenName::mainMenu,
+             {.out = Transition::slideOut,
+              .secondOut = Transition::colourOut,
+              .seconds = 0.3,
+              .onTop = HandOver::next});
 }
 
 void ChangePlayerWindow::updateSelf()

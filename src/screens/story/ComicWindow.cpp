@@ -136,9 +136,12 @@ void ComicWindow::goToGameWindow()
     if (!play)
         return;
     play->setPaused(false);
-    handOver(*this, *play, {.out = Transition::opacityOut, .in = HandOver::stays, .seconds = 0.5});
+    handOver(*this, *play,
+             {.out = Transition::opacityOut,
+              .in = HandOver::stays,
+              .seconds = 0.5,
+              .onTop = HandOver::leaving});
     play->setVisible(true);
-    Manager::instance().moveChildToTopMes(this);
 }
 
 void ComicWindow::goToMainMenu()

@@ -264,7 +264,6 @@ bool ElementEntityDefEditor::write()
 
 void ElementEntityDefEditor::goToMainMenu()
 {
-    if (Window* menu = handOver(*this, ScreenName::mainMenu,
-                                {.in = Transition::opacityIn, .isTogether = true}))
-        getParent()->moveChildToTopMes(menu);
+    handOver(*this, ScreenName::mainMenu,
+             {.in = Transition::opacityIn, .isTogether = true, .onTop = HandOver::next});
 }
