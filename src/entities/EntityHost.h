@@ -11,7 +11,7 @@ class Level;
 class MultiLevel;
 class ParticleEngine;
 
-// What entities and their controllers need of the play window.
+// What entities, their controllers and scripts need of the play window.
 class EntityHost {
 public:
     // The players' creatures. An entry may be null.
@@ -29,6 +29,10 @@ public:
     virtual bool getDrawAirParticles() const = 0;
     virtual bool getAllowAirControl() const = 0;
     virtual double getGameTime() const = 0; // seconds
+
+    // For scripts.
+    virtual void setCheated(bool cheated) = 0;
+    virtual void addSpecialEntityEaten() = 0;
 
     // Growth and damage.
     virtual double getGrowthRate() const = 0;

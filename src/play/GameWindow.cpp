@@ -7,7 +7,6 @@
 #include "gui/ScreenNames.h"
 #include "gui/input/Input.h"
 #include "profile/Difficulty.h"
-#include "scripting/ScriptManager.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 #include "world/LevelServices.h"
@@ -29,7 +28,6 @@ void registerRoles(GameWindow* window)
     playView = window;
     entityHost = window;
     playerControls = window;
-    ScriptManager::setGameWindow(window);
 }
 
 }

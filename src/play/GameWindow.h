@@ -26,7 +26,6 @@
 #include "play/script/GameWindowScripts.h"
 #include "profile/LevelKey.h"
 #include "scripting/ActiveScripts.h"
-#include "scripting/ScriptedPlay.h"
 #include "world/PlaySession.h"
 
 #include <map>
@@ -47,8 +46,7 @@ class GameWindow final : public BGUI::Window,
                          public PlaySession,
                          public PlayView,
                          public EntityHost,
-                         public PlayerControls,
-                         public ScriptedPlay {
+                         public PlayerControls {
 public:
     explicit GameWindow(PlayFlow& flow);
     ~GameWindow() override;
@@ -76,7 +74,7 @@ public:
 
     // ---- The level being played
 
-    Level* getLevel() const override;
+    Level* getLevel() const;
     MultiLevel* getMultiLevel() const override { return multiLevel.get(); }
     std::string getLevelFilename() const;
     const std::string& getMultiLevelFilename() const { return levelKey.name; }

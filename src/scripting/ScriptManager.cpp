@@ -7,12 +7,12 @@
 #include "core/text/StringTable.h"
 #include "core/time/Timer.h"
 #include "entities/ElementEntity.h"
+#include "entities/EntityHost.h"
 #include "gui/Manager.h"
 #include "host/Log.h"
 #include "profile/Options.h"
 #include "scripting/ConsolePrompt.h"
 #include "scripting/ScriptableEntities.h"
-#include "scripting/ScriptedPlay.h"
 
 #include <algorithm>
 
@@ -58,13 +58,12 @@ void setAnchor(lua_State* state, lua_State* thread)
 // Without an index it applies to all players.
 void luaMultiplyGooSize(double factor, std::optional<int> player)
 {
-    ScriptedPlay* const play = ScriptManager::getGameWindow();
-    if (!play)
+    if (!entityHost)
         return;
 
-    play->setCheated(true);
-    for (int i = 0; i < play->getNumZodiDeds(); ++i) {
-        const auto creature = play->getZodiDed(i);
+    entityHost->setCheated(true);
+    for (int i = 0; i < entityHost->getNumZodiDeds(); ++i) {
+        const auto creature = entityHost->getZodiDed(i);
         if (creature && factor > 0 && player.value_or(i) == i)
             creature->setActualArea(
                 std::min(creature->getActualArea() * factor, largestScriptedArea));
@@ -73,19 +72,17 @@ void luaMultiplyGooSize(double factor, std::optional<int> player)
 
 double luaGetGooArea(int player)
 {
-    const ScriptedPlay* const play = ScriptManager::getGameWindow();
-    if (!play || player < 0 || player >= play->getNumZodiDeds())
+    if (!entityHost || player < 0 || player >= entityHost->getNumZodiDeds())
         return 0;
-    const auto creature = play->getZodiDed(player);
+    const auto creature = entityHost->getZodiDed(player);
     return creature ? creature->getActualArea() : 0;
 }
 
 void luaAddSpecialEaten(int count)
 {
     constexpr int mostAtOnce = 10'000;
-    ScriptedPlay* const play = ScriptManager::getGameWindow();
-    for (int i = 0; play && i < std::min(count, mostAtOnce); ++i)
-        play->addSpecialEntityEaten();
+    for (int i = 0; entityHost && i < std::min(count, mostAtOnce); ++i)
+        entityHost->addSpecialEntityEaten();
 }
 
 }

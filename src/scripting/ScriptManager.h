@@ -7,8 +7,6 @@
 #include <optional>
 #include <string>
 
-class ScriptedPlay;
-
 // Owns the game's one Lua state. Construction binds the functions of the lower modules and runs the
 // four start-up scripts. Higher modules add their functions later, each through a ScriptBindings,
 // so the top-level code of a start-up script cannot call those.
@@ -38,11 +36,6 @@ public:
     lua_State* getScriptThread();
     void removeScriptThread(lua_State* thread);
 
-    // Null while there is no play window. Static, since the start-up scripts run before
-    // instance() has an answer.
-    static void setGameWindow(ScriptedPlay* window) { gameWindow = window; }
-    static ScriptedPlay* getGameWindow() { return gameWindow; }
-
 private:
     friend class BGUI::Singleton<ScriptManager>;
     ScriptManager();
@@ -50,7 +43,6 @@ private:
 
     void bindDeveloperFunctions();
 
-    static inline ScriptedPlay* gameWindow = nullptr; // not owned
     std::unique_ptr<lua_State, decltype(&lua_close)> state{luaL_newstate(), lua_close};
     ScriptBindings bindings{state.get()};
 };

@@ -2,10 +2,10 @@
 
 #include "audio/SoundEffectSystem.h"
 #include "entities/ElementEntity.h"
+#include "entities/EntityHost.h"
 #include "entities/definitions/ElementEntityDefs.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "scripting/ScriptManager.h"
-#include "scripting/ScriptedPlay.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 #include "world/MultiLevel.h"
@@ -29,8 +29,8 @@ Vector2d bounded(const Vector2d& value)
 
 Level* currentLevel()
 {
-    const ScriptedPlay* play = ScriptManager::getGameWindow();
-    return play ? play->getLevel() : nullptr;
+    const MultiLevel* levels = entityHost ? entityHost->getMultiLevel() : nullptr;
+    return levels ? levels->getCurrentLevel() : nullptr;
 }
 
 // Makes a script function of a conversion between two sub-levels, which scripts give by name. An
@@ -39,8 +39,7 @@ template <class Value>
 auto betweenSubLevels(Value (MultiLevel::*convert)(Value, int, int) const)
 {
     return [convert](Value value, const std::string& from, const std::string& to) {
-        const ScriptedPlay* play = ScriptManager::getGameWindow();
-        const MultiLevel* levels = play ? play->getMultiLevel() : nullptr;
+        const MultiLevel* levels = entityHost ? entityHost->getMultiLevel() : nullptr;
         const int fromIndex = levels ? levels->getLevelIndexWithName(from) : -1;
         const int toIndex = levels ? levels->getLevelIndexWithName(to) : -1;
         return fromIndex < 0 || toIndex < 0 ? value : (levels->*convert)(value, fromIndex, toIndex);

@@ -13,6 +13,9 @@
 class ElementEntity;
 class Level;
 
+// No script can make an entity larger than this; it is wider than any level.
+constexpr double largestScriptedArea = 1e10;
+
 // The entities that scripts address by name, and the script functions that act on them. The table
 // keeps no entity alive: a freed entity reads as absent, and a function given an absent name does
 // nothing and returns its default.

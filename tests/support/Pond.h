@@ -41,6 +41,8 @@ struct RecordingHost : EntityHost {
     bool getDrawAirParticles() const override { return true; }
     bool getAllowAirControl() const override { return false; }
     double getGameTime() const override { return 0; }
+    void setCheated(bool) override {}
+    void addSpecialEntityEaten() override {}
     double getGrowthRate() const override { return 0.5; }
     double getPlayerGrowthRate(double) const override { return 0.5; }
     double getDifficultyDamageMult() const override { return damageMult; }
