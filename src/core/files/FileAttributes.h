@@ -67,6 +67,7 @@ public:
 
     void value(const char*, bool& v) const { v = file.readBoolean(); }
     void value(const char*, int& v) const { v = file.readInt(); }
+    void value(const char*, float& v) const { v = static_cast<float>(file.readDouble()); }
     void value(const char*, double& v) const { v = file.readDouble(); }
     void value(const char*, std::string& v) const { v = file.readString(); }
 

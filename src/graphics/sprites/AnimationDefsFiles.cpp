@@ -31,32 +31,6 @@ enum FrameKind { byCellName = 0, byImageMap = 1 };
 constexpr std::size_t smallestDefinition = 4 + 8 + 4 + 4 + 2 * 8 + 4 * 4 + 4;
 constexpr std::size_t smallestFrame = 4 + 4 + 8 + 2 * 4 + 2 * 8 + 3 * 8 + 3 * 4 + 4;
 
-// The binary file holds the attributes of the XML file in the same order, without their names.
-class BinaryReader {
-public:
-    explicit BinaryReader(BinaryFile& file) : file(file) {}
-
-    void value(const char*, bool& v) const { v = file.readBoolean(); }
-    void value(const char*, int& v) const { v = file.readInt(); }
-    void value(const char*, float& v) const { v = static_cast<float>(file.readDouble()); }
-    void value(const char*, double& v) const { v = file.readDouble(); }
-
-private:
-    BinaryFile& file;
-};
-
-class BinaryWriter {
-public:
-    explicit BinaryWriter(BinaryFile& file) : file(file) {}
-
-    void value(const char*, bool v) const { file.writeBoolean(v); }
-    void value(const char*, int v) const { file.writeInt(v); }
-    void value(const char*, double v) const { file.writeDouble(v); }
-
-private:
-    BinaryFile& file;
-};
-
 // Lists a frame's attributes, apart from its cell.
 template <class Frame, class Attributes>
 void describeFrame(Frame& frame, const Attributes& attributes)
@@ -133,7 +107,7 @@ void readFrame(BinaryFile& file, AnimationDef& definition)
         frame.cell = file.readInt();
         frame.imageMap = ImageMaps::get(file.readString());
     }
-    describeFrame(frame, BinaryReader(file));
+    describeFrame(frame, FieldReader(file));
 
     if (kind == byCellName)
         definition.addFrame(cellName, frame);
@@ -144,7 +118,7 @@ void readFrame(BinaryFile& file, AnimationDef& definition)
 AnimationDef readDefinition(BinaryFile& file)
 {
     AnimationDef definition;
-    AnimationDef::describe(definition, BinaryReader(file));
+    AnimationDef::describe(definition, FieldReader(file));
 
     const int frames = file.readCount(smallestFrame);
     for (int i = 0; i < frames && !file.hasFailed(); ++i)
@@ -163,7 +137,7 @@ void writeFrame(BinaryFile& file, const AnimationFrame& frame)
         file.writeInt(frame.cell);
         file.writeString(ImageMaps::instance().getName(frame.imageMap));
     }
-    describeFrame(frame, BinaryWriter(file));
+    describeFrame(frame, FieldWriter(file));
 }
 
 }
@@ -233,7 +207,7 @@ bool AnimationDefs::writeBinary() const
     file.writeInt(static_cast<int>(defs.size()));
     for (const auto& [name, definition] : defs) {
         file.writeString(name);
-        AnimationDef::describe(*definition, BinaryWriter(file));
+        AnimationDef::describe(*definition, FieldWriter(file));
         file.writeInt(definition->getNumFrames());
         for (int i = 0; i < definition->getNumFrames(); ++i)
             writeFrame(file, *definition->getFrame(i));
