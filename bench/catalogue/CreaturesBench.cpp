@@ -1,6 +1,7 @@
 #include "ai/placed/PlacedControllerFactory.h"
 #include "catalogue/Catalogue.h"
 #include "entities/control/ControllerRecords.h"
+#include "entities/definitions/ElementEntityDefs.h"
 #include "support/Allocations.h"
 #include "support/CpuSeconds.h"
 #include "support/LogCapture.h"

@@ -1,8 +1,5 @@
-#include "effects/water/TileImages.h"
 #include "effects/water/WaveEngine.h"
-#include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
-#include "graphics/images/ImageMaps.h"
 #include "profile/Options.h"
 #include "support/Allocations.h"
 #include "support/CpuSeconds.h"
@@ -137,11 +134,6 @@ void fullPool(benchmark::State& state)
     state.counters["quads"] = waterTotal / quadTotal;
 
     water.clearPools();
-    WavePoolEngines::deleteInstance();
-    TileImages::deleteInstance();
-    BGUI::ImageMaps::deleteInstance();
-    BGUI::Shapes::deleteInstance();
-    Options::deleteInstance();
 }
 BENCHMARK(fullPool)->UseManualTime()->Unit(benchmark::kMicrosecond);
 

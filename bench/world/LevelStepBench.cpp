@@ -3,6 +3,7 @@
 #include "profile/Options.h"
 #include "support/Allocations.h"
 #include "support/CpuSeconds.h"
+#include "support/EndServices.h"
 #include "support/GameFolders.h"
 #include "support/LevelStandIns.h"
 #include "support/LogCapture.h"
@@ -118,7 +119,7 @@ void stepLevel(benchmark::State& state)
     }
     state.counters["timesThePhysics"] = whole / physicsOnly;
     state.counters["allocations"] = benchmark::Counter(made, benchmark::Counter::kAvgIterations);
-    Options::deleteInstance();
+    support::endServices();
 }
 
 }

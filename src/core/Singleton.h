@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cassert>
+#include <vector>
 
 namespace BGUI {
 
@@ -13,8 +14,10 @@ struct Shutdown {
     }
 
     static inline bool hasBegun = false;
-    static inline int number = 0;       // tests start and end the game many times in one process
-    static inline int liveServices = 0; // 0 after a complete shutdown
+    static inline int number = 0; // tests start and end the game many times in one process
+
+    // The deleteInstance of every service that exists, the oldest service first.
+    static inline std::vector<void (*)()> liveServices;
 };
 
 // One process-wide service, created on first use and deleted by the list in app/StartUp.cpp.
@@ -28,7 +31,7 @@ public:
         if (!pinstance) {
             assert(!hasEnded() && "a service is used after the shutdown has deleted it");
             pinstance = new T;
-            ++Shutdown::liveServices;
+            Shutdown::liveServices.push_back(deleteInstance);
         }
         return *pinstance;
     }
@@ -39,7 +42,7 @@ public:
     static void deleteInstance()
     {
         if (pinstance)
-            --Shutdown::liveServices;
+            std::erase(Shutdown::liveServices, deleteInstance);
         delete pinstance;
         pinstance = nullptr;
         if (Shutdown::hasBegun)

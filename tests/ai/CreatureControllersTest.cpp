@@ -4,6 +4,7 @@
 #include "ai/creatures/ControllerAvoidWater.h"
 #include "ai/creatures/ControllerContinueDirection.h"
 #include "ai/creatures/ControllerEvade.h"
+#include "entities/definitions/ElementEntityDefs.h"
 
 namespace {
 

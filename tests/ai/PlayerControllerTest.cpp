@@ -1,6 +1,7 @@
 #include "ai/Sea.h"
 #include "ai/player/ControllerZodiDed.h"
 #include "gui/input/DEvent.h"
+#include "gui/input/Input.h"
 
 namespace {
 

@@ -29,7 +29,8 @@ protected:
         BGUI::Shutdown::begin(); // from here on, using a deleted service fails an assertion
         BGUIfini();
         BGUI::Shutdown::hasBegun = false;
-        EXPECT_EQ(BGUI::Shutdown::liveServices, 0) << "a service is missing in deleteServices";
+        EXPECT_TRUE(BGUI::Shutdown::liveServices.empty())
+            << "a service is missing in deleteServices";
     }
 
     static void play()

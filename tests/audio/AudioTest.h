@@ -3,10 +3,9 @@
 #include "audio/EntityGooSounds.h"
 #include "audio/SoundEffectSystem.h"
 #include "audio/SoundingEntity.h"
-#include "core/files/Pathnames.h"
 #include "core/time/EggTimers.h"
 #include "host/Engine.h"
-#include "profile/Options.h"
+#include "support/EndServices.h"
 #include "support/GameStep.h"
 #include "support/SoundFolder.h"
 #include "support/TemporaryFolder.h"
@@ -40,12 +39,7 @@ public:
 // A dummy sound card, a sounds folder of the test's own and a game clock in steps of 0.01 s.
 class AudioTest : public testing::Test {
 protected:
-    ~AudioTest() override
-    {
-        SoundEffectSystem::deleteInstance();
-        Options::deleteInstance();
-        BGUI::Pathnames::deleteInstance(); // the next test has other folders
-    }
+    ~AudioTest() override { support::endServices(); }
 
     static void pass(double seconds)
     {

@@ -1,6 +1,7 @@
 #include "AudioTest.h"
 
 #include "audio/NewMusicSystem.h"
+#include "profile/Options.h"
 
 namespace {
 

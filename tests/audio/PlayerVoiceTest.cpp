@@ -1,6 +1,7 @@
 #include "AudioTest.h"
 
 #include "audio/EntityYumYumSound.h"
+#include "core/time/Timer.h"
 
 namespace {
 

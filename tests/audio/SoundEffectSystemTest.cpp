@@ -1,5 +1,6 @@
 #include "AudioTest.h"
 
+#include "profile/Options.h"
 #include "support/LuaState.h"
 
 namespace {

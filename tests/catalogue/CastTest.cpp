@@ -4,8 +4,11 @@
 #include "catalogue/Catalogue.h"
 #include "catalogue/CatalogueFixture.h"
 #include "effects/particles/AirBubbleEmitter.h"
+#include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
+#include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
+#include "graphics/text/Fonts.h"
 #include "world/physics/ShapeDefs.h"
 
 #include <gtest/gtest.h>

@@ -4,6 +4,8 @@
 #include "catalogue/CatalogueFixture.h"
 #include "catalogue/bases/Base.h"
 #include "catalogue/variants/Variant.h"
+#include "entities/definitions/EatenEntityDefs.h"
+#include "graphics/skeleton/SkeletonManager.h"
 
 #include <gtest/gtest.h>
 

@@ -2,6 +2,7 @@
 
 #include "ai/Sea.h"
 #include "catalogue/Catalogue.h"
+#include "entities/definitions/ElementEntityDefs.h"
 
 namespace {
 

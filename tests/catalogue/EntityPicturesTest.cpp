@@ -1,15 +1,14 @@
 #include "catalogue/Catalogue.h"
 #include "core/Display.h"
-#include "core/text/Languages.h"
-#include "core/text/StringTable.h"
+#include "entities/definitions/ElementEntityDefs.h"
 #include "entities/look/BloodyMouth.h"
 #include "entities/look/EntityEyeball.h"
 #include "entities/look/VisualRepGoo.h"
 #include "entities/look/VisualRepImages.h"
 #include "entities/look/WavyImage.h"
-#include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
 #include "graphics/images/ImageMap.h"
+#include "graphics/images/ImageMaps.h"
 #include "support/Pond.h"
 #include "support/Stage.h"
 
@@ -43,9 +42,6 @@ protected:
     ~EntityPicturesTest() override
     {
         ElementEntityDefs::buildCatalogue = nullptr;
-        BGUI::Shapes::deleteInstance();
-        BGUI::StringTable::deleteInstance();
-        BGUI::Languages::deleteInstance();
         BGUI::display = {};
     }
 

@@ -3,6 +3,7 @@
 
 #include "ai/Sea.h"
 #include "catalogue/Catalogue.h"
+#include "entities/definitions/ElementEntityDefs.h"
 
 #include <gtest/gtest.h>
 

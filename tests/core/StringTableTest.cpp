@@ -1,6 +1,7 @@
 #include "core/text/StringTable.h"
 
 #include "core/text/Languages.h"
+#include "support/EndServices.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
 #include "support/LuaState.h"
@@ -16,11 +17,7 @@ namespace {
 
 class StringTableTest : public testing::Test {
 protected:
-    ~StringTableTest() override
-    {
-        StringTable::deleteInstance();
-        Languages::deleteInstance();
-    }
+    ~StringTableTest() override { support::endServices(); }
 
     static std::string row(const std::string& key, const std::string& text)
     {

@@ -5,6 +5,7 @@
 #include "core/time/EggTimers.h"
 #include "core/time/EmitTimer.h"
 #include "platform/KMiscTools.h"
+#include "support/EndServices.h"
 #include "support/LuaState.h"
 
 #include <gtest/gtest.h>
@@ -23,8 +24,7 @@ protected:
     ~TimerTest() override
     {
         BGUI::device = {};
-        Timer::deleteInstance();
-        EggTimers::deleteInstance();
+        support::endServices();
     }
 
     void frame(int milliseconds)

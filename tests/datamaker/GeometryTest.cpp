@@ -2,9 +2,9 @@
 
 #include "core/files/XmlDocument.h"
 #include "datamaker/Makers.h"
-#include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
 #include "support/AssetRoot.h"
+#include "support/EndServices.h"
 #include "world/physics/ShapeDefs.h"
 
 namespace datamaker {
@@ -30,11 +30,7 @@ protected:
         makeSkeletons(gamedata, data, problems);
         SkeletonManager::deleteInstance(); // the next maker reads the file
     }
-    ~MadeGeometry() override
-    {
-        SkeletonManager::deleteInstance();
-        BGUI::ImageMaps::deleteInstance();
-    }
+    ~MadeGeometry() override { support::endServices(); }
 
     // Returns the first definition's element.
     BGUI::XmlElement make(const std::string& source)

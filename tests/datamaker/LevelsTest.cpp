@@ -7,11 +7,10 @@
 #include "entities/EntityEmitter.h"
 #include "entities/control/ControllerRecords.h"
 #include "entities/definitions/ElementEntityDefs.h"
-#include "entities/definitions/EntityAICategories.h"
 #include "graphics/images/ImageMaps.h"
-#include "graphics/sprites/AnimationDefs.h"
 #include "host/Image.h"
 #include "support/AssetRoot.h"
+#include "support/EndServices.h"
 #include "world/DefinedAreaEngine.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
@@ -81,10 +80,7 @@ protected:
     ~Levels() override
     {
         levelServices = {};
-        ElementEntityDefs::deleteInstance();
-        EntityAICategories::deleteInstance();
-        BGUI::AnimationDefs::deleteInstance();
-        BGUI::ImageMaps::deleteInstance();
+        support::endServices();
     }
 
     // A square that steers, and is weightless in the water.

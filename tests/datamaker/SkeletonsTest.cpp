@@ -1,10 +1,10 @@
 #include "datamaker/GameDataFolder.h"
 
 #include "datamaker/Makers.h"
-#include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
 #include "graphics/skeleton/SkeletonState.h"
 #include "support/AssetRoot.h"
+#include "support/EndServices.h"
 
 namespace datamaker {
 namespace {
@@ -32,11 +32,7 @@ protected:
               <cell name="crab_shell" x1="32" y1="0" x2="64" y2="32"/></imagemap></imagemaps>)");
         write("skeletons/crab.txt", crab);
     }
-    ~Skeletons() override
-    {
-        SkeletonManager::deleteInstance();
-        BGUI::ImageMaps::deleteInstance();
-    }
+    ~Skeletons() override { support::endServices(); }
 
     void make()
     {

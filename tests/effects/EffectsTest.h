@@ -1,13 +1,9 @@
 #pragma once
 
-#include "audio/SoundEffectSystem.h"
 #include "effects/PlayView.h"
 #include "effects/Swimmer.h"
-#include "effects/water/TileImages.h"
 #include "effects/water/WaveEngine.h"
-#include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
-#include "graphics/images/ImageMaps.h"
 #include "profile/Options.h"
 #include "support/GameStep.h"
 #include "support/Stage.h"
@@ -51,12 +47,6 @@ protected:
     {
         playView = nullptr;
         water.clearPools();
-        WavePoolEngines::deleteInstance();
-        TileImages::deleteInstance();
-        SoundEffectSystem::deleteInstance();
-        Options::deleteInstance();
-        BGUI::ImageMaps::deleteInstance();
-        BGUI::Shapes::deleteInstance();
     }
 
     // Plain water, 10,000 units wide, with its surface at y = 0. Its span is 1400 units wide.

@@ -1,3 +1,4 @@
+#include "audio/SoundEffectSystem.h"
 #include "effects/EffectsTest.h"
 
 using BGUI::Vector2d;

@@ -1,5 +1,7 @@
 #include "effects/EffectsTest.h"
 #include "effects/particles/Particle.h"
+#include "effects/water/TileImages.h"
+#include "graphics/Shapes.h"
 #include "platform/drawing/KMatrix.h"
 #include "support/GameFolders.h"
 

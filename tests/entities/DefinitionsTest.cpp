@@ -1,6 +1,9 @@
 #include "EntityTest.h"
 
 #include "core/files/Pathnames.h"
+#include "entities/definitions/EatenEntityDefs.h"
+#include "entities/definitions/ElementEntityDefs.h"
+#include "entities/definitions/EntityAICategories.h"
 #include "entities/definitions/TotalEntitiesEaten.h"
 #include "host/Files.h"
 #include "profile/LevelProgress.h"

@@ -3,6 +3,7 @@
 #include "effects/particles/AirParticle.h"
 #include "effects/particles/BloodParticleEngine.h"
 #include "entities/look/EntityColourModifier.h"
+#include "profile/Options.h"
 
 using EatingTest = EntityTest;
 

@@ -9,6 +9,7 @@
 #include "graphics/SpriteToScreen.h"
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
 #include "graphics/skeleton/Skeleton.h"
+#include "graphics/sprites/AnimationDefs.h"
 
 namespace {
 

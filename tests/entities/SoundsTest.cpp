@@ -1,6 +1,7 @@
 #include "EntityTest.h"
 
 #include "audio/SoundEffectLoop.h"
+#include "audio/SoundEffectSystem.h"
 #include "support/HeadlessEngine.h"
 #include "support/SoundFolder.h"
 

@@ -1,6 +1,7 @@
 #include "graphics/sprites/AnimationDefs.h"
 
 #include "DataFolder.h"
+#include "graphics/images/ImageMaps.h"
 #include "graphics/sprites/Animation.h"
 #include "support/Bytes.h"
 #include "support/LogCapture.h"

@@ -47,13 +47,7 @@ protected:
         Options::instance().setGameWidth(width);
         Options::instance().setGameHeight(height);
     }
-    ~CreaturesTest() override
-    {
-        SkeletonManager::deleteInstance();
-        BGUI::ImageMaps::deleteInstance();
-        BGUI::Shapes::deleteInstance();
-        BGUI::display = {};
-    }
+    ~CreaturesTest() override { BGUI::display = {}; }
 
     static void loadPictures()
     {

@@ -1,10 +1,6 @@
 #pragma once
 
-#include "graphics/Shapes.h"
-#include "graphics/images/ImageMaps.h"
-#include "graphics/skeleton/SkeletonManager.h"
-#include "graphics/sprites/AnimationDefs.h"
-#include "graphics/text/Fonts.h"
+#include "support/EndServices.h"
 #include "support/GameFolders.h"
 
 #include <filesystem>
@@ -15,8 +11,8 @@
 // A data folder of the test's own. The registries read it at their next use.
 class DataFolder {
 public:
-    DataFolder() { forgetRegistries(); }
-    ~DataFolder() { forgetRegistries(); }
+    DataFolder() { support::endServices(); }
+    ~DataFolder() { support::endServices(); }
     DataFolder(const DataFolder&) = delete;
     DataFolder& operator=(const DataFolder&) = delete;
 
@@ -38,15 +34,6 @@ public:
     static constexpr const char* xmlSkeletons = "game/editabledirect/skeletons.xml";
 
 private:
-    static void forgetRegistries()
-    {
-        SkeletonManager::deleteInstance();
-        BGUI::AnimationDefs::deleteInstance();
-        BGUI::ImageMaps::deleteInstance();
-        BGUI::Fonts::deleteInstance();
-        BGUI::Shapes::deleteInstance();
-    }
-
     std::filesystem::path place(const std::string& name) const
     {
         const std::filesystem::path path = folders.data.path() + name;

@@ -1,6 +1,7 @@
 #include "graphics/InjureOverlay.h"
 
 #include "DataFolder.h"
+#include "graphics/images/ImageMaps.h"
 #include "support/GameStep.h"
 #include "support/RecordDrawing.h"
 

@@ -1,7 +1,7 @@
 #include "graphics/skeleton/SkeletonState.h"
 
 #include "DataFolder.h"
-#include "graphics/Shapes.h"
+#include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
 #include "graphics/skeleton/TriggerCallback.h"
 #include "support/LogCapture.h"
@@ -212,7 +212,6 @@ TEST_F(SkeletonStateTest, TheEditorShowsBonesAsArrowsAndPicksThemByTheirEnds)
     SkeletonState state(skeleton);
     SkeletonBoneState* const neckState = state.getBoneState("neck");
     stage.draw([&] { state.drawBones(toScreen, neckState); });
-    BGUI::Shapes::deleteInstance();
 
     // The neck leads from (100, 10) down to (100, 60); its arrowhead is blue, the others white.
     const auto vertices = stage.vertices();

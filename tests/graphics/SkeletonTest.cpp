@@ -1,6 +1,7 @@
 #include "graphics/skeleton/Skeleton.h"
 
 #include "DataFolder.h"
+#include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonState.h"
 #include "support/LogCapture.h"
 

@@ -2,6 +2,8 @@
 
 #include "DataFolder.h"
 #include "graphics/SpriteToScreen.h"
+#include "graphics/images/ImageMaps.h"
+#include "graphics/sprites/AnimationDefs.h"
 #include "support/RecordDrawing.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,7 @@
 #include "graphics/skeleton/TriggerCallback.h"
 
 #include "audio/SoundEffectSystem.h"
+#include "support/EndServices.h"
 #include "support/HeadlessEngine.h"
 #include "support/LogCapture.h"
 #include "support/SoundFolder.h"
@@ -25,5 +26,5 @@ TEST(TriggerCallback, PlaysItsSound)
     callback.setPlaySoundTrigger("footstep", 0.2);
     callback.triggerCall();
     EXPECT_TRUE(footstep.isPlaying());
-    SoundEffectSystem::deleteInstance();
+    support::endServices();
 }

@@ -43,7 +43,7 @@ struct Game : BGUI::Lifecycle, BGUI::FrameSteps, BGUI::RunningPlay, Achievements
     void shutDown() override
     {
         ended = BGUI::Shutdown::hasBegun;
-        support::Toolkit::deleteServices();
+        support::endServices();
     }
 
     void updateAds() override { log += "ads "; }
@@ -117,11 +117,7 @@ struct ManagerTest : testing::Test {
         toolkit.step();
         game.log.clear();
     }
-    ~ManagerTest() override
-    {
-        BGUI::device = {};
-        BGUI::SlowDeviceTracker::deleteInstance();
-    }
+    ~ManagerTest() override { BGUI::device = {}; }
 
     std::string logged() { return std::exchange(game.log, {}); }
 
@@ -309,5 +305,5 @@ TEST(Tessel, AWindowThatCannotBeOpenedFailsTheStart)
     host::files::setWritableFolder(prefs.path());
     EXPECT_EQ(tesselInit(""), nullptr) << "there is no engine";
     EXPECT_EQ(log.count("no window could be opened"), 1);
-    support::Toolkit::deleteServices();
+    support::endServices();
 }

@@ -3,6 +3,7 @@
 #include "core/time/Timer.h"
 #include "gui/input/DEvent.h"
 #include "platform/KMiscTools.h"
+#include "support/EndServices.h"
 
 #include <gtest/gtest.h>
 
@@ -16,11 +17,7 @@ using BGUI::Timer;
 namespace {
 
 struct MultiTouchTrackerTest : testing::Test {
-    ~MultiTouchTrackerTest() override
-    {
-        MultiTouchTracker::deleteInstance();
-        Timer::deleteInstance();
-    }
+    ~MultiTouchTrackerTest() override { support::endServices(); }
 
     void touch(int id, int phase, int x, int y)
     {

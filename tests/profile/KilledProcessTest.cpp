@@ -1,9 +1,8 @@
 #include "core/files/XmlDocument.h"
-#include "profile/DisplayModes.h"
 #include "profile/LevelProgress.h"
-#include "profile/MidLevelProgress.h"
 #include "profile/Options.h"
 #include "profile/Profiles.h"
+#include "support/EndServices.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
 
@@ -34,10 +33,7 @@ const LevelKey ducky = {"ducky1", 1};
 void forgetEverything()
 {
     Profiles::deleteInstance(); // first, so that the stores can't save
-    LevelProgress::deleteInstance();
-    MidLevelProgress::deleteInstance();
-    Options::deleteInstance();
-    DisplayModes::deleteInstance();
+    support::endServices();
 }
 
 bool winAndSave(int time)

@@ -3,6 +3,7 @@
 #include "core/Display.h"
 #include "core/files/XmlDocument.h"
 #include "profile/DisplayModes.h"
+#include "support/EndServices.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
 #include "support/LuaState.h"
@@ -19,8 +20,7 @@ class OptionsTest : public testing::Test {
 protected:
     ~OptionsTest() override
     {
-        Options::deleteInstance();
-        DisplayModes::deleteInstance();
+        support::endServices();
         BGUI::device = {};
     }
 

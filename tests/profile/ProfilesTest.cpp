@@ -2,8 +2,8 @@
 
 #include "core/files/FileNames.h"
 #include "profile/LevelProgress.h"
-#include "profile/MidLevelProgress.h"
 #include "profile/Options.h"
+#include "support/EndServices.h"
 #include "support/FullDisk.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
@@ -28,8 +28,7 @@ protected:
     static void quit()
     {
         Profiles::deleteInstance();
-        LevelProgress::deleteInstance();
-        MidLevelProgress::deleteInstance();
+        support::endServices();
     }
 
     static Profiles& start()

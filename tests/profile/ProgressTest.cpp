@@ -4,6 +4,7 @@
 
 #include "core/time/Timer.h"
 #include "profile/Profiles.h"
+#include "support/EndServices.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
 
@@ -24,12 +25,7 @@ protected:
         Profiles::instance().makeSureAProfileIsActive();
     }
 
-    ~ProgressTest() override
-    {
-        Profiles::deleteInstance();
-        LevelProgress::deleteInstance();
-        MidLevelProgress::deleteInstance();
-    }
+    ~ProgressTest() override { support::endServices(); }
 
     static std::string levelFile(const std::string& subLevel)
     {

@@ -1,6 +1,6 @@
 #include "scripting/ActiveScripts.h"
 
-#include "scripting/ScriptableEntities.h"
+#include "support/EndServices.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
 #include "support/RunLua.h"
@@ -27,8 +27,7 @@ protected:
     ~ActiveScriptsTest() override
     {
         scripts.reset();
-        ScriptableEntities::deleteInstance();
-        ScriptManager::deleteInstance();
+        support::endServices();
     }
 
     void update(int count = 1)

@@ -1,6 +1,6 @@
 #include "scripting/ScriptManager.h"
 
-#include "scripting/ScriptableEntities.h"
+#include "support/EndServices.h"
 #include "support/GameFolders.h"
 #include "support/LogCapture.h"
 #include "support/RunLua.h"
@@ -17,11 +17,7 @@ namespace {
 
 class ScriptManagerTest : public testing::Test {
 protected:
-    ~ScriptManagerTest() override
-    {
-        ScriptableEntities::deleteInstance();
-        ScriptManager::deleteInstance();
-    }
+    ~ScriptManagerTest() override { support::endServices(); }
 
     void writeScript(const std::string& name, const std::string& text)
     {

@@ -1,20 +1,12 @@
 #pragma once
 
-#include "audio/SoundEffectSystem.h"
 #include "effects/particles/ParticleEngine.h"
-#include "effects/water/TileImages.h"
 #include "effects/water/WaveEngine.h"
-#include "effects/water/WavePoolEngines.h"
 #include "entities/ElementEntity.h"
 #include "entities/EntityHost.h"
-#include "entities/definitions/EatenEntityDefs.h"
-#include "entities/definitions/ElementEntityDefs.h"
-#include "entities/definitions/EntityAICategories.h"
 #include "graphics/SpriteCamera.h"
-#include "graphics/images/ImageMaps.h"
-#include "graphics/skeleton/SkeletonManager.h"
-#include "graphics/sprites/AnimationDefs.h"
 #include "profile/Options.h"
+#include "support/EndServices.h"
 #include "support/GameStep.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
@@ -90,16 +82,7 @@ struct EntityServices {
     ~EntityServices()
     {
         levelServices = {};
-        ElementEntityDefs::deleteInstance();
-        EatenEntityDefs::deleteInstance();
-        EntityAICategories::deleteInstance();
-        SkeletonManager::deleteInstance();
-        WavePoolEngines::deleteInstance();
-        TileImages::deleteInstance();
-        SoundEffectSystem::deleteInstance();
-        BGUI::AnimationDefs::deleteInstance();
-        BGUI::ImageMaps::deleteInstance();
-        Options::deleteInstance();
+        support::endServices();
     }
 
     const GameStep gameStep{0.016};

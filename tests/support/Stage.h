@@ -3,6 +3,7 @@
 #include "platform/KTSL.h"
 #include "platform/KWindow.h"
 #include "platform/drawing/KGraphicStage.h"
+#include "support/EndServices.h"
 #include "support/HeadlessEngine.h"
 
 #include <functional>
@@ -36,6 +37,9 @@ public:
         headless.engine.textures().clear(); // another test's files may have the same names
         window->createGameWindow(size.width, size.height, 32, true, "", 0);
     }
+
+    // What is drawn on the stage uses services. They may hold pictures, which end before the window.
+    ~Stage() { endServices(); }
 
     void draw(const std::function<void()>& drawing) { drawFrame(headless, drawing); }
 

@@ -1,16 +1,5 @@
 #pragma once
 
-#include "core/files/Pathnames.h"
-#include "core/text/Languages.h"
-#include "core/text/StringTable.h"
-#include "core/time/EggTimers.h"
-#include "core/time/Timer.h"
-#include "graphics/Shapes.h"
-#include "graphics/images/ImageMaps.h"
-#include "graphics/sprites/AnimationDefs.h"
-#include "graphics/text/Fonts.h"
-#include "gui/input/Input.h"
-#include "gui/input/MultiTouchTracker.h"
 #include "profile/Options.h"
 #include "support/GuiDriver.h"
 
@@ -33,25 +22,7 @@ public:
         step();
     }
 
-    ~Toolkit() { deleteServices(); }
-
-    // Ends the manager and what it used, so that the next test starts afresh.
-    static void deleteServices()
-    {
-        BGUI::Manager::deleteInstance();
-        BGUI::Timer::deleteInstance();
-        BGUI::Fonts::deleteInstance();
-        BGUI::Languages::deleteInstance();
-        BGUI::MultiTouchTracker::deleteInstance();
-        BGUI::ImageMaps::deleteInstance();
-        BGUI::AnimationDefs::deleteInstance();
-        BGUI::EggTimers::deleteInstance();
-        BGUI::StringTable::deleteInstance();
-        BGUI::Shapes::deleteInstance();
-        BGUI::Input::deleteInstance();
-        BGUI::Pathnames::deleteInstance();
-        Options::deleteInstance();
-    }
+    ~Toolkit() { endServices(); }
 };
 
 }

@@ -1,6 +1,5 @@
 #include "world/physics/DebugDraw.h"
 
-#include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
 #include "support/Stage.h"
 
@@ -22,5 +21,4 @@ TEST(DebugDraw, ShowsShapesOfThePhysicsWorldInTheView)
     EXPECT_EQ(stage.headless.pixel(120, 60), (support::Pixel{102, 0, 0, 255}));
     EXPECT_EQ(stage.headless.pixel(60, 120), (support::Pixel{0, 0, 0, 255}));
     EXPECT_GT(stage.headless.pixel(160, 100)[0], 200); // the outline
-    BGUI::Shapes::deleteInstance();
 }

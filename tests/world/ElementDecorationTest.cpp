@@ -3,6 +3,7 @@
 #include "ReefFolder.h"
 #include "graphics/SpriteCamera.h"
 #include "graphics/SpriteToScreen.h"
+#include "graphics/images/ImageMaps.h"
 #include "support/LogCapture.h"
 #include "support/RecordDrawing.h"
 

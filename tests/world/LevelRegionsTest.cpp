@@ -1,4 +1,3 @@
-#include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
 #include "profile/DeveloperSwitches.h"
 #include "support/FinerLevel.h"
@@ -157,7 +156,6 @@ TEST(LevelRegions, ShowThemselvesToDevelopersOnly)
     draw();
     developerSwitches = {};
     stage.headless.keepPicture("LevelRegions");
-    BGUI::Shapes::deleteInstance();
 
     const auto pixel = [&](int x, int y) { return stage.headless.pixel(x, y); };
     EXPECT_EQ(pixel(60, 100), (support::Pixel{0, 76, 0, 255}));

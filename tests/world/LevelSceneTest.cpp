@@ -1,6 +1,8 @@
 #include "ReefFolder.h"
 #include "core/time/Timer.h"
+#include "graphics/Shapes.h"
 #include "graphics/TransferLevelInfo.h"
+#include "graphics/images/ImageMaps.h"
 #include "profile/DeveloperSwitches.h"
 #include "profile/Options.h"
 #include "support/LevelModules.h"
@@ -87,11 +89,7 @@ protected:
         level.setNeededImages();
         BGUI::ImageMaps::instance().loadUnloadNeeded();
     }
-    ~LevelSceneTest() override
-    {
-        developerSwitches = {};
-        Options::deleteInstance();
-    }
+    ~LevelSceneTest() override { developerSwitches = {}; }
 
     ElementEngine& engine() { return *level.getElementEngine(); }
 

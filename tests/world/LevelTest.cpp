@@ -49,8 +49,6 @@ TEST(Level, IsBlackBeyondItsEdgesWhereTheScreenHasMargins)
     EXPECT_EQ(draw(false), white);
 
     BGUI::display = {};
-    BGUI::Shapes::deleteInstance();
-    Options::deleteInstance();
 }
 
 TEST(Level, HasTheHorizonOfItsWater)

@@ -1,7 +1,6 @@
 #include "world/physics/ShapeDefs.h"
 #include "core/files/BinaryFile.h"
 #include "core/files/XmlElement.h"
-#include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
 #include "support/ExpectNear.h"
 #include "support/FinerLevel.h"
@@ -158,7 +157,6 @@ TEST(ShapeDef, IsDrawnMirroredThenTurnedThenScaled)
     EXPECT_TRUE(drawn(*circle(10, 4, 1.5)));
     EXPECT_TRUE(drawn(*box(10, 4, 3, 3)));
     EXPECT_FALSE(drawn(*circle(10, -4, 1.5)));
-    BGUI::Shapes::deleteInstance();
 }
 
 TEST(ShapeDef, ConvertsIntoTheLevelThatWasLeft)
