@@ -1,6 +1,7 @@
 #include "graphics/skeleton/SkeletonManager.h"
 
 #include "DataFolder.h"
+#include "graphics/images/ImageMaps.h"
 #include "support/Bytes.h"
 #include "support/FullDisk.h"
 #include "support/LogCapture.h"
@@ -180,6 +181,23 @@ TEST_F(SkeletonManagerTest, ADamagedFileAddsNothing)
     }
     EXPECT_EQ(searched(skeletons, "", 20), "");
     EXPECT_GT(quiet.count("damaged"), 0);
+}
+
+TEST_F(SkeletonManagerTest, WritesOnlyWhatItCanRead)
+{
+    data.write(DataFolder::skeletons, sharkFile());
+    SkeletonManager& skeletons = SkeletonManager::instance();
+    SkeletonBone* last = skeletons.createSkeleton("worm", "")->getRootBone();
+    for (int depth = 1; depth <= SkeletonBone::deepest; ++depth)
+        last = &last->addBone(std::make_unique<SkeletonBone>());
+    EXPECT_TRUE(skeletons.save() && skeletons.load());
+
+    last = skeletons.getSkeleton("worm")->getRootBone();
+    while (!last->getChildren().empty())
+        last = last->getChildren().front().get();
+    last->addBone(std::make_unique<SkeletonBone>());
+    EXPECT_FALSE(skeletons.save());
+    EXPECT_TRUE(skeletons.load()) << "the file stays as it was";
 }
 
 TEST_F(SkeletonManagerTest, KeysOfAnUnknownAnimationArePassedOver)

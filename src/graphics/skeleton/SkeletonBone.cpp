@@ -20,6 +20,14 @@ SkeletonBone::SkeletonBone(const SkeletonBone& other)
         addCell(std::make_unique<ImageBoneLink>(*link));
 }
 
+int SkeletonBone::getDepth() const
+{
+    int depth = 0;
+    for (const SkeletonBone* above = parent; above; above = above->parent)
+        ++depth;
+    return depth;
+}
+
 std::pair<float, float> SkeletonBone::getBaseValues() const
 {
     return translationOnly ? std::pair(baseTranslation.x, baseTranslation.y)

@@ -25,6 +25,10 @@ public:
     void setName(const std::string& newName) { name = newName; }
     SkeletonBone* getParentBone() const { return parent; }
     void setParentBone(SkeletonBone* newParent) { parent = newParent; }
+    int getDepth() const; // 0 for a root
+
+    // Files hold no bone below this depth, which limits the recursion on a damaged one.
+    static constexpr int deepest = 100;
 
     // Degrees and skeleton units.
     bool getTranslationOnly() const { return translationOnly; }
@@ -97,7 +101,7 @@ public:
     static constexpr std::size_t leastBytes = 32; // in a binary file
     void readXML(BGUI::XmlElement& element);
     void writeXML(BGUI::XmlElement& element) const;
-    void readBinary(BGUI::BinaryFile& file) { readBinary(file, 0); }
+    void readBinary(BGUI::BinaryFile& file);
     void writeBinary(BGUI::BinaryFile& file) const;
 
     // The short form for comparing skeletons: only the bone's name and its two base values.
@@ -106,7 +110,6 @@ public:
     void writeDiffBoneBinary(BGUI::BinaryFile& file) const;
 
 private:
-    void readBinary(BGUI::BinaryFile& file, int depth);
     void writeBaseValuesXML(BGUI::XmlElement& element) const;
 
     SkeletonBone* parent = nullptr;

@@ -1,11 +1,5 @@
 #include "graphics/skeleton/SkeletonBone.h"
 
-namespace {
-
-constexpr int deepestTree = 100; // limits the recursion on a damaged file
-
-}
-
 void SkeletonBone::readDiffBoneXML(const BGUI::XmlElement& element)
 {
     if (translationOnly) {
@@ -84,9 +78,9 @@ void SkeletonBone::writeXML(BGUI::XmlElement& element) const
     }
 }
 
-void SkeletonBone::readBinary(BGUI::BinaryFile& file, int depth)
+void SkeletonBone::readBinary(BGUI::BinaryFile& file)
 {
-    if (depth > deepestTree) {
+    if (getDepth() > deepest) {
         file.setFailed();
         return;
     }
@@ -104,11 +98,15 @@ void SkeletonBone::readBinary(BGUI::BinaryFile& file, int depth)
 
     const int numChildren = file.readCount(leastBytes);
     for (int i = 0; i < numChildren && !file.hasFailed(); ++i)
-        addBone(std::make_unique<SkeletonBone>()).readBinary(file, depth + 1);
+        addBone(std::make_unique<SkeletonBone>()).readBinary(file);
 }
 
 void SkeletonBone::writeBinary(BGUI::BinaryFile& file) const
 {
+    if (getDepth() > deepest) { // no reader would take the file
+        file.setFailed();
+        return;
+    }
     const auto [first, second] = getBaseValues();
     file.writeString(name);
     file.writeBoolean(trigger);

@@ -8,14 +8,10 @@ using namespace BGUI;
 
 namespace {
 
-// The bone's name, indented by its depth below the root.
+// The bone's name, indented by its depth below the root's children.
 std::string rowOf(const SkeletonBone& bone)
 {
-    std::string row = bone.getName();
-    for (const SkeletonBone* above = bone.getParentBone(); above->getParentBone();
-         above = above->getParentBone())
-        row.insert(0, "    ");
-    return row;
+    return std::string(4 * std::size_t(bone.getDepth() - 1), ' ') + bone.getName();
 }
 
 }
@@ -121,14 +117,19 @@ void SkeletonEditor::addBone()
     if (!getSkeleton())
         return;
 
+    SkeletonBone* parent = selectedBoneState ? getSelectedBone() : getSkeleton()->getRootBone();
+    if (parent->getDepth() >= SkeletonBone::deepest) {
+        confirmWindow.tell("A skeleton can't have more than " + intToString(SkeletonBone::deepest) +
+                           " bones in a row.");
+        return;
+    }
+
     int number = randomInt(0, 999);
     while (getSkeleton()->getBone("bone" + intToString(number)))
         ++number;
     auto bone = std::make_unique<SkeletonBone>();
     bone->setName("bone" + intToString(number));
     bone->setBaseLength(100);
-
-    SkeletonBone* parent = selectedBoneState ? getSelectedBone() : getSkeleton()->getRootBone();
     rebuildPose(&parent->addBone(std::move(bone)));
     markChanged();
 }
