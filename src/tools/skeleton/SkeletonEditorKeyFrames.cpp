@@ -198,6 +198,7 @@ void SkeletonEditor::pasteAnimation()
     for (BoneAnimationFrame& frame : *animation)
         frame.time += frame.time < 0.5f ? 0.5f : -0.5f;
     animation->sortFrames();
+    animation->computeCapEnds();
     markChanged();
 }
 
