@@ -36,7 +36,7 @@ CellOrAnimationWindow::CellOrAnimationWindow(Window& parent,
     clearsTheOther(animationList, cellList);
 
     filterInput.setText("*");
-    widgets.addButton("Filter", {190, 330}, 70, [this] { setVars(); });
+    widgets.addButton("Filter", {190, 330}, 70, [this] { applyPattern(); });
     if (onOk)
         addOkCancel([this, onOk] {
             onOk(getCellOrAnimation());
@@ -44,7 +44,7 @@ CellOrAnimationWindow::CellOrAnimationWindow(Window& parent,
         });
     enterAction = [this, pressOk = enterAction] {
         if (filterInput.isActive())
-            setVars();
+            applyPattern();
         else if (pressOk)
             pressOk();
     };
@@ -61,19 +61,26 @@ ListBox& CellOrAnimationWindow::addList(const std::string& caption, int y, int h
 
 void CellOrAnimationWindow::setVars(const CellOrAnimation& pick)
 {
+    shown = pick;
     fill(cellList, BGUI::ImageMaps::instance().getPairs(), filterInput.getText());
     fill(animationList, BGUI::AnimationDefs::instance().getAll(), filterInput.getText());
 
-    cellList.setSelected(0);
     if (pick.getType() == CellOrAnimation::cellPair)
         cellList.setSelected(pick.getCellPairName());
     else if (pick.getType() == CellOrAnimation::animationDef)
         animationList.setSelected(pick.getAnimationDefName());
+    else
+        cellList.setSelected(0);
+}
+
+void CellOrAnimationWindow::applyPattern()
+{
+    setVars(getCellOrAnimation() == shown ? shown : CellOrAnimation());
 }
 
 CellOrAnimation CellOrAnimationWindow::getCellOrAnimation() const
 {
-    CellOrAnimation pick;
+    CellOrAnimation pick = shown;
     if (cellList.getSelected() >= 0)
         pick.setCellPairName(cellList.getSelectedString());
     else if (animationList.getSelected() >= 0)

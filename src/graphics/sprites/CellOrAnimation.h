@@ -19,6 +19,8 @@ public:
         animationDefName = name;
     }
 
+    bool operator==(const CellOrAnimation&) const = default;
+
     int getType() const { return type; }
     const std::string& getCellPairName() const { return cellPairName; }
     const std::string& getAnimationDefName() const { return animationDefName; }
