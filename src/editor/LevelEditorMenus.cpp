@@ -51,7 +51,8 @@ void LevelEditor::addFileMenu()
         };
     };
     const auto guarded = [this](void (LevelEditor::*action)()) {
-        return [this, action] { afterSaving([this, action] { std::invoke(action, this); }); };
+        return unlessDialogIsOpen(
+            [this, action] { afterSaving([this, action] { std::invoke(action, this); }); });
     };
 
     menus.add(
@@ -60,13 +61,14 @@ void LevelEditor::addFileMenu()
             {"New MultiLevel", guarded(&LevelEditor::newMultiLevel)},
             {"New Level", guarded(&LevelEditor::newLevel)},
             {"Load MultiLevel...",
-             [this, load = loading(&LevelEditor::loadMultiLevel, levelFiles::multiLevelFolder())] {
+             unlessDialogIsOpen([this, load = loading(&LevelEditor::loadMultiLevel,
+                                                      levelFiles::multiLevelFolder())] {
                  dialogs->loadMultiLevel.ask(getCurrentMultiLevelFilename(), load);
-             }},
-            {"Load Level...",
-             [this, load = loading(&LevelEditor::loadLevel, levelFiles::levelFolder())] {
+             })},
+            {"Load Level...", unlessDialogIsOpen([this, load = loading(&LevelEditor::loadLevel,
+                                                                       levelFiles::levelFolder())] {
                  dialogs->loadLevel.ask(getCurrentFilename(), load);
-             }},
+             })},
             {"Save MultiLevel", [this] { saveCurrentMultiLevel(); },
              [this] { return multiLevel && multiLevelChanged; }},
             {"Save MultiLevel As...", [this] { saveMultiLevelAs({}); },

@@ -142,9 +142,15 @@ bool LevelEditorScripts::canUseSelection() const
     return editor.isSelectToolCurrent() && editor.getSelectedLayer() >= 0;
 }
 
+// An open dialog edits a copy of its element, which must still be there when the user presses "Ok".
+bool LevelEditorScripts::canChangeSelection() const
+{
+    return canUseSelection() && !editor.anySubwindowsOpen();
+}
+
 void LevelEditorScripts::changeElements(const CommandChangeElements::Edit& edit)
 {
-    if (canUseSelection())
+    if (canChangeSelection())
         editor.getCommandHistory().run<CommandChangeElements>(editor, editor.getSelection(), edit);
 }
 
@@ -170,7 +176,7 @@ void LevelEditorScripts::changeColours(const std::function<Colour(const Colour&)
 void LevelEditorScripts::changeEntitiesOfType(const std::string& name, const EntityEdit& edit)
 {
     ElementEngine::Elements all;
-    if (editor.getLevel())
+    if (editor.getLevel() && !editor.anySubwindowsOpen())
         editor.getElementEngine()->getAllEntities(all);
 
     for (const std::shared_ptr<Element>& element : all) {
@@ -214,7 +220,7 @@ void LevelEditorScripts::orderSelectedPriority(bool smallToLarge)
     const auto isElsewhere = [&](const auto& pair) {
         return pair.layer != editor.getSelectedLayer();
     };
-    if (!canUseSelection() || std::ranges::any_of(entities, isElsewhere))
+    if (!canChangeSelection() || std::ranges::any_of(entities, isElsewhere))
         return;
 
     std::erase_if(entities, [](const auto& pair) { return !pair.element->asEntity(); });

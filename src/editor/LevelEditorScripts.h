@@ -9,7 +9,8 @@ class Colour;
 class ElementEntity;
 
 // The level editor's console commands; docs/editors.md lists them. Those that work on the selection
-// do nothing unless the select tool is current and a layer is selected.
+// do nothing unless the select tool is current and a layer is selected. Those that change elements do
+// nothing while a dialog is open.
 class LevelEditorScripts {
 public:
     explicit LevelEditorScripts(LevelEditor& editor);
@@ -22,6 +23,7 @@ private:
     void bindOthers();
 
     bool canUseSelection() const;
+    bool canChangeSelection() const;
     void changeElements(const CommandChangeElements::Edit& edit);
     void changeEntities(const EntityEdit& edit);
     void changeColours(const std::function<BGUI::Colour(const BGUI::Colour&)>& change);
