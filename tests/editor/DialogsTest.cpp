@@ -178,14 +178,40 @@ TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
     EXPECT_EQ(selected<ElementDecoration>().getColour(), BGUI::Colour(0, 1, 1, 1));
 }
 
+TEST_F(DialogsTest, APictureThatTheFilterHidesStaysUntilAnotherIsChosen)
+{
+    paint("Decoration", 850, 300);
+    CellOrAnimation weed;
+    weed.setAnimationDefName("swayingweed1");
+    for (const char* pattern : {"starf*", "nothing"}) {
+        selected<ElementDecoration>().setCellOrAnimation(weed);
+        openProperties();
+        for (const bool isFirst : {true, false}) { // the pattern stays for the next time
+            hit("Image");
+            if (isFirst) {
+                fill("pattern", pattern);
+                hit("Filter");
+            }
+            hit("Ok");
+        }
+        hit("Ok");
+        EXPECT_EQ(selected<ElementDecoration>().getCellOrAnimation(), weed) << pattern;
+    }
+}
+
 TEST_F(DialogsTest, AStartsWidthFollowsItsAreaAndCreatureAndNoAreaIsRefused)
 {
     paint("Goo Start", 850, 300);
     openProperties();
     pickRow("Default Entity Type:", "goldfish");
+    const auto& creatures = shown<BGUI::ListBox>("Default Entity Type:");
+    click(creatures.getLeft() + 20, creatures.getBottom() - 4); // below the last row
+    EXPECT_EQ(creatures.getSelectedString(), "goldfish");
     fill("Area:", "0");
     hit("Ok");
     fill("Area:", "3000");
+    support::runLua("setSpecial(1)"); // would put another start in place of the edited one
+    menu("File", "Exit");
     hit("Ok");
     EXPECT_DOUBLE_EQ(selected<ElementGooStart>().getHeight(),
                      ElementEntityDefs::instance().getDef("goldfish")->areaToWidth(3000));

@@ -34,7 +34,10 @@ void show(Field::Kind kind, Window& widget, const Binding::Value& value)
     if (kind == Field::checkBox) {
         static_cast<CheckBox&>(widget).setSelected(std::get<double>(value) != 0);
     } else if (kind == Field::choice) {
-        static_cast<ListBox&>(widget).setSelected(roundToInt(std::get<double>(value)));
+        auto& list = static_cast<ListBox&>(widget);
+        list.setMustBeSelected(false); // a value that is no row marks none
+        list.setSelected(roundToInt(std::get<double>(value)));
+        list.setMustBeSelected(true);
     } else if (kind == Field::slider) {
         static_cast<Slider&>(widget).setSliderValue(std::get<double>(value));
     } else {
