@@ -220,6 +220,12 @@ TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
     control('Z');
     EXPECT_EQ(camera.getZoom(), 1);
     EXPECT_TRUE(editor().getGrid().show);
+
+    hit("gridproperties", "Cancel");
+    menu("Layers", "Remove Layer");
+    menu("View", "50% Zoom");
+    stroke(400, 300, 700, 400);
+    EXPECT_EQ(editor().getToolRuler().getLengthText(), "6.32m");
 }
 
 }

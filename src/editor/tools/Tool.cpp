@@ -22,7 +22,10 @@ void Tool::deactivate()
 void Tool::setPointer(const Vector2d& pixel)
 {
     pointerPixel = pixel;
-    pointer = editor.screenToSpriteCurrentLayer(pixel);
+
+    // Through the view that draws the tool, which also exists without a layer.
+    const SpriteToScreen view = editor.getLayerView(editor.getSelectedLayer());
+    pointer = {view.screenToSpriteX(pixel.x), view.screenToSpriteY(pixel.y)};
     if (dragging)
         dragEnd = pointer;
 }
