@@ -211,6 +211,24 @@ TEST(ShapeDefs, ReadBackFromXmlAndBinary)
     }
 }
 
+TEST(ShapeDefs, PolygonsKeepEveryCornerInAFile)
+{
+    std::mt19937 random(1);
+    const auto onAGrid = [&random] { return double(random() % 7) * 0.1; }; // often in line
+    for (int i = 0; i < 300; ++i) {
+        std::vector<Vector2d> points(6);
+        for (Vector2d& point : points)
+            point = {onAGrid(), onAGrid()};
+        const auto original = polygon(points);
+
+        BGUI::XmlElement element("shape");
+        original->writeXML(element);
+        ShapeDefConPoly copy;
+        copy.readXML(element, true);
+        EXPECT_EQ(copy.getNumPoints(), original->getNumPoints()) << "polygon " << i;
+    }
+}
+
 TEST(ShapeDefs, AnUnknownKindIsSkippedOrEndsTheFile)
 {
     BGUI::XmlElement element("shapes");

@@ -42,11 +42,11 @@ bool isSimplePolygon(const Outline& points)
     return true;
 }
 
-bool isConvex(const Outline& points)
-{
-    if (!isSimplePolygon(points))
-        return false;
+namespace {
 
+// Every corner must turn by more than `leastTurn` degrees.
+bool isConvex(const Outline& points, double leastTurn)
+{
     bool turnsLeft = false;
     bool turnsRight = false; // a straight or non-finite corner counts as turning both ways
     const std::size_t count = points.size();
@@ -54,24 +54,45 @@ bool isConvex(const Outline& points)
         const Vector2d in = points[(i + 1) % count] - points[i];
         const Vector2d out = points[(i + 2) % count] - points[(i + 1) % count];
         const double turn = angleDifference(out.getTheta(), in.getTheta());
-        turnsLeft |= !(turn < 0);
-        turnsRight |= !(turn > 0);
+        turnsLeft |= !(turn < -leastTurn);
+        turnsRight |= !(turn > leastTurn);
     }
-    return turnsLeft != turnsRight;
+    return turnsLeft != turnsRight && isSimplePolygon(points); // which takes far longer
+}
+
+bool addIfConvex(Outline& points, const Outline& added, double leastTurn)
+{
+    const auto isFinite = [](const Vector2d& p) {
+        return std::isfinite(p.x) && std::isfinite(p.y);
+    };
+    if (!std::ranges::all_of(added, isFinite))
+        return false;
+
+    Outline extended = points;
+    extended.insert(extended.end(), added.begin(), added.end());
+    pointsToClockwise(extended);
+    if (isPolygon(extended) && !isConvex(extended, leastTurn))
+        return false;
+    points = std::move(extended);
+    return true;
+}
+
+}
+
+bool isConvex(const Outline& points)
+{
+    return isConvex(points, 0);
 }
 
 bool addConvexPoint(Outline& points, const Vector2d& p)
 {
-    if (!std::isfinite(p.x) || !std::isfinite(p.y))
-        return false;
+    constexpr double leastTurn = 1e-9; // of a corner that is more than a rounding error
+    return addIfConvex(points, {p}, leastTurn);
+}
 
-    Outline extended = points;
-    extended.push_back(p);
-    pointsToClockwise(extended);
-    if (isPolygon(extended) && !isConvex(extended))
-        return false;
-    points = std::move(extended);
-    return true;
+bool addConvexPoints(Outline& points, const Outline& stored)
+{
+    return addIfConvex(points, stored, 0);
 }
 
 bool setConvexPoint(Outline& points, int i, const Vector2d& p)

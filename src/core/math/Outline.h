@@ -15,8 +15,12 @@ bool isPolygon(const Outline& points);       // three points at least
 bool isSimplePolygon(const Outline& points); // no two edges cross
 bool isConvex(const Outline& points);        // either winding; false with three corners in line
 
-// Adds a point and sorts the outline. Does nothing if the result would be concave.
+// Adds a point and sorts the outline. Does nothing if the result would be concave or have an almost
+// straight corner, since rounding could make that one concave later.
 bool addConvexPoint(Outline& points, const Vector2d& p);
+
+// The same for the corners of a stored outline, which may have almost straight ones.
+bool addConvexPoints(Outline& points, const Outline& stored);
 
 // Replaces a point and keeps the order. Does nothing if the result would be concave.
 bool setConvexPoint(Outline& points, int i, const Vector2d& p);

@@ -47,5 +47,7 @@ public:
     std::shared_ptr<ShapeDef> clone() const override;
 
 private:
+    void addStored(const BGUI::Outline& corners, bool limit);
+
     BGUI::Outline points;
 };
