@@ -207,6 +207,7 @@ TEST_F(BitmapText, WrapsLines)
     const auto justWide = static_cast<long>(face.getStringWidth("abc", 4));
     EXPECT_EQ(face.getMultilineHeight("abc", 0, justWide, 0, 0, 4, 20), 20);
     EXPECT_EQ(face.getMultilineHeight("abc", 0, justWide - 1, 0, 0, 4, 20), 40);
+    EXPECT_EQ(face.getMultilineHeight("abc", 0, 3 * 8, 0, 0, -2, 20), 20) << "letters overlap";
     face.setYSpacing(3);
     EXPECT_EQ(face.getMultilineHeight("a b c", 0, 10, 50, 0, 0, -1), 3 * 12 + 2 * 3);
 

@@ -148,7 +148,7 @@ private:
             mayBreakAnywhere = mayBreakAnywhere || breaksAnywhere(codes[i]);
             if (used > column && (lastBreak > first || dropsBlank))
                 return lastBreak;
-            if (used - textKerning * face.pixelScale > column)
+            if (used - std::max(textKerning, 0.0f) * face.pixelScale > column)
                 return std::max(i, first + 1);
         }
         return length;
