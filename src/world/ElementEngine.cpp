@@ -1,9 +1,11 @@
 #include "world/ElementEngine.h"
 
 #include "core/math/ConvexPolygon.h"
+#include "core/text/Text.h"
 #include "core/time/Timer.h"
 #include "graphics/SpriteToScreen.h"
 #include "graphics/sprites/Sprite.h"
+#include "host/Log.h"
 #include "world/elements/ElementPosition.h"
 #include "world/physics/PhysicsBody.h"
 
@@ -71,6 +73,10 @@ void ElementEngine::clear()
 
 void ElementEngine::addElement(const std::shared_ptr<Element>& element, int layer)
 {
+    if (layers.empty() || layer < 0)
+        host::log(host::LogPriority::warning, "level",
+                  element->getDebugName() + " was added to layer " + BGUI::intToString(layer) +
+                      " of " + BGUI::intToString(getNumLayers()));
     if (layers.empty())
         return;
     (hasLayer(layer) ? layers[layer] : layers.back())->addElement(element);

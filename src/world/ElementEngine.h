@@ -55,7 +55,8 @@ public:
     void deleteLayer(int i) { removeLayer(i); }
     void clear(); // all layers with all that is in them
 
-    // Uses the last layer if there is no such layer, as when a creature moves to another sub-level.
+    // Uses the last layer if the level has fewer, as when a creature moves to another sub-level. A
+    // negative layer or a level without any is the caller's mistake, and is logged.
     void addElement(const std::shared_ptr<Element>& element, int layer);
     // Returns the layer that the element was removed from, or getNumLayers() if it was in none.
     int removeElement(const std::shared_ptr<Element>& element);

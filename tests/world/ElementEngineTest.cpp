@@ -149,6 +149,18 @@ TEST_F(ElementEngineTest, FindsAndRemovesInAnyLayer)
     EXPECT_TRUE(engine().getLayer(2)->noEmptyLeafQuadtree());
 }
 
+TEST_F(ElementEngineTest, ALayerThatNobodyCanMeanIsLogged)
+{
+    add({0, 0}, 5); // from a sub-level with more layers
+    EXPECT_EQ(engine().getLayer(2)->getNumElements(), 1);
+    EXPECT_EQ(quiet.count("was added to layer"), 0);
+
+    add({0, 0}, -1);
+    engine().clear();
+    add({0, 0}, 0);
+    EXPECT_EQ(quiet.count("was added to layer"), 2);
+}
+
 TEST_F(ElementEngineTest, LayersMoveWithAllThatIsInThem)
 {
     const auto fish = add({0, 0}, 1);
