@@ -36,6 +36,8 @@ void NameSelector::updateSelf()
     constexpr double searchDelay = 0.3; // seconds
 
     TextInput::updateSelf();
+    if (std::exchange(itemChosen, false))
+        setActiveWholePath(); // the press on the list has taken the keyboard
     const bool hasKeyboard = isActive() || (listBox.isVisible() && listBox.isActive());
     if (std::exchange(hadKeyboard, hasKeyboard) && !hasKeyboard)
         enter();
@@ -65,6 +67,7 @@ void NameSelector::itemSelected(Window*, int index)
     setText(item.substr(0, item.find(" (")));
     moveCursorToEnd();
     enter();
+    itemChosen = true;
 }
 
 void NameSelector::enter()

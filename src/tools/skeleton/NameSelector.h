@@ -31,6 +31,7 @@ private:
     Widgets::Action onEntered;
     std::optional<double> sinceTyped; // seconds, while a search is due
     bool hadKeyboard = false;
+    bool itemChosen = false; // since the last update
 };
 
 class SkeletonSelectorInput : public NameSelector {
