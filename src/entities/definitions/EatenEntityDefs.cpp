@@ -43,6 +43,14 @@ int EatenEntityDefs::getIndexFromName(const std::string& name) const
     return found != kinds.end() ? static_cast<int>(found - kinds.begin()) : -1;
 }
 
+std::vector<std::shared_ptr<ElementEntity>> EatenEntityDefs::getDisplayEntities() const
+{
+    std::vector<std::shared_ptr<ElementEntity>> entities;
+    for (const std::shared_ptr<EatenEntityDef>& kind : kinds)
+        entities.push_back(kind->getDef());
+    return entities;
+}
+
 void EatenEntityDefs::initializeWavyImages()
 {
     for (const std::shared_ptr<EatenEntityDef>& kind : kinds)

@@ -36,8 +36,9 @@ public:
     void initDefs(); // makes the kinds and numbers the declared definitions
 
     int getNumDefs() const { return static_cast<int>(kinds.size()); }
-    std::shared_ptr<EatenEntityDef> getDef(int index) const; // null outside the list
-    int getIndexFromName(const std::string& name) const;     // the first, or -1
+    std::shared_ptr<EatenEntityDef> getDef(int index) const;                // null outside the list
+    int getIndexFromName(const std::string& name) const;                    // the first, or -1
+    std::vector<std::shared_ptr<ElementEntity>> getDisplayEntities() const; // of all kinds
 
     void initializeWavyImages();
 

@@ -1,6 +1,7 @@
 #include "tools/definitions/ElementEntityDefEditor.h"
 
 #include "core/Display.h"
+#include "entities/definitions/EatenEntityDefs.h"
 #include "entities/definitions/ElementEntityDefs.h"
 #include "graphics/Shapes.h"
 #include "graphics/skeleton/AnimationSlots.h"
@@ -255,6 +256,9 @@ bool ElementEntityDefEditor::write()
             if (variant->getUseOthersInterVars() &&
                 &variant->getCollisionShapes() == &base.getCollisionShapes())
                 copyGeometry(base, *variant);
+        for (const auto& inGallery : EatenEntityDefs::instance().getDisplayEntities())
+            if (&inGallery->getCollisionShapes() == &base.getCollisionShapes())
+                copyGeometry(base, *inGallery);
     }
     std::erase_if(touchedDefs, [this](const auto& entry) { return entry.second != shown; });
     if (shown)

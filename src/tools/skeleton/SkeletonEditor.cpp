@@ -5,6 +5,7 @@
 #include "core/time/Timer.h"
 #include "editor/Keys.h"
 #include "entities/ElementEntity.h"
+#include "entities/definitions/EatenEntityDefs.h"
 #include "entities/definitions/ElementEntityDefs.h"
 #include "gui/ScreenNames.h"
 #include "gui/input/DEvent.h"
@@ -220,12 +221,17 @@ bool SkeletonEditor::write()
     return true;
 }
 
-// Definitions that shared a skeleton share its successor. Creatures that exist keep the old one.
+// Definitions that shared a skeleton share its successor, and so do the creatures of the gallery. Those
+// in a level keep the old one.
 void SkeletonEditor::updateDefinitions() const
 {
+    auto definitions = EatenEntityDefs::instance().getDisplayEntities();
+    for (const auto& [name, definition] : ElementEntityDefs::instance().getDefs())
+        definitions.push_back(definition);
+
     for (const SkeletonPtr& edited : ownSkeletons) {
         std::map<SkeletonPtr, SkeletonPtr> successors;
-        for (const auto& [name, definition] : ElementEntityDefs::instance().getDefs()) {
+        for (const ElementEntity::Pointer& definition : definitions) {
             const SkeletonPtr old = definition->getSkeleton();
             if (!old || old->getName() != edited->getName())
                 continue;
