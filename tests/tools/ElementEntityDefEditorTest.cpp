@@ -1,4 +1,5 @@
 #include "tools/definitions/ElementEntityDefEditor.h"
+#include "entities/definitions/EatenEntityDefs.h"
 #include "tools/ToolsDriver.h"
 #include "world/physics/ShapeDefs.h"
 
@@ -74,6 +75,7 @@ TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefiniti
     game.pickRow("Shadow Shape", "shadowcircle1");
     game.fill("Opacity", "0.6");
     EXPECT_EQ(shown().getShadowOpacity(), 0.6);
+    EXPECT_FALSE(game.canOpenMenu()) << "leaving would lose the opacity";
     game.inspect("entityshadow");
     game.hit("Ok");
 
@@ -91,6 +93,8 @@ TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefiniti
     for (const auto& [name, entity] : ElementEntityDefs::instance().getDefs())
         withShadow += entity->getShadowOpacity() == 0.6;
     EXPECT_GT(withShadow, 1) << "the variants follow their base";
+    const int kind = definition("clownfish_base").getEatenEntityIndex();
+    EXPECT_EQ(EatenEntityDefs::instance().getDef(kind)->getDef()->getShadowOpacity(), 0.6);
 }
 
 TEST_F(ElementEntityDefEditorTest, TheReticleDialogDragsTheNearestCorner)
@@ -99,6 +103,7 @@ TEST_F(ElementEntityDefEditorTest, TheReticleDialogDragsTheNearestCorner)
         game.menu("Edit", "Reticle");
         game.hit("Override");
         game.stroke(340, 270, 512 - 70, 384 - 35);
+        EXPECT_FALSE(game.canOpenMenu());
         game.inspect("entityreticle");
         game.hit(keeps ? "Ok" : "Cancel");
         EXPECT_EQ(shown().getOverrideReticle(), keeps);

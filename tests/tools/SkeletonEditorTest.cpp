@@ -1,4 +1,5 @@
 #include "tools/skeleton/SkeletonEditor.h"
+#include "entities/definitions/EatenEntityDefs.h"
 #include "support/RunLua.h"
 #include "tools/ToolsDriver.h"
 
@@ -93,6 +94,9 @@ TEST_F(SkeletonEditorTest, CreaturesThatExistOutliveTheRemovalOfTheirBonesAndCel
     EXPECT_EQ(fish->getSkeleton()->getNumSubBones(), bones);
     const auto next = support::TestLevel::makeEntity("clownfish_base", 2000);
     EXPECT_EQ(next->getSkeletonState()->getNumSubBones(), 1);
+    const auto inGallery =
+        EatenEntityDefs::instance().getDef(next->getEatenEntityIndex())->getDef();
+    EXPECT_EQ(inGallery->getSkeleton()->getNumSubBones(), 1);
     for (const auto& entity : {fish, next})
         entity->updateAnimOrWavyImage(true);
 }
@@ -106,6 +110,7 @@ TEST_F(SkeletonEditorTest, SkeletonsAreChosenCopiedRenamedAndDeleted)
     const auto& matches = game.shown("skeletonselectorlist");
     game.click(matches.getLeft() + 10, matches.getTop() + 5);
     EXPECT_EQ(editor().getSkeleton()->getName(), "dolphin");
+    EXPECT_TRUE(game.shown("skeletonselector").isActive()) << "typing may go on";
 
     game.hit("Add Skeleton");
     game.fill("name", " shark ");
@@ -209,6 +214,30 @@ TEST_F(SkeletonEditorTest, KeyFramesAreAddedDraggedAndPastedHalfACycleLater)
     EXPECT_EQ(keyPercents(), (std::vector{0, 75}));
 }
 
+TEST_F(SkeletonEditorTest, APastedAnimationMovesAsItWillAfterTheNextStart)
+{
+    game.pickBone("body");
+    game.hit("Add Bone");
+    game.pickRow("animations", "idle");
+    addKeyAt(0.2);
+    addKeyAt(1); // the cycle's ends hold their values
+    game.fill("Angle:", "40");
+    game.key(host::Key::enter);
+    game.control('C');
+    game.control('V');
+    ASSERT_EQ(keyPercents(), (std::vector{50, 70}));
+    EXPECT_NEAR(editor().getBoneAnimation()->getAngleAtTime(0.9f), 10, 1e-3);
+}
+
+TEST_F(SkeletonEditorTest, AddsNoBoneThatAFileCouldNotHold)
+{
+    for (int i = 0; i <= SkeletonBone::deepest; ++i)
+        game.hit("Add Bone"); // below the one before
+    game.hit("confirmwindow", "Ok");
+    game.control('S');
+    EXPECT_TRUE(SkeletonManager::instance().load());
+}
+
 TEST_F(SkeletonEditorTest, ACellsKeyFrameTakesAScaleAndCornerColours)
 {
     game.pickBone("body");
@@ -220,6 +249,7 @@ TEST_F(SkeletonEditorTest, ACellsKeyFrameTakesAScaleAndCornerColours)
     game.look("skeleton_cell_key");
     game.hit("P2 Col");
     game.shown<ColourPickerWindow>().setColour({1, 0, 0, 1});
+    EXPECT_FALSE(game.canOpenMenu());
     game.look("skeleton_colour");
     game.hit("Ok");
 

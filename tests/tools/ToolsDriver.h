@@ -22,6 +22,14 @@ public:
         hit(title + " menu", entry);
     }
 
+    // Whether a press on the menu bar opens a menu.
+    bool canOpenMenu()
+    {
+        click(10, 5);
+        step(2);
+        return findShown("File menu");
+    }
+
     void exitEditor()
     {
         menu("File", "Exit");

@@ -9,7 +9,8 @@ EntityReticleWindow::EntityReticleWindow(Window& parent, Widgets::Action onChang
       overrideBox(widgets.addCheckBox("Override", {20, 40})),
       view(AssetEditor::centredView(0.7))
 {
-    setDraggable(false); // the entity is drawn in the middle of the screen
+    setAlwaysOnTop(true); // the menus would end the editor without the edits made here
+    setDraggable(false);  // the entity is drawn in the middle of the screen
     widgets.setAction(overrideBox,
                       [this] { entity->setOverrideReticle(overrideBox.getSelected()); });
     const auto keep = [this, onChanged] {
