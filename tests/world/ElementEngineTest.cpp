@@ -296,7 +296,7 @@ TEST_F(ElementEngineTest, DrawsLayersBetweenTheWater)
 
     transfer.active = true; // this level is being left
     camera.setIsLevelEditor(true);
-    EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }), "sky far arrows ");
+    EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }), "sky far ");
     developerSwitches.showEditorWater = true;
     EXPECT_EQ(drawn([&] { engine().drawWaveFront(camera, transfer); }), "drops front ");
     developerSwitches = {};
