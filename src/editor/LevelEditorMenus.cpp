@@ -51,8 +51,7 @@ void LevelEditor::addFileMenu()
         };
     };
     const auto guarded = [this](void (LevelEditor::*action)()) {
-        return unlessDialogIsOpen(
-            [this, action] { afterSaving([this, action] { std::invoke(action, this); }); });
+        return [this, action] { afterSaving([this, action] { std::invoke(action, this); }); };
     };
 
     menus.add(
@@ -61,14 +60,13 @@ void LevelEditor::addFileMenu()
             {"New MultiLevel", guarded(&LevelEditor::newMultiLevel)},
             {"New Level", guarded(&LevelEditor::newLevel)},
             {"Load MultiLevel...",
-             unlessDialogIsOpen([this, load = loading(&LevelEditor::loadMultiLevel,
-                                                      levelFiles::multiLevelFolder())] {
+             [this, load = loading(&LevelEditor::loadMultiLevel, levelFiles::multiLevelFolder())] {
                  dialogs->loadMultiLevel.ask(getCurrentMultiLevelFilename(), load);
-             })},
-            {"Load Level...", unlessDialogIsOpen([this, load = loading(&LevelEditor::loadLevel,
-                                                                       levelFiles::levelFolder())] {
+             }},
+            {"Load Level...",
+             [this, load = loading(&LevelEditor::loadLevel, levelFiles::levelFolder())] {
                  dialogs->loadLevel.ask(getCurrentFilename(), load);
-             })},
+             }},
             {"Save MultiLevel", [this] { saveCurrentMultiLevel(); },
              [this] { return multiLevel && multiLevelChanged; }},
             {"Save MultiLevel As...", [this] { saveMultiLevelAs({}); },

@@ -211,7 +211,6 @@ TEST_F(DialogsTest, AStartsWidthFollowsItsAreaAndCreatureAndNoAreaIsRefused)
     hit("Ok");
     fill("Area:", "3000");
     support::runLua("setSpecial(1)"); // would put another start in place of the edited one
-    menu("File", "Exit");
     hit("Ok");
     EXPECT_DOUBLE_EQ(selected<ElementGooStart>().getHeight(),
                      ElementEntityDefs::instance().getDef("goldfish")->areaToWidth(3000));

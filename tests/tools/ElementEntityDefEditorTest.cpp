@@ -99,11 +99,14 @@ TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefiniti
 
 TEST_F(ElementEntityDefEditorTest, TheReticleDialogDragsTheNearestCorner)
 {
+    game.menu("Edit", "Reticle");
+    EXPECT_FALSE(game.canOpenMenu()); // this drags a corner too
+    game.hit("Cancel");
+
     for (const bool keeps : {false, true}) {
         game.menu("Edit", "Reticle");
         game.hit("Override");
         game.stroke(340, 270, 512 - 70, 384 - 35);
-        EXPECT_FALSE(game.canOpenMenu());
         game.inspect("entityreticle");
         game.hit(keeps ? "Ok" : "Cancel");
         EXPECT_EQ(shown().getOverrideReticle(), keeps);
