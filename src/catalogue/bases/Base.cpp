@@ -29,16 +29,13 @@ std::unique_ptr<WavyImage> makeWavyImage(const char* cell, const Sway& values)
     return wavy;
 }
 
-void setSkeleton(const Look& look, ElementEntity& entity)
+std::shared_ptr<Skeleton> findSkeleton(const char* name, const ElementEntity& entity)
 {
-    const std::shared_ptr<Skeleton> shared = SkeletonManager::instance().getSkeleton(look.name);
-    if (!shared) {
+    std::shared_ptr<Skeleton> skeleton = SkeletonManager::instance().getSkeleton(name);
+    if (!skeleton)
         host::log(host::LogPriority::warning, "catalogue",
-                  entity.getName() + " has no skeleton: \"" + look.name + "\" is missing");
-        return;
-    }
-    entity.setSkeleton(look.type == Look::ownSkeleton ? std::make_shared<Skeleton>(*shared)
-                                                      : shared);
+                  entity.getName() + " has no skeleton: \"" + name + "\" is missing");
+    return skeleton;
 }
 
 void applyLook(const Look& look, ElementEntity& entity)
@@ -47,8 +44,11 @@ void applyLook(const Look& look, ElementEntity& entity)
         entity.setSimpleImageName(look.name);
     else if (look.type == Look::swayingImage)
         entity.setWavyImage(makeWavyImage(look.name, look.sway));
-    else
-        setSkeleton(look, entity);
+    else if (const auto shared = findSkeleton(look.name, entity))
+        entity.setSkeleton(look.type == Look::ownSkeleton ? std::make_shared<Skeleton>(*shared)
+                                                          : shared);
+    if (look.movingParts)
+        entity.setSkeleton(findSkeleton(look.movingParts, entity));
 }
 
 ElementEntity::Pointer build(const Base& base)

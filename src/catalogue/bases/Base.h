@@ -38,11 +38,12 @@ struct Look {
     Type type;
     const char* name;
     Sway sway = {};
+    const char* movingParts = nullptr; // a skeleton behind the image
 };
 
-constexpr Look image(const char* cell)
+constexpr Look image(const char* cell, const char* movingParts = nullptr)
 {
-    return {Look::image, cell};
+    return {.type = Look::image, .name = cell, .movingParts = movingParts};
 }
 
 constexpr Look swaying(const char* cell, const Sway& sway)

@@ -70,8 +70,8 @@ constexpr Base creatureBaseRows[] = {
         countsAs("beluga_base")},
 
     // The underwater car
-    {"underwatercar_base", submersible, image("underwatercar"), "underwatercar_disp", "metalcrunch",
-        {"b51614", "333333"},
+    {"underwatercar_base", submersible, image("underwatercar", "underwatercar_screw"),
+        "underwatercar_disp", "metalcrunch", {"b51614", "333333"},
         {.loopSound = "carloop1", .bubbles = Bubbles{{{0.15, -0.08}}, calmBreath}, .bleed = 0.1}},
 
     // Plankton and crustaceans
@@ -93,8 +93,8 @@ constexpr Base creatureBaseRows[] = {
         {.bleed = 0.35}},
 
     // The small submarine
-    {"personalsubmarine_base", submersible, image("personalsubmarine"), "personalsubmarine_disp",
-        "metalcrunch", {"e7bd51"},
+    {"personalsubmarine_base", submersible, image("personalsubmarine", "personalsubmarine_screw"),
+        "personalsubmarine_disp", "metalcrunch", {"e7bd51"},
         {.loopSound = "carloop1", .bubbles = Bubbles{{{0.4, -0.175}}, calmBreath}, .bleed = 0.2}},
 
     // Creatures of the deep
