@@ -292,6 +292,17 @@ TEST(Ground, isFollowedDownACliffInEvenSteps)
     }
 }
 
+TEST(Ground, isDrawnWhereItsWallsAreHoweverGentleItIs)
+{
+    const Ground ground({{-3000, 940}, {-1000, 1000}, {1000, 940}, {1200, 700}, {4000, 760}});
+    const BGUI::Outline corners = ground.outline();
+    for (std::size_t i = 1; i < corners.size(); ++i)
+        for (double way = 0; way <= 1; way += 0.125) {
+            const BGUI::Vector2d drawn = corners[i - 1] + (corners[i] - corners[i - 1]) * way;
+            EXPECT_NEAR(drawn.y, ground.heightAt(drawn.x), 5) << "at " << drawn.x;
+        }
+}
+
 TEST_F(Levels, forgetWhatIsNoLongerDescribed)
 {
     make();

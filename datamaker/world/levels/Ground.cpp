@@ -1,6 +1,7 @@
 #include "datamaker/world/levels/Ground.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numeric>
 
@@ -59,13 +60,21 @@ Vector2d Ground::along(const Vector2d& from, double distance) const
 BGUI::Outline Ground::outline() const
 {
     constexpr double mostBend = 6; // degrees
-    constexpr double apart = 5;    // between the points that are examined here
+    constexpr double mostGap = 3; // between a straight piece and the surface, which others stand on
+    constexpr double apart = 5;   // between the points that are examined here
+
+    const auto strays = [this](const Vector2d& from, const Vector2d& to) {
+        return std::ranges::any_of(std::array{0.25, 0.5, 0.75}, [&](double way) {
+            const double height = heightAt(std::lerp(from.x, to.x, way));
+            return std::abs(height - std::lerp(from.y, to.y, way)) > mostGap;
+        });
+    };
 
     BGUI::Outline corners = {start()};
     for (double x = left() + apart; x < right(); x += apart) {
         const Vector2d here(x, heightAt(x)), next(x + apart, heightAt(x + apart));
         const double turn = (next - here).getTheta() - (here - corners.back()).getTheta();
-        if (std::abs(std::remainder(turn, 360)) > mostBend / 2)
+        if (std::abs(std::remainder(turn, 360)) > mostBend / 2 || strays(corners.back(), here))
             corners.push_back(here);
     }
     corners.emplace_back(right(), heightAt(right()));
