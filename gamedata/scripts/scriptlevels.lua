@@ -40,6 +40,16 @@ function distanceToPlayers(x, y)
     return least
 end
 
+-- Takes these away on the hardest difficulty, where one hunter's bite or hit may cost everything, so that
+-- there is room between the others.
+function removeOnHardest(...)
+    if isLevelEffectDeadly() then
+        for _, name in ipairs({ ... }) do
+            removeEntity(name)
+        end
+    end
+end
+
 -- Throws a stranded player forwards, and every time that this has not helped, three times back to where he
 -- left the water.
 local function throwOff(name, player, x)

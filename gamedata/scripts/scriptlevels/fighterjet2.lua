@@ -7,5 +7,6 @@ end
 
 function fighterjet2a_levelscript()
     activateScript("helpStrandedPlayers")
+    removeOnHardest("carrier2") -- its helicopters' missiles follow a player
     keepAtAnchor("carrier1", "carrier2")
 end

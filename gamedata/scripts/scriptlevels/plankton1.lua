@@ -156,6 +156,23 @@ function plankton1j_levelscript()
     })
 end
 
+-- On the hardest difficulty a friend would swallow even someone larger, so a player who has outgrown it
+-- gets in first, whichever way it faces.
+local function swallowFirst(friend)
+    if not entityIsAlive(friend) then
+        return
+    end
+    local x, y = getEntityPos(friend)
+    for player, name in ipairs(playerNames()) do
+        local reach = 20 + (getEntityWidth(name) + getEntityWidth(friend)) / 2
+        if getPlayerArea(player - 1) > getEntityArea(friend)
+            and distanceBetweenPoints(x, y, getEntityPos(name)) < reach then
+            eatEntity(name, friend)
+            return
+        end
+    end
+end
+
 -- The friends take turns to hiccup. That stops the one for a while, and it rains ships, the right way up.
 function plankton1o_levelscript()
     activateScript("helpStrandedPlayers")
@@ -164,8 +181,16 @@ function plankton1o_levelscript()
     local friends = { { name = "marmalade", sound = "goohurt2" }, { name = "hopscotch", sound = "dolphinhurt" } }
     local hiccups = 0
     duringSubLevel(function()
+        if isLevelEffectDeadly() then
+            for _, friend in ipairs(friends) do swallowFirst(friend.name) end
+        end
         if getSubLevelTime() < (hiccups + 1) * period then
-            setEntityVel(friends[hiccups % 2 + 1].name, 0, 40 * math.sin(12 * getSubLevelTime()))
+            local shake = 40 * math.sin(12 * getSubLevelTime())
+            setEntityVel(friends[hiccups % 2 + 1].name, 0, shake)
+            -- Where a bite is the end, the other one's chase is short.
+            if isLevelEffectDeadly() and getSubLevelTime() % period > 1 then
+                setEntityVel(friends[(hiccups + 1) % 2 + 1].name, 0, shake)
+            end
             return
         end
         hiccups = hiccups + 1
