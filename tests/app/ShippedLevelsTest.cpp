@@ -277,6 +277,13 @@ TEST(ShippedLevelsTest, CountTheCoconutsThatThePlayerHasEaten)
     game.wait(1);
     EXPECT_EQ(support::evalLua("counted, entityIsAlive(coconut2_newest[1])"), "1 false")
         << "eaten by the log beside a player";
+
+    ASSERT_TRUE(game.waitUntil(isNextInMouth, 10));
+    ASSERT_TRUE(game.waitUntil(
+        [] { return support::evalLua("entityIsAlive(coconut2_newest[1])") == "false"; }));
+    support::runLua("setEntityPos('player_0', 3600, 200)");
+    game.wait(2);
+    EXPECT_EQ(support::evalLua("counted"), "1") << "half eaten by the log when the player left";
 }
 
 // From farther away it would blow up the submarines on its way, which then shelter nobody.

@@ -23,18 +23,18 @@ local function isInLogsStomach(x, y)
 end
 
 -- What a script creates is no special, so this counts the coconut when a player has eaten it. What is
--- eaten shrinks on its way to the eater's stomach; what has only left the level keeps its size.
+-- eaten shrinks to nearly nothing on its way to the eater's stomach, but stops half-way while its eater is
+-- out of view; what has only left the level keeps its size.
 function coconut2_count(coconut)
     local fullArea = getEntityArea(coconut)
     waitUntil(function() return not entityIsAlive(coconut) end)
 
     local area, x, y
-    local newArea = getEntityArea(coconut)
     repeat
-        area, x, y = newArea, getEntityPos(coconut)
+        x, y = getEntityPos(coconut)
         coroutine.yield()
-        newArea = getEntityArea(coconut)
-    until newArea == 0 or newArea == area -- it is 0 once the coconut is gone
+        area = getEntityArea(coconut)
+    until area < 0.01 * fullArea or area == fullArea
     if area < fullArea and not isInLogsStomach(x, y) then addSpecialEaten(1) end
 end
 
