@@ -62,7 +62,7 @@ function clampdown1_multilevelscript()
 end
 
 function clampdown1a_levelscript()
-    runOysters(1, 12, scatteredDelay)
+    runOysters(1, 13, scatteredDelay)
 end
 
 -- The names of the treasure that is falling or lying about, the oldest first.
