@@ -3,6 +3,6 @@ function icecrate1_multilevelscript()
     wait(0.5)
     showBoostTip("icecrate1title", "icecrate1tip")
     createTutArrow("leap", "leap")
-    waitUntil(function() return not (entityIsAlive("first1") and entityIsAlive("first2")) end)
+    waitUntil(function() return not (entityIsAlive("first1") and entityIsAlive("first2") and entityIsAlive("first3")) end)
     removeTutArrow("leap")
 end
