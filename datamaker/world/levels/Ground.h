@@ -21,8 +21,8 @@ public:
     double heightAt(double x) const; // returns a y, so a smaller value is higher
     double slopeAt(double x) const;  // degrees; positive if the ground rises to the right
     double lowestBetween(double from, double to) const;
-    // Returns the x at which the surface comes down to `y`, seen from x, but none further away than `most`,
-    // which is negative to the left.
+    // Looks from x to one side for the place where the surface comes down to `y`, and returns its x. `most`
+    // is how far to look; it is negative to the left.
     double sideAt(double y, double x, double most) const;
     // Returns the point of the surface that lies this far to the right of `from`, in a straight line.
     BGUI::Vector2d along(const BGUI::Vector2d& from, double distance) const;

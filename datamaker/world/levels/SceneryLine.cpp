@@ -48,7 +48,7 @@ bool Scenery::setLine(Words& words)
     return true;
 }
 
-// fill CELL [RIM]: fills the line with columns of pictures that stay inside it, and so far from it
+// fill CELL [RIM]: fills the line with columns of pictures that stay inside it, at least RIM away from it
 bool Scenery::addFill(Words& words)
 {
     constexpr double columnWidth = 24;
@@ -98,8 +98,9 @@ bool Scenery::addStrip(Words& words)
     return true;
 }
 
-// Lays the picture end to end along a way, with its top so far above it. It is cut at each corner and
-// continues after it. In a hollow the pieces reach beyond their corner, which closes the wedge between them.
+// Lays the picture end to end along a way, with its top `above` the way. The picture is cut at each corner
+// and continues after it. In a hollow both pieces reach `beyond` their corner, which closes the wedge
+// between them.
 void Scenery::layAlong(const Outline& way, const std::string& name, double above, double beyond)
 {
     const BGUI::Cell& cell = *find(name);

@@ -1,5 +1,5 @@
 -- The three levels with oysters that pinch. Those are named oyster1, oyster2 and so on, counting on
--- through the sub-levels.
+-- through the sub-levels. Some numbers are left out.
 
 local oysterPeriod = 3.3 -- seconds
 
