@@ -185,8 +185,17 @@ lua_State* ScriptManager::getScriptThread()
 
 void ScriptManager::removeScriptThread(lua_State* thread)
 {
-    lua_pushnil(getScript());
-    setAnchor(getScript(), thread);
+    lua_State* const script = getScript();
+    lua_pushnil(script);
+    setAnchor(script, thread);
+
+    // A script that allocates nothing never starts the collector, and the threads would pile up.
+    lua_pushcfunction(script, [](lua_State* caller) {
+        lua_gc(caller, LUA_GCSTEP, 0);
+        return 0;
+    });
+    if (runFunction(script, 0, 0) != LUA_OK)
+        takeError(script);
 }
 
 bool RunScript(lua_State* state, const std::string& path)

@@ -135,6 +135,16 @@ TEST_F(ActiveScriptsTest, AFinalizerMayFail)
     EXPECT_GT(log.count("oops"), 0);
 }
 
+TEST_F(ActiveScriptsTest, EndedScriptsFreeTheirMemory)
+{
+    runLua("count = 0 function add() count = count + 1 end"); // allocates nothing itself
+    for (int i = 0; i < 5000; ++i) {
+        scripts.activateScript("add");
+        scripts.update();
+    }
+    EXPECT_LT(lua_gc(ScriptManager::instance().getScript(), LUA_GCCOUNT, 0), 1000) << "kilobytes";
+}
+
 // This is what happens when a script loads a level.
 TEST_F(ActiveScriptsTest, ACoroutineMayResetTheRunner)
 {
