@@ -6,6 +6,6 @@ end
 
 function traffic1a_levelscript()
     activateScript("helpStrandedPlayers")
-    removeOnHardest("destroyer2")
+    removeOnHardest("destroyer1")
     keepAtAnchor("destroyer1", "destroyer2")
 end
