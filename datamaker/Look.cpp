@@ -19,6 +19,9 @@ namespace {
 // margin and cut to size afterwards.
 constexpr int surroundings = 64; // pixels on each side
 
+// A wider page, such as a phone's comic, shows its drawings so large that their outlines are smooth.
+constexpr int widestSmallPage = 2048; // pixels
+
 using Svg = std::unique_ptr<RsvgHandle, Releaser<g_object_unref>>;
 
 struct SvgFile {
@@ -176,14 +179,11 @@ std::vector<std::filesystem::path> Look::borrowedBy(const std::filesystem::path&
 
 std::optional<Drawing> Look::drawPage(const std::filesystem::path& file, Problems& problems) const
 {
-    std::optional<Drawing> drawing = draw(file, problems, {}, 2);
-    if (drawing)
-        drawing->surface = halved(drawing->surface.get());
-    return drawing;
+    return draw(file, problems, {}, true);
 }
 
 std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& problems,
-                                  const std::string& part, int enlarged) const
+                                  const std::string& part, bool isPage) const
 {
     const std::optional<SvgFile> source = read(file, problems);
     if (!source)
@@ -201,10 +201,12 @@ std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& p
     if (const double pixels = std::atof(source->width.c_str()); pixels >= 1)
         drawing.scaleFromRaw = pixels / width;
 
+    const int finalWidth = int(std::lround(width * drawing.scaleFromRaw));
+    const int finalHeight = int(std::lround(height * drawing.scaleFromRaw));
+    const int enlarged = isPage && finalWidth <= widestSmallPage ? 2 : 1;
     const double scale = enlarged * drawing.scaleFromRaw;
     const int margin = enlarged * surroundings;
-    const Area inner{margin, margin, enlarged * int(std::lround(width * drawing.scaleFromRaw)),
-                     enlarged * int(std::lround(height * drawing.scaleFromRaw))};
+    const Area inner{margin, margin, enlarged * finalWidth, enlarged * finalHeight};
     const RsvgRectangle outer{0, 0, inner.width + 2.0 * margin, inner.height + 2.0 * margin};
 
     char root[300];
@@ -242,6 +244,8 @@ std::optional<Drawing> Look::draw(const std::filesystem::path& file, Problems& p
                                ": put the drawing inside its viewBox");
         return {};
     }
+    if (enlarged == 2)
+        drawing.surface = halved(drawing.surface.get());
     return drawing;
 }
 

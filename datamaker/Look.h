@@ -41,16 +41,16 @@ public:
     std::optional<Drawing> draw(const std::filesystem::path& file, Problems& problems,
                                 const std::string& part = {}) const
     {
-        return draw(file, problems, part, 1);
+        return draw(file, problems, part, false);
     }
 
     // Draws a file that shows other drawings at a smaller size. A filter's thin lines get dotted there,
-    // so the page is drawn twice as large and then reduced.
+    // so a small page is drawn twice as large and then reduced.
     std::optional<Drawing> drawPage(const std::filesystem::path& file, Problems& problems) const;
 
 private:
     std::optional<Drawing> draw(const std::filesystem::path& file, Problems& problems,
-                                const std::string& part, int enlarged) const;
+                                const std::string& part, bool isPage) const;
 
     std::string definitions; // the SVG elements inside the file's root
 };
