@@ -295,12 +295,27 @@ TEST(Ground, isFollowedDownACliffInEvenSteps)
 TEST(Ground, isDrawnWhereItsWallsAreHoweverGentleItIs)
 {
     const Ground ground({{-3000, 940}, {-1000, 1000}, {1000, 940}, {1200, 700}, {4000, 760}});
-    const BGUI::Outline corners = ground.outline();
+    const BGUI::Outline corners = ground.outline(32);
     for (std::size_t i = 1; i < corners.size(); ++i)
         for (double way = 0; way <= 1; way += 0.125) {
             const BGUI::Vector2d drawn = corners[i - 1] + (corners[i] - corners[i - 1]) * way;
             EXPECT_NEAR(drawn.y, ground.heightAt(drawn.x), 5) << "at " << drawn.x;
         }
+}
+
+TEST(Ground, isCutOffWhereABankRisesAboveIt)
+{
+    const Ground bed({{-1000, 500}, {1000, 500}});
+    const Ground west({{-1000, 0}, {-500, 1000}}), east({{500, 1000}, {1000, 0}});
+    const std::vector<Ground> parts = bed.partsOutside({west, east});
+    ASSERT_EQ(parts.size(), 1u);
+    EXPECT_NEAR(parts[0].left(), -750, 20);
+    EXPECT_NEAR(parts[0].right(), 750, 20);
+
+    const std::vector<Ground> whole = bed.partsOutside({Ground({{-1000, 600}, {1000, 600}})});
+    ASSERT_EQ(whole.size(), 1u);
+    EXPECT_EQ(whole[0].left(), -1000);
+    EXPECT_EQ(whole[0].right(), 1000);
 }
 
 TEST_F(Levels, forgetWhatIsNoLongerDescribed)

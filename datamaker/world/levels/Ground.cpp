@@ -57,28 +57,60 @@ Vector2d Ground::along(const Vector2d& from, double distance) const
     return {far, heightAt(far)};
 }
 
-BGUI::Outline Ground::outline() const
+BGUI::Outline Ground::outline(double unit) const
 {
-    constexpr double mostBend = 6; // degrees
-    constexpr double mostGap = 3; // between a straight piece and the surface, which others stand on
-    constexpr double apart = 5;   // between the points that are examined here
+    // How far the surface may stray from a straight piece. A longer one may stray further, because its
+    // bends are as slight, but others stand on it.
+    constexpr double mostGap = 3, mostGapInLength = 0.013;
 
-    const auto strays = [this](const Vector2d& from, const Vector2d& to) {
-        return std::ranges::any_of(std::array{0.25, 0.5, 0.75}, [&](double way) {
+    const auto fits = [&](const Vector2d& from, const Vector2d& to) {
+        const double most = std::min(mostGap, mostGapInLength * (to - from).getR());
+        return std::ranges::all_of(std::array{0.25, 0.5, 0.75}, [&](double way) {
             const double height = heightAt(std::lerp(from.x, to.x, way));
-            return std::abs(height - std::lerp(from.y, to.y, way)) > mostGap;
+            return std::abs(height - std::lerp(from.y, to.y, way)) < most;
         });
     };
 
     BGUI::Outline corners = {start()};
-    for (double x = left() + apart; x < right(); x += apart) {
-        const Vector2d here(x, heightAt(x)), next(x + apart, heightAt(x + apart));
-        const double turn = (next - here).getTheta() - (here - corners.back()).getTheta();
-        if (std::abs(std::remainder(turn, 360)) > mostBend / 2 || strays(corners.back(), here))
-            corners.push_back(here);
+    while (corners.back().x < right()) {
+        const Vector2d from = corners.back();
+        Vector2d to = along(from, unit);
+        for (double length = 2 * unit; to.x < right(); length += unit) {
+            const Vector2d next = along(from, length);
+            if (!fits(from, next))
+                break;
+            to = next;
+        }
+        corners.push_back(to.x < right() ? to : Vector2d(right(), heightAt(right())));
     }
-    corners.emplace_back(right(), heightAt(right()));
     return corners;
+}
+
+std::vector<Ground> Ground::partsOutside(const std::vector<Ground>& others) const
+{
+    constexpr double apart = 5;   // between the points of a part
+    constexpr double inside = 20; // how much higher the other ground is at a part's end
+
+    const auto isHidden = [&](double x) {
+        return std::ranges::any_of(others, [&](const Ground& other) {
+            return x >= other.left() && x <= other.right() &&
+                   other.heightAt(x) < heightAt(x) - inside;
+        });
+    };
+
+    std::vector<Ground> parts;
+    bool wasHidden = true;
+    const int steps = int(std::ceil((right() - left()) / apart));
+    for (int i = 0; i <= steps; ++i) {
+        const double x = std::min(left() + i * apart, right());
+        const bool hidden = isHidden(x);
+        if (!hidden && wasHidden)
+            parts.emplace_back();
+        if (!hidden || !wasHidden)
+            parts.back().points.emplace_back(x, heightAt(x));
+        wasHidden = hidden;
+    }
+    return parts;
 }
 
 void Ground::raise(const BGUI::Outline& corners)

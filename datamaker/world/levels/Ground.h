@@ -26,8 +26,13 @@ public:
     double sideAt(double y, double x, double most) const;
     // Returns the point of the surface that lies this far to the right of `from`, in a straight line.
     BGUI::Vector2d along(const BGUI::Vector2d& from, double distance) const;
-    // Returns the surface as straight pieces, which are so short that no bend between two shows.
-    BGUI::Outline outline() const;
+    // Returns the surface as straight pieces, which are so short that no bend between two shows. All but
+    // the last are a multiple of `unit` long.
+    BGUI::Outline outline(double unit) const;
+
+    // Returns the parts that no other ground hides. They begin a little inside it, so that none ends in
+    // the open.
+    std::vector<Ground> partsOutside(const std::vector<Ground>& others) const;
 
     // Lifts the surface to the upper side of an object that lies on it.
     void raise(const BGUI::Outline& corners);

@@ -47,6 +47,7 @@ void Scenery::beginLayer()
 {
     colour = {};
     size = 1;
+    covered.clear();
 }
 
 bool Scenery::read(const std::string& name, Words& words)
@@ -106,11 +107,18 @@ bool Scenery::addSprinkle(Words& words)
     if (cells.empty())
         return false;
 
+    constexpr double smallest = 0.75, largest = 1.15;
     const WorldBox box = visibleBox();
     for (double x = box.left + draft.between(0, apart); x < box.right;
-         x += apart * draft.between(0.6, 1.4))
-        place(cells[draft.random() % cells.size()], {x, draft.between(top, bottom)},
-              {.size = draft.between(0.75, 1.15), .flip = draft.between(0, 1) < 0.5});
+         x += apart * draft.between(0.6, 1.4)) {
+        const Placing placing{.size = draft.between(smallest, largest),
+                              .flip = draft.between(0, 1) < 0.5};
+        const double middle = draft.between(top, bottom);
+        const std::string& name = cells[draft.random() % cells.size()];
+        // A larger picture has its foot where the smallest would have it, such as on the horizon.
+        const double higher = (placing.size - smallest) * size * find(name)->origHeight / 2;
+        place(name, {x, middle - higher}, placing);
+    }
     return true;
 }
 

@@ -88,10 +88,11 @@ private:
     Silhouettes& silhouettes;
     std::map<std::string, BGUI::Cell> cellsInUnits;
     Ground ground;
-    Ground surface;      // the upper side of the ground and of all rocks that lie on it
-    BGUI::Outline line;  // a closed one ends with its first point
-    BGUI::Colour colour; // of the pictures that follow in the layer
-    double size = 1;     // of the pictures that follow in the layer
+    std::vector<Ground> covered; // what has been drawn in the layer with `cover`
+    Ground surface;              // the upper side of the ground and of all rocks that lie on it
+    BGUI::Outline line;          // a closed one ends with its first point
+    BGUI::Colour colour;         // of the pictures that follow in the layer
+    double size = 1;             // of the pictures that follow in the layer
 };
 
 }

@@ -14,7 +14,7 @@ using BGUI::Vector2d;
 namespace {
 
 // These lengths are scaled with the layer's pictures, except `wallLength` and `placeStep`.
-constexpr double waves = 8;        // from the top of a cover's picture down to the surface
+constexpr double waves = 16;       // from the top of a cover's picture down to the surface
 constexpr double rockDepth = 30;   // from the surface of a heap of rocks down to the filling
 constexpr double secondRow = 80;   // how much deeper the second row of rocks lies
 constexpr double columnWidth = 40; // the least width of the columns that fill a ground
@@ -60,7 +60,8 @@ bool Scenery::setHills(Words& words)
     return true;
 }
 
-// cover TOP FILL [solid]: draws the ground, which hides the feet of what stands there already
+// cover TOP FILL [solid]: draws the ground, which hides the feet of what stands there already. It is not
+// drawn inside a bank that rises above it.
 bool Scenery::addCover(Words& words)
 {
     const std::string topName(words.next());
@@ -70,9 +71,18 @@ bool Scenery::addCover(Words& words)
     if (!top || !find(fillName) || ground.empty())
         return false;
 
+    // The picture is cut at bends. Its pebbles lie between such cuts, and its lower part fades into the
+    // filling.
+    const double betweenCuts = top->origWidth * size / 8;
     const double depth = top->origHeight * size;
-    fillGround(fillName, depth / 4);
-    layAlong(ground.outline(), topName, waves * size, overlap + depth / 16);
+    const Ground whole = ground;
+    for (const Ground& part : whole.partsOutside(covered)) {
+        ground = part;
+        fillGround(fillName, depth / 8);
+        layAlong(ground.outline(betweenCuts), topName, waves * size, overlap + depth / 32);
+    }
+    ground = whole;
+    covered.push_back(whole);
     if (solid)
         addGroundWalls();
     return true;

@@ -5,6 +5,7 @@
 #include "world/elements/ElementWall.h"
 
 #include <cmath>
+#include <numbers>
 
 namespace datamaker {
 
@@ -100,7 +101,7 @@ bool Scenery::addStrip(Words& words)
 
 // Lays the picture end to end along a way, with its top `above` the way. The picture is cut at each corner
 // and continues after it. In a hollow both pieces reach `beyond` their corner, which closes the wedge
-// between them.
+// between them. At a sharp corner a piece ends early instead, so that it does not stick out.
 void Scenery::layAlong(const Outline& way, const std::string& name, double above, double beyond)
 {
     const BGUI::Cell& cell = *find(name);
@@ -111,8 +112,10 @@ void Scenery::layAlong(const Outline& way, const std::string& name, double above
     const auto beyondCorner = [&](std::size_t i) {
         if (i == 0 || i + 1 == way.size())
             return 0.0;
-        const double bend = (way[i + 1] - way[i]).getTheta() - (way[i] - way[i - 1]).getTheta();
-        return std::remainder(bend, 360) > 0 ? beyond : overlap;
+        const double bend = std::remainder(
+            (way[i + 1] - way[i]).getTheta() - (way[i] - way[i - 1]).getTheta(), 360);
+        const double ahead = std::cos(bend * std::numbers::pi / 180);
+        return bend > 0 ? beyond * std::max(ahead, 0.0) : overlap * (2 * ahead - 1);
     };
 
     double used = 0; // how much of the current picture's width lies before the corner
