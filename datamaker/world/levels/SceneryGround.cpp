@@ -79,7 +79,7 @@ bool Scenery::addCover(Words& words)
     for (const Ground& part : whole.partsOutside(covered)) {
         ground = part;
         fillGround(fillName, depth / 8);
-        layAlong(ground.outline(betweenCuts), topName, waves * size, overlap + depth / 32);
+        layAlong(ground.outline(betweenCuts), topName, waves * size, overlap + depth / 64);
     }
     ground = whole;
     covered.push_back(whole);
