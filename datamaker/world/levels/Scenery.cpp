@@ -47,20 +47,21 @@ void Scenery::beginLayer()
 {
     colour = {};
     size = 1;
+    sink = usualSink;
     covered.clear();
 }
 
 bool Scenery::read(const std::string& name, Words& words)
 {
     static constexpr Command<Scenery> commands[] = {
-        {"colour", &Scenery::setColour}, {"size", &Scenery::setSize},
-        {"tiles", &Scenery::addTiles},   {"sprinkle", &Scenery::addSprinkle},
-        {"ground", &Scenery::setGround}, {"hills", &Scenery::setHills},
-        {"cover", &Scenery::addCover},   {"rocks", &Scenery::addRocks},
-        {"many", &Scenery::addMany},     {"clumps", &Scenery::addClumps},
-        {"line", &Scenery::setLine},     {"fill", &Scenery::addFill},
-        {"strip", &Scenery::addStrip},   {"boulders", &Scenery::addBoulders},
-        {"wall", &Scenery::addWall},
+        {"colour", &Scenery::setColour},     {"size", &Scenery::setSize},
+        {"sink", &Scenery::setSink},         {"tiles", &Scenery::addTiles},
+        {"sprinkle", &Scenery::addSprinkle}, {"ground", &Scenery::setGround},
+        {"hills", &Scenery::setHills},       {"cover", &Scenery::addCover},
+        {"rocks", &Scenery::addRocks},       {"many", &Scenery::addMany},
+        {"clumps", &Scenery::addClumps},     {"line", &Scenery::setLine},
+        {"fill", &Scenery::addFill},         {"strip", &Scenery::addStrip},
+        {"boulders", &Scenery::addBoulders}, {"wall", &Scenery::addWall},
     };
     const auto* const command = findNamed(commands, name);
     return command ? (this->*command->run)(words) : addObject(name, words);
@@ -80,6 +81,12 @@ bool Scenery::setColour(Words& words)
 bool Scenery::setSize(Words& words)
 {
     return words.readNumber(size) && size > 0;
+}
+
+// sink DEPTH
+bool Scenery::setSink(Words& words)
+{
+    return words.readNumber(sink);
 }
 
 // tiles CELL LEFT TOP RIGHT BOTTOM [solid]
@@ -144,7 +151,7 @@ bool Scenery::addObject(const std::string& cell, Words& words)
     if (floats)
         place(cell, pos, placing);
     else if (!ground.empty())
-        stand(cell, pos.x, rootDepth, placing);
+        stand(cell, pos.x, sink, placing);
     return floats || !ground.empty();
 }
 

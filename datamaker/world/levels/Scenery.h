@@ -39,6 +39,7 @@ private:
     // Single pictures (Scenery.cpp)
     bool setColour(Words& words);
     bool setSize(Words& words);
+    bool setSink(Words& words);
     bool addTiles(Words& words);
     bool addSprinkle(Words& words);
     bool addObject(const std::string& cell, Words& words);
@@ -80,7 +81,7 @@ private:
     void addWallsAlongLine(double thickness, int type);
     bool isLineClosed() const { return !line.empty() && line.front() == line.back(); }
 
-    static constexpr double rootDepth = 16; // how deep plants and objects stand in the ground
+    static constexpr double usualSink = 16; // how deep plants and objects stand in the ground
     static constexpr double overlap = 2;    // of neighbouring tiles, so that no gap can be seen
     static constexpr double fillSize = 2;   // enlarges the pictures that fill a ground
 
@@ -93,6 +94,7 @@ private:
     BGUI::Outline line;          // a closed one ends with its first point
     BGUI::Colour colour;         // of the pictures that follow in the layer
     double size = 1;             // of the pictures that follow in the layer
+    double sink = usualSink;     // how deep they stand in the ground
 };
 
 }

@@ -22,11 +22,11 @@ constexpr double columnSlope = 25; // the most that the surface rises or falls i
 constexpr double wallLength = 128; // the length of the walls along a solid ground
 
 // Each picture of a clump looks for a place where the ground is level to both sides.
-constexpr double footWidth = 40;     // how far it looks to each side
-constexpr double goodFall = 5;       // another place must be more level by this much to be taken
-constexpr double placeStep = 20;     // the distance between the places that it compares
-constexpr double mostRootDepth = 30; // how deep the outermost pictures stand in the ground
-constexpr double mostLeaning = 20;   // degrees
+constexpr double footWidth = 40;   // how far it looks to each side
+constexpr double goodFall = 5;     // another place must be more level by this much to be taken
+constexpr double placeStep = 20;   // the distance between the places that it compares
+constexpr double outerSink = 14;   // how much deeper the outermost pictures stand in the ground
+constexpr double mostLeaning = 20; // degrees
 
 }
 
@@ -260,8 +260,7 @@ void Scenery::addClump(double count, double left, double right, std::vector<std:
         const std::size_t next = i % cells.size();
         if (next == 0)
             std::ranges::shuffle(cells, draft.random);
-        stand(cells[next], places[i],
-              std::lerp(rootDepth, mostRootDepth, double(i) / places.size()),
+        stand(cells[next], places[i], sink + outerSink * double(i) / places.size(),
               {.size = draft.between(0.9, 1.1) - 0.35 * fromMiddle(places[i]),
                .turn = draft.between(-6, 6),
                .flip = draft.between(0, 1) < 0.5});
