@@ -16,8 +16,10 @@
 #include "world/Level.h"
 #include "world/LevelServices.h"
 #include "world/MultiLevel.h"
+#include "world/PathEngine.h"
 #include "world/elements/ElementDecoration.h"
 #include "world/elements/ElementGooStart.h"
+#include "world/elements/ElementPath.h"
 #include "world/elements/ElementWall.h"
 #include "world/physics/ShapeDefConPoly.h"
 
@@ -432,6 +434,21 @@ emit herring 100..400 in 0 200 300 280  throw 50 -20 every 1..2 most 7  roam
 
     EXPECT_EQ(cast[3]->getContVarMoveDirection()->direction, 45);
     EXPECT_EQ(cast[3]->getTransferLevels(), 0);
+}
+
+TEST_F(Levels, placeFollowersWhereTheGameFindsTheirSideOfANarrowLane)
+{
+    const auto cast =
+        castOf(makeSea(R"(path lane -1900 200  1900 200  1900 280  -1900 280 straight loop
+18 herring 400 along lane  follow
+)"));
+    ASSERT_EQ(cast.size(), 18u);
+    const BGUI::Path& lane = played->getLevel(0)->getPathEngine()->getPath("lane")->getPath();
+    for (std::size_t i = 0; i < cast.size(); ++i) {
+        const BGUI::Vector2d pos = cast[i]->getPos();
+        EXPECT_LT((lane.getPos(lane.findClosestPosOnPath(pos, true, 0)) - pos).getR(), 50) << pos.x;
+        EXPECT_GT((cast[(i + 1) % cast.size()]->getPos() - pos).getR(), 50) << pos.x;
+    }
 }
 
 TEST_F(Levels, unfoldDefinedWordsAndStackThingsOnWalls)

@@ -58,6 +58,31 @@ double floatingHeight(const ElementEntity& creature)
     return 0;
 }
 
+// Returns a position on the route for each part of the stretch, evenly over all of it where a creature
+// can begin. The game finds a creature's place on its path by comparing a few points of the path. On a
+// narrow lane, that could be a place on the other side, where all would come towards the creature.
+double placeOnRoute(const BGUI::Path& path, bool loop, const Range& stretch, double part)
+{
+    constexpr int steps = 200;
+    constexpr double closeEnough = 50;
+
+    std::vector<double> places;
+    for (int i = 0; i <= steps; ++i) {
+        const double place = std::clamp(stretch.at(double(i) / steps), 0.0, 1.0);
+        const double found = path.findClosestPosOnPath(path.getPos(place), loop, 0);
+        const double error = loop ? std::remainder(found - place, 1) : found - place;
+        if (std::abs(error) * path.getLength() < closeEnough)
+            places.push_back(place);
+    }
+    if (places.size() < steps / 4)
+        return std::clamp(stretch.at(part), 0.0, 1.0);
+
+    const double index = part * double(places.size() - 1);
+    const double before = places[std::size_t(index)], after = places[std::size_t(std::ceil(index))];
+    const bool isGap = after - before > 1.5 * (stretch.to - stretch.from) / steps;
+    return isGap ? before : std::lerp(before, after, index - std::floor(index));
+}
+
 }
 
 bool Cast::place(const Order& order, ElementEntity& creature, double part)
@@ -66,7 +91,8 @@ bool Cast::place(const Order& order, ElementEntity& creature, double part)
         const Route& route = routes.at(order.placeName);
         if (route.loop && order.stretch.to - order.stretch.from == 1)
             part *= (order.count - 1) / order.count; // otherwise the last would meet the first
-        creature.setPos(route.path.getPos(std::clamp(order.stretch.at(part), 0.0, 1.0)));
+        creature.setPos(
+            route.path.getPos(placeOnRoute(route.path, route.loop, order.stretch, part)));
     } else if (order.place == Place::region) {
         const WorldBox box = boundsOfArea(order.placeName);
         creature.setPos({(box.left + box.right) / 2, (box.top + box.bottom) / 2});
