@@ -282,6 +282,21 @@ TEST_F(Levels, keepFillingAndBouldersInsideTheirLine)
     }
 }
 
+TEST_F(Levels, sprinkleLargeAndSmallPicturesOnOneLine)
+{
+    Layer::Elements all;
+    makeSea("sprinkle 60 50 50 rock\n").getElementEngine()->getAllElements(all);
+    std::vector<double> sizes, feet;
+    for (const auto& element : all)
+        if (element->getElementType() == ElementType::decoration) {
+            sizes.push_back(static_cast<const ElementDecoration&>(*element).getWidth());
+            feet.push_back(element->getPos().y + sizes.back() / 2);
+        }
+    ASSERT_GT(sizes.size(), 5u);
+    EXPECT_GT(std::ranges::max(sizes), std::ranges::min(sizes) * 1.2);
+    EXPECT_NEAR(std::ranges::max(feet), std::ranges::min(feet), 0.1);
+}
+
 TEST(Ground, isFollowedDownACliffInEvenSteps)
 {
     constexpr double apart = 110;
@@ -297,7 +312,11 @@ TEST(Ground, isFollowedDownACliffInEvenSteps)
 TEST(Ground, isDrawnWhereItsWallsAreHoweverGentleItIs)
 {
     const Ground ground({{-3000, 940}, {-1000, 1000}, {1000, 940}, {1200, 700}, {4000, 760}});
-    const BGUI::Outline corners = ground.outline(32);
+    constexpr double unit = 32;
+    const BGUI::Outline corners = ground.outline(unit);
+    for (std::size_t i = 2; i < corners.size(); ++i)
+        EXPECT_NEAR(std::remainder((corners[i - 1] - corners[i - 2]).getR(), unit), 0, 0.1)
+            << "a pebble is cut at " << corners[i - 1].x;
     for (std::size_t i = 1; i < corners.size(); ++i)
         for (double way = 0; way <= 1; way += 0.125) {
             const BGUI::Vector2d drawn = corners[i - 1] + (corners[i] - corners[i - 1]) * way;
