@@ -13,7 +13,8 @@ using BGUI::Vector2d;
 
 namespace {
 
-// These lengths are scaled with the layer's pictures, except `wallLength` and `placeStep`.
+// These lengths are scaled with the layer's pictures, except `wallLength` and `placeStep`. A cover's picture
+// has waves of its own, and nothing on the surface may hang above their troughs.
 constexpr double waves = 16;       // from the top of a cover's picture down to the surface
 constexpr double rockDepth = 30;   // from the surface of a heap of rocks down to the filling
 constexpr double secondRow = 80;   // how much deeper the second row of rocks lies
