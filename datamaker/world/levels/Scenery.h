@@ -67,7 +67,7 @@ private:
     bool addClumps(Words& words);
     void addClump(double count, double left, double right, std::vector<std::string>& cells);
     void addRow(std::vector<std::string>& cells, double depth, std::vector<Rock>& rocks);
-    void fillGround(const std::string& cell, double depth);
+    void fillBelow(const Ground& above, const std::string& cell, double depth);
     void addGroundWalls();
     void stand(const std::string& cell, double x, double sunk, const Placing& placing);
 

@@ -76,14 +76,11 @@ bool Scenery::addCover(Words& words)
     // filling.
     const double betweenCuts = top->origWidth * size / 8;
     const double depth = top->origHeight * size;
-    const Ground whole = ground;
-    for (const Ground& part : whole.partsOutside(covered)) {
-        ground = part;
-        fillGround(fillName, depth / 8);
-        layAlong(ground.outline(betweenCuts), topName, waves * size, overlap + depth / 64);
+    for (const Ground& part : ground.partsOutside(covered)) {
+        fillBelow(part, fillName, depth / 8);
+        layAlong(part.outline(betweenCuts), topName, waves * size, overlap + depth / 64);
     }
-    ground = whole;
-    covered.push_back(whole);
+    covered.push_back(ground);
     if (solid)
         addGroundWalls();
     return true;
@@ -98,7 +95,7 @@ bool Scenery::addRocks(Words& words)
     if (cells.empty() || !find(fillName) || ground.empty())
         return false;
 
-    fillGround(fillName, rockDepth * size);
+    fillBelow(ground, fillName, rockDepth * size);
 
     // The second row lies deeper, in front of the gaps between the rocks of the first.
     std::vector<Rock> rocks;
@@ -159,21 +156,21 @@ void Scenery::addRow(std::vector<std::string>& cells, double depth, std::vector<
     }
 }
 
-// Fills the space below the ground, beginning `depth` under its surface. Narrow columns follow the
-// surface, and whole pictures fill the rest.
-void Scenery::fillGround(const std::string& name, double depth)
+// Fills the space below a surface, beginning `depth` under it. Narrow columns follow the surface, and
+// whole pictures fill the rest.
+void Scenery::fillBelow(const Ground& above, const std::string& name, double depth)
 {
     const BGUI::Cell& cell = *find(name);
     const double width = cell.origWidth * size * fillSize;
     const double height = cell.origHeight * size * fillSize;
     const double bottom =
-        std::max(ground.lowestBetween(ground.left(), ground.right()), visibleBox().bottom) +
+        std::max(above.lowestBetween(above.left(), above.right()), visibleBox().bottom) +
         Draft::wallThickness;
 
-    for (double left = ground.left(), right; left < ground.right(); left = right) {
-        right = std::min((std::floor(left / width + 0.001) + 1) * width, ground.right());
+    for (double left = above.left(), right; left < above.right(); left = right) {
+        right = std::min((std::floor(left / width + 0.001) + 1) * width, above.right());
         const double whole =
-            std::ceil((ground.lowestBetween(left, right) + depth) / height) * height;
+            std::ceil((above.lowestBetween(left, right) + depth) / height) * height;
         tile(name, left, whole, right, bottom, fillSize);
 
         for (double from = left, to; from < right; from = to) {
@@ -181,8 +178,8 @@ void Scenery::fillGround(const std::string& name, double depth)
             do
                 to = std::min(to + columnWidth * size, right);
             while (to < right &&
-                   std::abs(ground.heightAt(to) - ground.heightAt(from)) < columnSlope * size);
-            tile(name, from, ground.lowestBetween(from, to) + depth, to + overlap, whole, fillSize);
+                   std::abs(above.heightAt(to) - above.heightAt(from)) < columnSlope * size);
+            tile(name, from, above.lowestBetween(from, to) + depth, to + overlap, whole, fillSize);
         }
     }
 }
