@@ -538,6 +538,11 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         EXPECT_TRUE(onlyFaultIsIn("reefa.txt:16")) << fault;
     }
 
+    write("levels/sublevels/reefa.txt",
+          reef + "area deep -400 20 400 90\n1 herring 100 afloat 0 roam deep\n");
+    make();
+    EXPECT_TRUE(onlyFaultIsIn("reefa.txt:17")) << "a boat would never arrive there";
+
     write("levels/sublevels/reefa.txt", "coral 0 0\n");
     make();
     EXPECT_TRUE(onlyFaultIsIn("reefa.txt:1")) << "before the first layer";

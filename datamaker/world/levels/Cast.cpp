@@ -173,6 +173,7 @@ bool Cast::resolveNames(Order& order)
 
 // A creature that roams looks for another place as soon as it is closer to the last one than its own
 // size. In an area little larger than itself it would turn round several times a second, for ever.
+// What floats never comes that close to a place far below it, and would go to and fro above it.
 bool Cast::hasRoomToRoam(const Order& order, const ElementEntity& definition)
 {
     constexpr double leastWidths = 4;
@@ -180,6 +181,11 @@ bool Cast::hasRoomToRoam(const Order& order, const ElementEntity& definition)
     const double needed =
         leastWidths * definition.areaToWidth(std::max(order.size.from, order.size.to));
     const WorldBox box = boundsOfArea(order.motionName);
+    const double smallest = definition.areaToWidth(std::min(order.size.from, order.size.to));
+    if (order.place == Place::afloat && std::max(-box.top, box.bottom) > smallest)
+        return draft.fail("floats, but roams an area that reaches far from the surface: let the "
+                          "area end " +
+                          std::to_string(int(smallest)) + " above and below the surface");
     return box.right - box.left >= needed ||
            draft.fail("roams an area that is too small for it: make the area at least " +
                       std::to_string(int(std::ceil(needed))) + " wide, or let it lie still");
