@@ -101,7 +101,8 @@ bool Scenery::addStrip(Words& words)
 
 // Lays the picture end to end along a way, with its top `above` the way. The picture is cut at each corner
 // and continues after it. In a hollow both pieces reach `beyond` their corner, which closes the wedge
-// between them. At a sharp corner a piece ends early instead, so that it does not stick out.
+// between them; on a crest they reach as far as their tops need to meet. At a sharp corner a piece ends
+// early instead, so that it does not stick out.
 void Scenery::layAlong(const Outline& way, const std::string& name, double above, double beyond)
 {
     const BGUI::Cell& cell = *find(name);
@@ -114,8 +115,9 @@ void Scenery::layAlong(const Outline& way, const std::string& name, double above
             return 0.0;
         const double bend = std::remainder(
             (way[i + 1] - way[i]).getTheta() - (way[i] - way[i - 1]).getTheta(), 360);
-        const double ahead = std::cos(bend * std::numbers::pi / 180);
-        return bend > 0 ? beyond * std::max(ahead, 0.0) : overlap * (2 * ahead - 1);
+        const double radians = bend * std::numbers::pi / 180, ahead = std::cos(radians);
+        return bend > 0 ? beyond * std::max(ahead, 0.0)
+                        : overlap * (2 * ahead - 1) + above * std::tan(-radians / 2);
     };
 
     double used = 0; // how much of the current picture's width lies before the corner
