@@ -75,7 +75,8 @@ private:
     bool setLine(Words& words);
     bool addFill(Words& words);
     bool addStrip(Words& words);
-    void layAlong(const BGUI::Outline& way, const std::string& cell, double above, double beyond);
+    void layAlong(const BGUI::Outline& way, const std::string& cell, double above, double under,
+                  double over);
     bool addBoulders(Words& words);
     bool addWall(Words& words);
     void addWallsAlongLine(double thickness, int type);

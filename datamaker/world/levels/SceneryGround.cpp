@@ -78,7 +78,7 @@ bool Scenery::addCover(Words& words)
     const double depth = top->origHeight * size;
     for (const Ground& part : ground.partsOutside(covered)) {
         fillBelow(part, fillName, depth / 8);
-        layAlong(part.outline(betweenCuts), topName, waves * size, overlap + depth / 64);
+        layAlong(part.outline(betweenCuts), topName, waves * size, depth / 10, overlap);
     }
     covered.push_back(ground);
     if (solid)

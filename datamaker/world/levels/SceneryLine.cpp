@@ -93,30 +93,32 @@ bool Scenery::addStrip(Words& words)
     if (!cell || line.empty())
         return false;
 
-    layAlong(line, name, 0, overlap + cell->visualHeight * size / 8);
+    const double beyond = overlap + cell->visualHeight * size / 8;
+    layAlong(line, name, 0, beyond, beyond);
     if (words.take("solid"))
         addWallsAlongLine(cell->visualHeight * size, ElementWall::everything);
     return true;
 }
 
 // Lays the picture end to end along a way, with its top `above` the way. The picture is cut at each corner
-// and continues after it. In a hollow both pieces reach `beyond` their corner, which closes the wedge
-// between them; on a crest they reach as far as their tops need to meet. At a sharp corner a piece ends
-// early instead, so that it does not stick out.
-void Scenery::layAlong(const Outline& way, const std::string& name, double above, double beyond)
+// and continues after it. In a hollow, a piece reaches so far `under` the next one and `over` the one
+// before it, which closes the wedge between them; on a crest, as far as their tops need to meet. At a
+// sharp corner it ends early instead, so that it does not stick out.
+void Scenery::layAlong(const Outline& way, const std::string& name, double above, double under,
+                       double over)
 {
     const BGUI::Cell& cell = *find(name);
     const double width = cell.origWidth * size;
     const double below = (cell.origHeight / 2.0 - cell.cropOffsetY) * size - above;
     const auto cut = [&](double distance) { return pixelsOf(cell, distance / size); };
 
-    const auto beyondCorner = [&](std::size_t i) {
+    const auto beyondCorner = [&](std::size_t i, double inHollow) {
         if (i == 0 || i + 1 == way.size())
             return 0.0;
         const double bend = std::remainder(
             (way[i + 1] - way[i]).getTheta() - (way[i] - way[i - 1]).getTheta(), 360);
         const double radians = bend * std::numbers::pi / 180, ahead = std::cos(radians);
-        return bend > 0 ? beyond * std::max(ahead, 0.0)
+        return bend > 0 ? inHollow * std::max(ahead, 0.0)
                         : overlap * (2 * ahead - 1) + above * std::tan(-radians / 2);
     };
 
@@ -124,8 +126,8 @@ void Scenery::layAlong(const Outline& way, const std::string& name, double above
     for (std::size_t i = 0; i + 1 < way.size(); ++i) {
         const Vector2d piece = way[i + 1] - way[i];
         const double length = piece.getR(), angle = piece.getTheta();
-        const double from = -beyondCorner(i);
-        const double to = length + beyondCorner(i + 1);
+        const double from = -beyondCorner(i, over);
+        const double to = length + beyondCorner(i + 1, under);
         for (double x = from < -used ? -used - width : -used; x < to; x += width)
             place(name, way[i] + turned({x + width / 2, below}, angle),
                   {.size = 1 + overlap / width, .turn = angle})
