@@ -119,7 +119,7 @@ void Scenery::layAlong(const Outline& way, const std::string& name, double above
             (way[i + 1] - way[i]).getTheta() - (way[i] - way[i - 1]).getTheta(), 360);
         const double radians = bend * std::numbers::pi / 180, ahead = std::cos(radians);
         return bend > 0 ? inHollow * std::max(ahead, 0.0)
-                        : overlap * (2 * ahead - 1) + above * std::tan(-radians / 2);
+                        : std::max(overlap * (2 * ahead - 1), above * std::tan(-radians / 2));
     };
 
     double used = 0; // how much of the current picture's width lies before the corner
