@@ -5,9 +5,12 @@
 #include "datamaker/PictureSources.h"
 #include "datamaker/Problems.h"
 
+#include <sched.h>
+
 #include <algorithm>
 #include <functional>
 #include <future>
+#include <semaphore>
 #include <set>
 #include <sstream>
 
@@ -188,6 +191,13 @@ private:
     std::string common;
 };
 
+// Returns how many cores this process may use, which std::thread::hardware_concurrency doesn't tell.
+int usableCores()
+{
+    cpu_set_t cores;
+    return sched_getaffinity(0, sizeof cores, &cores) == 0 ? CPU_COUNT(&cores) : 1;
+}
+
 }
 
 void makePictures(const fs::path& gamedata, const fs::path& data, Problems& problems)
@@ -200,12 +210,17 @@ void makePictures(const fs::path& gamedata, const fs::path& data, Problems& prob
     const fs::path graphics = data / graphicsFolder;
     const Records records(data, sources.look);
     std::set<std::string> names;
+    std::counting_semaphore free(usableCores()); // a picture takes up to 100 MB while it is drawn
     std::vector<std::future<Made>> jobs;
     const auto start = [&](const std::string& name, const std::vector<fs::path>& files,
                            const std::function<Made()>& make) {
         names.insert(name);
-        jobs.push_back(
-            std::async(std::launch::async, &Records::update, &records, name, files, make));
+        jobs.push_back(std::async(std::launch::async, [&records, &free, name, files, make] {
+            free.acquire();
+            Made made = records.update(name, files, make);
+            free.release();
+            return made;
+        }));
     };
     for (const fs::path& file : sources.whole)
         start(file.stem().string(), {file, file.parent_path() / Look::sharedFile},
