@@ -21,7 +21,7 @@ constexpr NamedWave waves[] = {
 
 struct NamedCurve {
     std::string_view name;
-    Curve Layer::*curve;
+    Curve Layer::* curve;
 };
 
 constexpr NamedCurve curves[] = {

@@ -123,7 +123,7 @@ private:
     void addLayerMenus();
     Action unlessDialogIsOpen(Action action);
     void changeLayers(const std::string& name, std::unique_ptr<Command> command);
-    void toggleGridFlag(bool Grid::*flag);
+    void toggleGridFlag(bool Grid::* flag);
 
     // LevelEditorView.cpp
     void setZoom(double zoom);

@@ -108,7 +108,7 @@ void LevelEditor::addEditMenu()
 
 void LevelEditor::addViewMenu()
 {
-    const auto gridToggle = [this](const char* caption, bool Grid::*flag) {
+    const auto gridToggle = [this](const char* caption, bool Grid::* flag) {
         return Menus::Item{.caption = caption,
                            .action = unlessDialogIsOpen([this, flag] { toggleGridFlag(flag); }),
                            .isChecked = [this, flag] { return grid.*flag; }};
@@ -140,7 +140,7 @@ void LevelEditor::addViewMenu()
                       });
 }
 
-void LevelEditor::toggleGridFlag(bool Grid::*flag)
+void LevelEditor::toggleGridFlag(bool Grid::* flag)
 {
     GridProperties values = {grid};
     values.grid.*flag = !(grid.*flag);

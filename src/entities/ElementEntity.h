@@ -288,8 +288,8 @@ public:
 
     // For the definition editor: the corners on the screen, and its markers.
     struct ReticleCorner {
-        double WorldBox::*x;
-        double WorldBox::*y;
+        double WorldBox::* x;
+        double WorldBox::* y;
     };
     static constexpr ReticleCorner topLeft = {&WorldBox::left, &WorldBox::top};
     static constexpr ReticleCorner topRight = {&WorldBox::right, &WorldBox::top};
@@ -376,10 +376,8 @@ public:
     bool getCheckBuoyancyAgainstWaves() const { return water.checkBuoyancyAgainstWaves; }
 
     void calcUnderwater();
-    bool isUnderwater() const override
-    {
-        return water.underwater;
-    }                                     // always, in a level seen from above
+    // Always true in a level seen from above.
+    bool isUnderwater() const override { return water.underwater; }
     double getDistanceUnderwater() const; // negative above the surface
     // The depth of a point as the entity's buoyancy sees it: below the waves or the still surface.
     double getBuoyancyDepth(const BGUI::Vector2d& point) const;

@@ -13,7 +13,7 @@ constexpr int numScreenSizes = 9; // "off" is one of them
 
 struct DigitSwitch {
     int digit;
-    bool DeveloperSwitches::*flag;
+    bool DeveloperSwitches::* flag;
 };
 constexpr DigitSwitch digitSwitches[] = {
     {2, &DeveloperSwitches::showCollisionInfo}, {3, &DeveloperSwitches::showPaths},

@@ -207,8 +207,7 @@ void Quadtree::removeElementsAt(const Vector2d& point, double radius, Elements& 
 void Quadtree::removeRemoveFromEngines(const WorldBox& box)
 {
     Elements removed;
-    removeIf(
-        box, [](const Element& element) { return element.getRemoveFromEngine(); }, removed);
+    removeIf(box, [](const Element& element) { return element.getRemoveFromEngine(); }, removed);
     for (const std::shared_ptr<Element>& element : removed)
         element->clearReferences();
 }

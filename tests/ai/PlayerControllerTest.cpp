@@ -128,9 +128,7 @@ TEST_F(Player, ChasesATappedFishUnlessItHasAirControl)
 TEST_F(Player, LetsGoOfItsPreyWhenThatLeavesTheViewOrIsGoneOrPlayWasPaused)
 {
     const std::function<void(Entity&)> events[] = {
-        [](Entity& fish) {
-            fish->setBodyTransform({700, 4000}, 0);
-        },
+        [](Entity& fish) { fish->setBodyTransform({700, 4000}, 0); },
         [&](Entity& fish) { engine().removeElement(std::exchange(fish, nullptr)); },
         [&](Entity&) { player()->resetControls(); },
     };

@@ -102,8 +102,7 @@ protected:
     }
 
     // Calls `watch` after every step.
-    void run(
-        double seconds, const std::function<void()>& watch = [] {})
+    void run(double seconds, const std::function<void()>& watch = [] {})
     {
         for (const double end = gameTime + seconds; gameTime < end - dt / 2;) {
             step();

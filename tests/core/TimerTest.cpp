@@ -38,9 +38,7 @@ protected:
 
 // Does what its test says when its time is over.
 struct Egg : EggTimer {
-    explicit Egg(
-        double seconds, std::function<void()> action = [] {})
-        : action(std::move(action))
+    explicit Egg(double seconds, std::function<void()> action = [] {}) : action(std::move(action))
     {
         setTimerLength(seconds);
         startTimer();

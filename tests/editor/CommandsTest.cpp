@@ -34,9 +34,7 @@ TEST_F(CommandsTest, AllCommandsInAnyOrderCanBeUndoneAndRedone)
         history().run<CommandSetProperties<Properties>>(e, values);
     };
     const std::function<void()> commands[] = {
-        [&] {
-            addFish({double(upTo(300)), 0}, 900, anyLayer());
-        },
+        [&] { addFish({double(upTo(300)), 0}, 900, anyLayer()); },
         [&] { history().run<CommandRemoveElements>(e, selection()); },
         [&] {
             history().run<CommandChangeElements>(e, selection(), [](Element& copy) {

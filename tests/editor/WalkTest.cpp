@@ -137,28 +137,16 @@ TEST_F(WalkTest, RandomGesturesKeysAndMenuChoicesKeepTheEditorConsistent)
         tapAnyWidget,
         tapAnyWidget,
         tapAnyWidget,
-        [&] {
-            holding(anyOf({letter('R'), letter('T'), Key::digit1}), anyStroke);
-        },
-        [&] {
-            control(anyOf({'Z', 'Y', 'C', 'V', 'X', 'I', 'I', 'O', 'L', 'S'}));
-        },
+        [&] { holding(anyOf({letter('R'), letter('T'), Key::digit1}), anyStroke); },
+        [&] { control(anyOf({'Z', 'Y', 'C', 'V', 'X', 'I', 'I', 'O', 'L', 'S'})); },
         [&] {
             key(anyOf({Key::del, Key::backspace, Key::enter, Key::escape, letter('W'), letter('O'),
                        letter('L')}));
         },
-        [&] {
-            type(anyOf({"0", "-", "99999999999", ".001", "pond", "pond_1", "/"}));
-        },
-        [&] {
-            input().mouseWheel(anyOf({-1, 1}), {500, 400});
-        },
-        [&] {
-            tapIfShown(anyOf({"Ok", "Cancel", "Don't Save"}));
-        },
-        [&] {
-            tapIfShown(anyOf({"Select", "Paint", "Intersection", "Path", "Water", "Entity"}));
-        },
+        [&] { type(anyOf({"0", "-", "99999999999", ".001", "pond", "pond_1", "/"})); },
+        [&] { input().mouseWheel(anyOf({-1, 1}), {500, 400}); },
+        [&] { tapIfShown(anyOf({"Ok", "Cancel", "Don't Save"})); },
+        [&] { tapIfShown(anyOf({"Select", "Paint", "Intersection", "Path", "Water", "Entity"})); },
         [&] {
             tapIfShown(anyOf({"File", "Edit", "View", "Layers", "MultiLevels"}));
             step();

@@ -166,8 +166,7 @@ TEST_F(ParticlesTest, DebrisFloatsUpOrSinksAndUnlikeBloodReachesTheSurface)
 {
     const WavePool& pool = addStillPool();
     DebrisParticleEngine engine(&pool, 3);
-    const auto addAt = [&](auto& to, double depth, double speed) -> auto&
-    {
+    const auto addAt = [&](auto& to, double depth, double speed) -> auto& {
         auto& particle = add(to, {0, depth}, 5);
         particle.startSize = particle.endSize = particle.size = 50;
         particle.vel = {0, speed};

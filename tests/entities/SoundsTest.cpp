@@ -49,9 +49,7 @@ TEST(EntityLoopSound, IsGivenUpOnEveryWayOutAndOnlyByItsHolder)
 
     const std::function<void(ElementEntity&)> waysOut[] = {
         [](ElementEntity& boat) { boat.setLifeLength(1); },
-        [](ElementEntity& boat) {
-            boat.setBodyTransform({9000, 0}, 0);
-        },
+        [](ElementEntity& boat) { boat.setBodyTransform({9000, 0}, 0); },
         [](ElementEntity& boat) { boat.destroySelf(); },
         [](ElementEntity& boat) { ball()->eatEntity(elementEntityOf(boat.shared_from_this())); },
     };

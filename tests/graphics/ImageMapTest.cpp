@@ -247,12 +247,10 @@ TEST(NaturalExtents, WidenTheBoxByOpaquePixelsOrSayThatTheyCannot)
 {
     int x1 = 0, y1 = 0, x2 = 1, y2 = 9;
     support::RecordingGraphic unreadable;
-    EXPECT_FALSE(widenByNaturalExtents(
-        unreadable, [](const Matrix2d&) {}, x1, y1, x2, y2));
+    EXPECT_FALSE(widenByNaturalExtents(unreadable, [](const Matrix2d&) {}, x1, y1, x2, y2));
     EXPECT_EQ((std::array{x1, y1, x2, y2}), (std::array{0, 0, 1, 9}));
 
     ReadablePicture picture;
-    EXPECT_TRUE(widenByNaturalExtents(
-        picture, [](const Matrix2d&) {}, x1, y1, x2, y2));
+    EXPECT_TRUE(widenByNaturalExtents(picture, [](const Matrix2d&) {}, x1, y1, x2, y2));
     EXPECT_EQ((std::array{x1, y1, x2, y2}), (std::array{-3, -7, 5, 9}));
 }

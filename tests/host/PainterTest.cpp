@@ -58,9 +58,8 @@ TEST(Painter, ShortCutsDoNotChangeThePicture)
                 constexpr std::uint16_t indices[] = {0, 1, 2, 1, 3, 2};
 
                 if (i == 6)
-                    queue.addCustom(i, [&] {
-                        headless.engine.view().setScissor({0, 0, 200, 300});
-                    });
+                    queue.addCustom(i,
+                                    [&] { headless.engine.view().setScissor({0, 0, 200, 300}); });
                 if (asQuads)
                     queue.addQuad(i, *textures[i % 4], blend, corners, place);
                 else

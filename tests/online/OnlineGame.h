@@ -66,7 +66,7 @@ private:
                                       : support::LoopbackServer::answer("404 Not Found", "");
     }
 
-    std::vector<std::string> collect(std::string Request::*part) const
+    std::vector<std::string> collect(std::string Request::* part) const
     {
         const std::lock_guard lock(mutex);
         std::vector<std::string> parts;

@@ -124,7 +124,7 @@ bool number(Words& words, Order& order)
     return isRead;
 }
 
-template <Range Order::*field>
+template <Range Order::* field>
 bool range(Words& words, Order& order)
 {
     return readRange(words, order.*field) && (order.*field).from > 0;

@@ -50,7 +50,7 @@ public:
 
     // Deleted, because other types would silently be converted to int.
     template <class Value>
-    requires std::same_as<Value, bool> || std::floating_point<Value>
+        requires std::same_as<Value, bool> || std::floating_point<Value>
     void setAttribute(const std::string& name, Value value) = delete;
 
     std::string getContent() const; // the text that the element begins with

@@ -32,7 +32,7 @@ struct Range {
 constexpr double localLimit = 10000;
 constexpr double worldLimit = 1000000;
 
-Range rangeOf(const Outline& points, double Vector2d::*coordinate, double limit)
+Range rangeOf(const Outline& points, double Vector2d::* coordinate, double limit)
 {
     Range range(limit);
     for (const Vector2d& p : points)

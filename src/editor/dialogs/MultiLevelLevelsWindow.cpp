@@ -33,7 +33,7 @@ constexpr Column column(const char* header, Field::Kind kind, int x, int width)
     return {header, kind, x, width, [](const Level& level) { return double(level.*member); }, set};
 }
 
-template <double BGUI::Vector2d::*axis>
+template <double BGUI::Vector2d::* axis>
 constexpr Column positionColumn(const char* header, int x)
 {
     const auto get = [](const Level& level) { return level.getPosOnNextMulti().*axis; };

@@ -28,8 +28,7 @@ struct Puffs {
 
     void emitAt(ParticleEngine& engine, const BGUI::Vector2d& pos, float scale = 1) const
     {
-        emit(
-            engine, [&](const BGUI::Vector2d&) { return pos; }, scale);
+        emit(engine, [&](const BGUI::Vector2d&) { return pos; }, scale);
     }
 
     void fillIn(Particle& puff, float scale) const;

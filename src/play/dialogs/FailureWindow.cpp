@@ -23,8 +23,7 @@ FailureWindow::FailureWindow(GameWindow& play)
     setTitle(BGUI::localText("failurewindowtitle"));
     setFullScreenContains(false);
     messageBox.setVerticalSpacing(8);
-    addButton(
-        "retry", Placement::bottomRight(30, 30), width, [this] { retryGame(); }, "retrytip");
+    addButton("retry", Placement::bottomRight(30, 30), width, [this] { retryGame(); }, "retrytip");
     addButton(
         "retrylevelselect", Placement::bottomLeft(30, 30), width, [this] { goToLevelSelect(); },
         "retrylevelselecttip");

@@ -19,8 +19,7 @@ OptionsSubWindow::OptionsSubWindow(const std::string& name, const std::string& t
 
 void OptionsSubWindow::addOkButton(Placement place, int width)
 {
-    addButton(
-        "ok", place, width, [this] { okAction(); }, "returntooptions");
+    addButton("ok", place, width, [this] { okAction(); }, "returntooptions");
 }
 
 CheckBox& OptionsSubWindow::addCheckBox(Window& holder, const std::string& key, Placement place,

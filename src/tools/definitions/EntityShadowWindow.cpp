@@ -18,7 +18,7 @@ Field choiceOfNames(const std::string& label, Field::Place place, std::vector<st
 }
 
 Binding bindAxis(Entity::Pointer& entity, const Vector2d& (Entity::*get)() const,
-                 void (Entity::*set)(const Vector2d&), double Vector2d::*axis)
+                 void (Entity::*set)(const Vector2d&), double Vector2d::* axis)
 {
     return bindTo([&entity, get, axis] { return std::invoke(get, *entity).*axis; },
                   [&entity, get, set, axis](double value) {
@@ -37,11 +37,11 @@ EntityShadowWindow::EntityShadowWindow(Window& parent, Widgets::Action onChanged
     setAlign(alignLeft, alignTop); // beside the entity, whose shadow follows every change
     setPixAlPos(0, 40);
 
-    const auto source = [this](double Vector2d::*axis) {
+    const auto source = [this](double Vector2d::* axis) {
         return bindAxis(entity, &Entity::getShadowSourceOffsetEnt,
                         &Entity::setShadowSourceOffsetEnt, axis);
     };
-    const auto offset = [this](double Vector2d::*axis) {
+    const auto offset = [this](double Vector2d::* axis) {
         return bindAxis(entity, &Entity::getShadowOffsetEnt, &Entity::setShadowOffsetEnt, axis);
     };
     constexpr Field::Kind number = Field::shortDecimal;

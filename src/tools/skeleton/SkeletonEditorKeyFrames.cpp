@@ -57,7 +57,7 @@ void SkeletonEditor::addKeyFrameWidgets(int x)
         ++corner;
     }
 
-    const auto addScale = [this, x](const char* label, int y, float Vector2df::*axis) {
+    const auto addScale = [this, x](const char* label, int y, float Vector2df::* axis) {
         addValueField(
             label, {x, y},
             [this, axis] {
