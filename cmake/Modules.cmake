@@ -1,6 +1,9 @@
 # The standard library and GoogleTest are parsed once for the whole build instead of once per file.
 # A precompiled header only fits files that are compiled with the same options, so both take the
 # options of SDL, which reach every module through the host.
+#
+# GoogleTest and Google Benchmark are linked by their file names instead of being looked for, so that
+# a player can configure the build without them.
 set(standard_headers
     <algorithm> <array> <cmath> <deque> <functional> <list> <map> <memory> <optional> <set> <span>
     <string> <string_view> <unordered_map> <utility> <vector>)
@@ -10,7 +13,7 @@ target_precompile_headers(precompiled_for_code PRIVATE ${standard_headers})
 add_library(precompiled_for_tests OBJECT ${CMAKE_BINARY_DIR}/empty.cpp)
 target_precompile_headers(precompiled_for_tests PRIVATE ${standard_headers} <filesystem> <gtest/gtest.h>)
 target_link_libraries(precompiled_for_code PRIVATE PkgConfig::SDL)
-target_link_libraries(precompiled_for_tests PRIVATE PkgConfig::SDL GTest::gtest)
+target_link_libraries(precompiled_for_tests PRIVATE PkgConfig::SDL)
 
 # Splits a large test program into shards that run side by side, one for every eight source files.
 function(add_test_shards NAME)
@@ -47,7 +50,7 @@ function(module NAME)
     file(GLOB_RECURSE tests CONFIGURE_DEPENDS tests/${NAME}/*.cpp)
     if(tests)
         add_executable(test_${NAME} ${tests})
-        target_link_libraries(test_${NAME} PRIVATE GTest::gtest_main)
+        target_link_libraries(test_${NAME} PRIVATE gtest_main gtest)
         target_precompile_headers(test_${NAME} REUSE_FROM precompiled_for_tests)
         # At -O3, GCC 12 gives false alarms about sums of strings, which tests are full of.
         target_compile_options(test_${NAME} PRIVATE $<$<CONFIG:Release>:-Wno-error>)
@@ -58,7 +61,7 @@ function(module NAME)
     file(GLOB_RECURSE benches CONFIGURE_DEPENDS bench/${NAME}/*.cpp)
     if(benches)
         add_executable(bench_${NAME} ${benches} tests/support/Allocations.cpp)
-        target_link_libraries(bench_${NAME} PRIVATE benchmark::benchmark_main)
+        target_link_libraries(bench_${NAME} PRIVATE benchmark_main benchmark)
         use_module(bench_${NAME} ${NAME} ${MODULE_TESTS_USE})
     endif()
 endfunction()
