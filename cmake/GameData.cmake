@@ -17,7 +17,7 @@ add_executable(worldmaker datamaker/world/main.cpp ${worldmakers})
 add_executable(test_datamaker ${tests} ${makers} ${worldmakers})
 target_link_libraries(datamaker PRIVATE makers)
 target_link_libraries(worldmaker PRIVATE makers catalogue)
-target_link_libraries(test_datamaker PRIVATE catalogue gtest_main gtest)
+target_link_libraries(test_datamaker PRIVATE catalogue googletest)
 foreach(target makers test_datamaker)
     target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR})
     target_link_libraries(${target} PUBLIC

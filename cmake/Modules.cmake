@@ -1,9 +1,12 @@
+# GoogleTest and Google Benchmark are linked by their file names instead of being looked for, so that
+# a player can configure the build without them.
+add_library(googletest INTERFACE)
+target_link_libraries(googletest INTERFACE gtest_main gtest)
+target_compile_options(googletest INTERFACE -DGTEST_HAS_PTHREAD=1) # like the library itself
+
 # The standard library and GoogleTest are parsed once for the whole build instead of once per file.
 # A precompiled header only fits files that are compiled with the same options, so both take the
 # options of SDL, which reach every module through the host.
-#
-# GoogleTest and Google Benchmark are linked by their file names instead of being looked for, so that
-# a player can configure the build without them.
 set(standard_headers
     <algorithm> <array> <cmath> <deque> <functional> <list> <map> <memory> <optional> <set> <span>
     <string> <string_view> <unordered_map> <utility> <vector>)
@@ -13,7 +16,7 @@ target_precompile_headers(precompiled_for_code PRIVATE ${standard_headers})
 add_library(precompiled_for_tests OBJECT ${CMAKE_BINARY_DIR}/empty.cpp)
 target_precompile_headers(precompiled_for_tests PRIVATE ${standard_headers} <filesystem> <gtest/gtest.h>)
 target_link_libraries(precompiled_for_code PRIVATE PkgConfig::SDL)
-target_link_libraries(precompiled_for_tests PRIVATE PkgConfig::SDL)
+target_link_libraries(precompiled_for_tests PRIVATE PkgConfig::SDL googletest)
 
 # Splits a large test program into shards that run side by side, one for every eight source files.
 function(add_test_shards NAME)
@@ -50,7 +53,7 @@ function(module NAME)
     file(GLOB_RECURSE tests CONFIGURE_DEPENDS tests/${NAME}/*.cpp)
     if(tests)
         add_executable(test_${NAME} ${tests})
-        target_link_libraries(test_${NAME} PRIVATE gtest_main gtest)
+        target_link_libraries(test_${NAME} PRIVATE googletest)
         target_precompile_headers(test_${NAME} REUSE_FROM precompiled_for_tests)
         # At -O3, GCC 12 gives false alarms about sums of strings, which tests are full of.
         target_compile_options(test_${NAME} PRIVATE $<$<CONFIG:Release>:-Wno-error>)
