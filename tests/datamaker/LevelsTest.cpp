@@ -487,6 +487,30 @@ tower $right/4 3
     EXPECT_NEAR(cast[2]->getPos().y, 600 - 100, 4);
 }
 
+TEST_F(Levels, refuseSpecialsThatPlayersHaveNoWayTo)
+{
+    struct Case {
+        const char* name;
+        const char* lines;
+        bool isRefused;
+    } const cases[] = {
+        {"behind a wall", "line 200 -300  200 500\nwall\n2 herring r1 at 400 50", true},
+        {"behind a fence", "line 200 -300  200 500\nwall players\n2 herring r1 at 400 50", true},
+        {"behind an island", "line 200 -40  200 500\nwall\n2 herring r1 at 400 50", false},
+        {"on the deck of a sealed wreck", "line -600 -90  600 -90\nwall\n2 herring r1 ground 0",
+         true},
+        {"behind a wall that it swims through",
+         "line 200 -300  200 500\nwall\npath out 400 50  0 50\n2 herring r1 along out 0 follow",
+         false},
+    };
+    for (const auto& [name, lines, isRefused] : cases) {
+        write("levels/sublevels/reefa.txt", reef + lines + " special\n");
+        make();
+        EXPECT_EQ(onlyFaultIsIn("reefa.txt:"), isRefused) << name;
+        EXPECT_EQ(problems.none(), !isRefused) << name;
+    }
+}
+
 TEST_F(Levels, namesTheLineThatStopsTheBuild)
 {
     const char* faults[] = {

@@ -1,6 +1,7 @@
 #include "datamaker/world/levels/Cast.h"
 
 #include "datamaker/world/levels/Plane.h"
+#include "datamaker/world/levels/Reach.h"
 #include "entities/ElementEntity.h"
 #include "entities/EntityEmitter.h"
 #include "entities/control/ControllerRecords.h"
@@ -8,6 +9,8 @@
 #include "world/elements/ElementDefinedArea.h"
 #include "world/elements/ElementGooStart.h"
 #include "world/elements/ElementPath.h"
+
+#include <set>
 
 namespace datamaker {
 
@@ -241,6 +244,9 @@ bool Cast::addCreature(const Order& order, const ElementEntity& definition, int 
         creature->setScriptableName(order.name +
                                     (order.count > 1 ? std::to_string(index + 1) : ""));
     setMotion(order, *creature);
+    // Nobody can tell how far those get that keep a direction or are thrown.
+    if (order.special && order.motion != Motion::head && order.thrown == Vector2d())
+        specials.push_back({draft.getLinePlace(), hauntsOf(order, *creature)});
 
     const double worth = area * creature->getEaterGrowthMultiplier();
     if (order.emits) {
@@ -346,6 +352,21 @@ void Cast::checkEmitters()
         draft.failAt(firstEmitter,
                      "no emitter goes on feeding a player as small as at the start: add one that "
                      "makes only what he can eat, such as \"r1..r2 ... every 4..5 most 2\"");
+}
+
+void Cast::checkSpecials()
+{
+    if (specials.empty() || !start)
+        return;
+
+    const Reach reach(draft, start->pos);
+    std::set<std::string> faulty; // one line may place many
+    for (const auto& [line, haunts] : specials)
+        if (std::ranges::none_of(haunts, [&](const WorldBox& box) { return reach.touches(box); }))
+            faulty.insert(line);
+    for (const std::string& line : faulty)
+        draft.failAt(line, "places a special that walls keep from the players: move it, or leave a "
+                           "way to it from the start");
 }
 
 WorldBox Cast::boundsOfArea(const std::string& name) const

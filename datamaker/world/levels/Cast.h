@@ -25,6 +25,9 @@ public:
     // Reports a problem if a player who is as small as at the start could starve without losing.
     void checkEmitters();
 
+    // Reports a problem with each special that walls keep from the players.
+    void checkSpecials();
+
     // Adds the players' starts in front of all creatures of the layer. Returns false if the source has
     // no start.
     bool addStarts(int layer);
@@ -41,6 +44,10 @@ private:
         bool loop = false;
     };
     using Boxes = std::vector<WorldBox>;
+    struct Special {
+        std::string line; // the file and line of it
+        Boxes haunts;     // the places where it is or comes by
+    };
 
     bool readStart(Words& words, Start& start);
     bool defineArea(const std::string& name, const Boxes& boxes);
@@ -55,6 +62,7 @@ private:
     // These place creatures and are in CastPlacing.cpp. `part` is 0 for the order's first creature and
     // 1 for its last.
     bool place(const Order& order, ElementEntity& creature, double part);
+    Boxes hauntsOf(const Order& order, const ElementEntity& creature) const;
     void face(const Order& order, ElementEntity& creature);
     bool scatter(const Order& order, ElementEntity& creature);
     bool lower(const Order& order, ElementEntity& creature);
@@ -72,6 +80,7 @@ private:
     std::map<std::string, Boxes> areas; // only the parts that are free of walls
     std::map<std::string, Route> routes;
     std::vector<std::shared_ptr<const ElementEntity>> placed; // without emitters
+    std::vector<Special> specials;
     std::string firstEmitter;  // the file and line of it; empty if nothing is emitted
     bool feedsAnySize = false; // whether one emitter always has food for the smallest player
 };

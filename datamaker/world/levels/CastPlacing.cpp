@@ -121,6 +121,19 @@ bool Cast::place(const Order& order, ElementEntity& creature, double part)
     return true;
 }
 
+Cast::Boxes Cast::hauntsOf(const Order& order, const ElementEntity& creature) const
+{
+    const auto area = areas.find(order.motionName);
+    if (area != areas.end() && (order.motion == Motion::roam || order.emits))
+        return area->second;
+
+    Boxes haunts = {boundsOf(bodyOf(creature))};
+    if (const auto route = routes.find(order.motionName); route != routes.end())
+        for (double way = 0; way <= 1; way += 0.01)
+            haunts.push_back(WorldBox::around(route->second.path.getPos(way), 0));
+    return haunts;
+}
+
 void Cast::face(const Order& order, ElementEntity& creature)
 {
     std::optional<double> heading;

@@ -28,6 +28,7 @@ void LevelBuilder::add(const Line& line)
 bool LevelBuilder::finish()
 {
     cast.checkEmitters();
+    cast.checkSpecials();
     return cast.addStarts(level.getCharacterLayerNum());
 }
 
