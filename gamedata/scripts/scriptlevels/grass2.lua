@@ -1,5 +1,4 @@
 function grass2_multilevelscript()
-    waitForSubLevel("grass2b")
-    wait(1.5)
+    wait(0.5)
     showTip("grass2title", "grass2tip")
 end

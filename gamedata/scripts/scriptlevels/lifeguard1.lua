@@ -1,6 +1,5 @@
 function lifeguard1_multilevelscript()
-    waitForSubLevel("lifeguard1b")
-    wait(1.5)
+    wait(0.5)
     showTip("lifeguard1title", "lifeguard1tip")
 end
 
