@@ -15,7 +15,7 @@ function comic_hopscotch_end()
     createStoryComic("hopscotch_end", {
         { "comicjumped", 1, 32, 20, 338, 104 },
         { "comicnobody", 1, 558, 280, 764, 336 },
-        { "comicsardine", 2, 32, 504, 488, 560 },
+        { "comicmackerel", 2, 32, 504, 488, 560 },
         { "comicmindme", 2, 312, 130, 508, 188 },
         { "comiccaptain", 3, 242, 262, 558, 346 },
         { "comicdiving", 3, 917, 250, 1058, 306 },
