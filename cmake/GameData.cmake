@@ -3,7 +3,6 @@
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(RSVG REQUIRED IMPORTED_TARGET librsvg-2.0)
 pkg_check_modules(CAIRO REQUIRED IMPORTED_TARGET cairo cairo-ft)
-pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)
 
 file(GLOB makers CONFIGURE_DEPENDS datamaker/*.cpp)
 file(GLOB_RECURSE worldmakers CONFIGURE_DEPENDS datamaker/world/*.cpp)

@@ -2,6 +2,7 @@
 
 #include "host/Files.h"
 #include "host/Log.h"
+#include "host/Song.h"
 
 #include <SDL.h>
 #include <SDL_mixer.h>
@@ -11,6 +12,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <cmath>
 #include <unordered_map>
 
@@ -18,34 +20,47 @@ namespace host {
 
 namespace {
 
-constexpr int voiceCount = 32;
+constexpr int soundCount = 32;
+constexpr int songCount = 2; // one that plays, and the one before it, which fades out
+constexpr int channelCount = soundCount + songCount;
+constexpr int millisecondsOfFade = 100; // by then the mixer has asked for its samples
 
-// A sound that is cut off in the middle of a wave clicks. The mixer changes its volume only once a
-// buffer, so stopped sounds are faded sample by sample here.
-constexpr int samplesOfFade = 882;         // of both sides together: 10 ms
-constexpr int millisecondsUntilHalt = 100; // by then the mixer has asked for these samples
+// A wave whose loudness jumps clicks. The mixer changes volumes only once a buffer, so they are changed
+// sample by sample here.
+struct Fader {
+    static constexpr int full = 882; // samples of both sides together from silence to here: 10 ms
+    std::atomic<int> level = full;
+    std::atomic<int> goal = full;
+};
 
-void fadeOut(int, void* buffer, int bytes, void* samplesLeft)
+void fade(int, void* buffer, int bytes, void* data)
 {
-    int& left = *static_cast<int*>(samplesLeft);
+    Fader& fader = *static_cast<Fader*>(data);
+    const int goal = fader.goal;
+    int level = fader.level;
+    if (level == Fader::full && goal == Fader::full)
+        return;
+
     auto* const samples = static_cast<Sint16*>(buffer);
     for (std::size_t i = 0; i < std::size_t(bytes) / sizeof *samples; ++i) {
-        samples[i] = Sint16(samples[i] * left / samplesOfFade);
-        left = std::max(left - 1, 0);
+        samples[i] = Sint16(samples[i] * level / Fader::full);
+        level += (level < goal) - (level > goal);
     }
+    fader.level = level;
 }
 
-int mixerVolume(float volume)
+void readSong(int, void* buffer, int bytes, void* song)
 {
-    return int(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
+    static_cast<Song*>(song)->read(buffer, bytes);
+}
+
+int levelOf(float volume)
+{
+    return int(std::lround(std::clamp(volume, 0.0f, 1.0f) * Fader::full));
 }
 
 struct ChunkDeleter {
     void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
-};
-
-struct SongDeleter {
-    void operator()(Mix_Music* song) const { Mix_FreeMusic(song); }
 };
 
 SDL_RWops* streamOf(const std::string& bytes)
@@ -113,13 +128,15 @@ bool canOpenDevice()
 }
 
 struct Audio::Mixer {
-    std::array<int, voiceCount> voices;           // the id that each channel played last
-    std::array<double, voiceCount> secondsLeft{}; // of the silent sounds that don't loop; else 0
-    std::array<int, voiceCount> samplesOfFadeLeft{};
+    std::array<int, channelCount> voices;           // the id that each channel played last
+    std::array<double, channelCount> secondsLeft{}; // of the silent ones that don't loop; else 0
+    std::array<Fader, channelCount> faders;
+    Fader wholeMix;
     std::unordered_map<std::string, std::unique_ptr<Mix_Chunk, ChunkDeleter>> sounds;
-    std::string songFile; // the song is read from it while it plays
-    std::unique_ptr<Mix_Music, SongDeleter> song;
-    int songId = invalidId;
+    std::array<std::unique_ptr<Song>, songCount> songs; // in the last channels
+    int lastSong = 0;                                   // the one that began last
+    std::array<Uint8, 4096> silence{}; // repeated in a song's channel, to be filled
+    std::unique_ptr<Mix_Chunk, ChunkDeleter> silentChunk;
     int lastId = 0;
 
     Mixer() { voices.fill(invalidId); }
@@ -131,22 +148,49 @@ struct Audio::Mixer {
         return id == invalidId || found == voices.end() ? -1 : int(found - voices.begin());
     }
 
-    // Returns a channel that is free or, if there is none, one that fades out; else -1.
+    // Returns a sound's channel that is free or, if there is none, one that fades out; else -1.
     int freeChannel() const
     {
-        for (int channel = 0; channel < voiceCount; ++channel)
+        for (int channel = 0; channel < soundCount; ++channel)
             if (!Mix_Playing(channel))
                 return channel;
-        const auto fading = std::find(voices.begin(), voices.end(), invalidId);
-        return fading == voices.end() ? -1 : int(fading - voices.begin());
+        const auto end = voices.begin() + soundCount;
+        const auto fading = std::find(voices.begin(), end, invalidId);
+        return fading == end ? -1 : int(fading - voices.begin());
+    }
+
+    // Ends what the channel plays, and makes it forget its effects.
+    void clear(int channel)
+    {
+        Mix_HaltChannel(channel);
+        Mix_UnregisterAllEffects(channel);
+    }
+
+    // The loudness begins at the level and goes to the goal. Returns the new id.
+    int start(int channel, Mix_Chunk* sound, bool loop, int level, int goal)
+    {
+        Fader& fader = faders[std::size_t(channel)];
+        fader.level = level;
+        fader.goal = goal;
+        Mix_RegisterEffect(channel, fade, nullptr, &fader);
+        if (Mix_PlayChannel(channel, sound, loop ? -1 : 0) != channel)
+            return invalidId;
+        return voices[std::size_t(channel)] = ++lastId;
     }
 
     void fadeOut(int channel)
     {
-        int& samplesLeft = samplesOfFadeLeft[std::size_t(channel)] = samplesOfFade;
-        Mix_RegisterEffect(channel, host::fadeOut, nullptr, &samplesLeft);
-        Mix_ExpireChannel(channel, millisecondsUntilHalt);
+        faders[std::size_t(channel)].goal = 0;
+        Mix_ExpireChannel(channel, millisecondsOfFade);
         voices[std::size_t(channel)] = invalidId;
+    }
+
+    // Waits until nothing is heard any more, which takes about a frame.
+    void fadeOutAll()
+    {
+        wholeMix.goal = 0;
+        for (int i = 0; i < millisecondsOfFade && wholeMix.level > 0; ++i)
+            SDL_Delay(1);
     }
 
     // Broken and missing files are remembered too, so that nobody reads them again in every frame.
@@ -169,17 +213,22 @@ Audio::Audio(bool silent) : silent(silent), mixer(std::make_unique<Mixer>())
 {
     if ((silent || !canOpenDevice() || !openDevice(nullptr)) && !openDevice("dummy"))
         log(LogPriority::error, "audio", std::string("no sound: ") + SDL_GetError());
-    Mix_AllocateChannels(voiceCount);
+    Mix_AllocateChannels(channelCount);
+    Mix_RegisterEffect(MIX_CHANNEL_POST, fade, nullptr, &mixer->wholeMix);
+    mixer->silentChunk.reset(
+        Mix_QuickLoad_RAW(mixer->silence.data(), Uint32(mixer->silence.size())));
 }
 
 // The game has saved by now. A sound server that no longer answers would hold its end for ever, so the
 // alarm then ends it.
 Audio::~Audio()
 {
-    if (!silent)
+    if (!silent) {
         ::alarm(secondsToAnswer);
+        mixer->fadeOutAll();
+    }
     Mix_HaltChannel(-1);
-    Mix_HaltMusic();
+    Mix_UnregisterAllEffects(MIX_CHANNEL_POST);
     mixer.reset();
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -198,28 +247,31 @@ int Audio::play(const std::string& path, bool loop, float volume)
     if (!sound || channel < 0)
         return invalidId;
 
-    Mix_HaltChannel(channel);
-    Mix_UnregisterAllEffects(channel);        // a fade that came too late for the last sound
-    Mix_Volume(channel, mixerVolume(volume)); // first, so that no sound begins too loud
-    if (Mix_PlayChannel(channel, sound, loop || silent ? -1 : 0) != channel)
-        return invalidId;
+    mixer->clear(channel);
     mixer->secondsLeft[std::size_t(channel)] = silent && !loop ? length(path) : 0;
-    return mixer->voices[std::size_t(channel)] = ++mixer->lastId;
+    return mixer->start(channel, sound, loop || silent, levelOf(volume), levelOf(volume));
 }
 
 int Audio::playSong(const std::string& path, bool loop, float volume)
 {
-    mixer->song.reset();
-    mixer->songId = invalidId;
-    mixer->songFile = files::read(path);
-    mixer->song.reset(Mix_LoadMUS_RW(streamOf(mixer->songFile), 1));
-
-    Mix_VolumeMusic(mixerVolume(volume));
-    if (!mixer->song || Mix_PlayMusic(mixer->song.get(), loop ? -1 : 1) != 0) {
+    stop(mixer->voices[std::size_t(soundCount + mixer->lastSong)]);
+    std::string file = files::read(path);
+    std::unique_ptr<Song> song = isSafeToDecode(file) ? Song::open(std::move(file), loop) : nullptr;
+    if (!song) {
         log(LogPriority::warning, "audio", "missing or broken song: " + path);
         return invalidId;
     }
-    return mixer->songId = ++mixer->lastId;
+
+    mixer->lastSong = (mixer->lastSong + 1) % songCount;
+    const int channel = soundCount + mixer->lastSong;
+    mixer->clear(channel);
+    Mix_RegisterEffect(channel, readSong, nullptr, song.get());
+    mixer->secondsLeft[std::size_t(channel)] = silent && !loop ? song->seconds() : 0;
+    const int id = mixer->start(channel, mixer->silentChunk.get(), true, 0, levelOf(volume));
+    if (!loop && !silent)
+        Mix_ExpireChannel(channel, int(song->seconds() * 1000));
+    mixer->songs[std::size_t(mixer->lastSong)] = std::move(song);
+    return id;
 }
 
 void Audio::stop(int id)
@@ -229,28 +281,20 @@ void Audio::stop(int id)
         Mix_HaltChannel(channel);
     else if (channel >= 0)
         mixer->fadeOut(channel);
-    else if (id != invalidId && id == mixer->songId)
-        Mix_HaltMusic();
 }
 
 void Audio::setVolume(int id, float volume)
 {
     if (const int channel = mixer->channelOf(id); channel >= 0)
-        Mix_Volume(channel, mixerVolume(volume));
-    else if (id != invalidId && id == mixer->songId)
-        Mix_VolumeMusic(mixerVolume(volume));
+        mixer->faders[std::size_t(channel)].goal = levelOf(volume);
 }
 
 Audio::State Audio::state(int id) const
 {
-    const auto stateFrom = [](bool isPlaying, bool isPaused) {
-        return !isPlaying ? State::none : isPaused ? State::paused : State::playing;
-    };
-    if (const int channel = mixer->channelOf(id); channel >= 0)
-        return stateFrom(Mix_Playing(channel), Mix_Paused(channel));
-    if (id != invalidId && id == mixer->songId)
-        return stateFrom(Mix_PlayingMusic(), Mix_PausedMusic());
-    return State::none;
+    const int channel = mixer->channelOf(id);
+    if (channel < 0 || !Mix_Playing(channel))
+        return State::none;
+    return Mix_Paused(channel) ? State::paused : State::playing;
 }
 
 double Audio::length(const std::string& path)
@@ -267,7 +311,7 @@ double Audio::length(const std::string& path)
 // The mixer repeats a silent sound until it is halted here.
 void Audio::advance(double seconds)
 {
-    for (int channel = 0; channel < voiceCount; ++channel) {
+    for (int channel = 0; channel < channelCount; ++channel) {
         double& left = mixer->secondsLeft[std::size_t(channel)];
         if (left > 0 && !Mix_Paused(channel) && (left -= seconds) <= 0)
             Mix_HaltChannel(channel);
@@ -276,14 +320,15 @@ void Audio::advance(double seconds)
 
 void Audio::pauseAll()
 {
+    if (!silent)
+        mixer->fadeOutAll();
     Mix_Pause(-1);
-    Mix_PauseMusic();
 }
 
 void Audio::resumeAll()
 {
     Mix_Resume(-1);
-    Mix_ResumeMusic();
+    mixer->wholeMix.goal = Fader::full;
 }
 
 }

@@ -20,7 +20,7 @@ public:
     bool preload(const std::string& path); // false when there is no such sound
     // Volume 0..1; returns invalidId on failure.
     int play(const std::string& path, bool loop, float volume);
-    int playSong(const std::string& path, bool loop, float volume); // streamed, one at a time
+    int playSong(const std::string& path, bool loop, float volume); // ends the song before it
     void stop(int id); // ends it at once; what is heard fades out over 10 ms
     void setVolume(int id, float volume);
     State state(int id) const;              // playing from the moment of the call

@@ -13,6 +13,8 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <functional>
+#include <memory>
 #include <set>
 #include <thread>
 #include <vector>
@@ -133,6 +135,24 @@ public:
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 
+    std::vector<std::int16_t> played() const
+    {
+        std::vector<std::int16_t> samples(std::filesystem::file_size(file) / 2);
+        std::ifstream(file, std::ios::binary)
+            .read(reinterpret_cast<char*>(samples.data()), std::streamsize(2 * samples.size()));
+        return samples;
+    }
+
+    // The largest step from one sample to the next since this was last asked. A cut shows as one.
+    int largestJump()
+    {
+        const std::vector<std::int16_t> samples = played();
+        int largest = 0;
+        for (; heard + 1 < samples.size(); ++heard)
+            largest = std::max(largest, std::abs(samples[heard + 1] - samples[heard]));
+        return largest;
+    }
+
 private:
     static std::string driver()
     {
@@ -142,44 +162,75 @@ private:
 
     const std::string file;
     const std::string driverBefore = driver();
+    std::size_t heard = 0;
 };
+
+constexpr int smallJump = 2'000;
+
+// A second of one value, of 0 to 255, which is the middle of a slow wave. 128 is silence.
+std::string addLevel(support::SoundFolder& folder, const std::string& name, int value)
+{
+    std::string bytes = host::files::read(folder.add(name, 1));
+    std::fill(bytes.begin() + 44, bytes.end(), char(value));
+    return folder.write(name, bytes);
+}
 
 TEST(Audio, StoppedSoundsFadeOutButMakeRoomAtOnce)
 {
     const support::TemporaryFolder output;
-    const std::string file = output.path() + "played";
-    const Recorder recorder(file);
+    Recorder recorder(output.path() + "played");
     {
         support::SoundFolder folder;
         const std::string silence = folder.add("still.wav", 1);
-        std::string bytes = host::files::read(silence);
-        std::fill(bytes.begin() + 44, bytes.end(), '\xc0'); // half of full scale
-        const std::string high = folder.write("high.wav", bytes);
+        const std::string high = addLevel(folder, "high.wav", 192);
 
         Audio audio;
         std::vector<int> ids;
         for (int i = 0; i < 32; ++i)
             ids.push_back(audio.play(i == 31 ? high : silence, true, 1));
         recorder.listen();
+        EXPECT_GT(recorder.largestJump(), 16'000) << "it begins at once";
         for (const int id : ids)
             audio.stop(id);
         EXPECT_EQ(audio.state(ids.back()), Audio::State::none);
         EXPECT_NE(audio.play(silence, false, 1), Audio::invalidId);
         recorder.listen();
     }
+    EXPECT_LT(recorder.largestJump(), smallJump);
+    EXPECT_EQ(recorder.played().back(), 0);
+}
 
-    std::vector<std::int16_t> played(std::filesystem::file_size(file) / 2);
-    std::ifstream(file, std::ios::binary)
-        .read(reinterpret_cast<char*>(played.data()), std::streamsize(2 * played.size()));
-    int highest = 0;
-    int deepestFall = 0;
-    for (std::size_t i = 1; i < played.size(); ++i) {
-        highest = std::max<int>(highest, played[i]);
-        deepestFall = std::max(deepestFall, played[i - 1] - played[i]);
+TEST(Audio, MusicNeverJumps)
+{
+    const support::TemporaryFolder output;
+    Recorder recorder(output.path() + "played");
+    support::SoundFolder folder;
+    const std::string high = addLevel(folder, "high.wav", 192);
+    const std::string low = addLevel(folder, "low.wav", 64);
+
+    auto audio = std::make_unique<Audio>();
+    int song = Audio::invalidId;
+    const struct {
+        const char* name;
+        std::function<void()> change;
+        int levelAfter;
+    } steps[] = {
+        {"start", [&] { song = audio->playSong(high, true, 1); }, 16'384},
+        {"quieter", [&] { audio->setVolume(song, 0.5f); }, 8'192},
+        {"pause", [&] { audio->pauseAll(); }, 0},
+        {"resumed", [&] { audio->resumeAll(); }, 8'192},
+        {"next song", [&] { song = audio->playSong(low, true, 1); }, -16'384},
+        {"stop", [&] { audio->stop(song); }, 0},
+        {"another", [&] { audio->playSong(high, true, 1); }, 16'384},
+        {"end", [&] { audio.reset(); }, 0},
+    };
+    for (const auto& step : steps) {
+        step.change();
+        if (audio)
+            recorder.listen();
+        EXPECT_NEAR(recorder.played().back(), step.levelAfter, 100) << step.name;
+        EXPECT_LT(recorder.largestJump(), smallJump) << step.name;
     }
-    EXPECT_GT(highest, 16'000);
-    EXPECT_LT(deepestFall, 2'000); // a cut falls from the highest to 0
-    EXPECT_EQ(played.back(), 0);
 }
 
 TEST(Audio, TimePassesWithoutASoundCardToo)
