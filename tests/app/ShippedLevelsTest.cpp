@@ -19,6 +19,7 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 namespace {
@@ -141,6 +142,28 @@ TEST(ShippedLevelsTest, GiveNoScriptNameTwice)
                     << scriptName << " in " << levels.getLevel(i)->getFilename();
             }
         }
+    }
+}
+
+// A counter shows only numbers, so a tip says at once what they count.
+TEST(ShippedLevelsTest, SayAtTheirStartHowManyOfWhatWin)
+{
+    const std::map<int, std::string> words = {{3, "three"},   {4, "four"},   {5, "five"},
+                                              {6, "six"},     {8, "eight"},  {10, "ten"},
+                                              {12, "twelve"}, {30, "thirty"}};
+
+    support::Play game;
+    for (const LevelKey& key : pilot::allLevels(1)) {
+        ASSERT_TRUE(game.startLevel(key.name)) << key.name;
+        const int count = game.window().getMultiLevel()->getNumSpecialEntities();
+        if (game.window().getMultiLevel()->getVictoryType() != MultiLevel::specials)
+            continue;
+
+        EXPECT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 2)) << key.name;
+        const auto word = words.find(count);
+        const std::string number = word == words.end() ? std::to_string(count) : word->second;
+        const std::string& tip = game.window().getTipWindow().getTipText();
+        EXPECT_TRUE(count == 1 || tip.find(number) != std::string::npos) << key.name << ": " << tip;
     }
 }
 
