@@ -511,6 +511,28 @@ TEST_F(Levels, refuseSpecialsThatPlayersHaveNoWayTo)
     }
 }
 
+TEST_F(Levels, refuseToLetCreaturesRoamOnBothSidesOfAWall)
+{
+    struct Case {
+        const char* name;
+        const char* wall;
+        bool isRefused;
+    } const cases[] = {
+        {"a rock that rises into the area", "1000 500  1000 900", true},
+        {"a ledge from side to side", "400 500  1600 500", true},
+        {"a rock at the edge", "400 300  400 900", false},
+        {"a rock below", "1000 820  1000 900", false},
+    };
+    for (const auto& [name, wall, isRefused] : cases) {
+        write("levels/sublevels/reefa.txt",
+              "edges -2000 -500 2000 1000\ngrowth 0.1\ncreatures\nstart goldfish 0 100\nline " +
+                  std::string(wall) + "\nwall\n1 herring r1 in 400 200 1600 800  roam\n");
+        make();
+        EXPECT_EQ(onlyFaultIsIn("reefa.txt:7"), isRefused) << name;
+        EXPECT_EQ(problems.none(), !isRefused) << name;
+    }
+}
+
 TEST_F(Levels, namesTheLineThatStopsTheBuild)
 {
     const char* faults[] = {

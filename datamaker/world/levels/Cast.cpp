@@ -174,6 +174,39 @@ bool Cast::resolveNames(Order& order)
            (!followsPath(order.motion) || check(routes, order.motionName, "path"));
 }
 
+// Creatures that roam steer straight for their next place. One with a wall on its way would push against
+// that for a minute. Returns a place where a wall stands between two parts of the area.
+std::optional<Vector2d> Cast::findWallAcross(const std::string& areaName) const
+{
+    constexpr double step = 40;
+
+    const Boxes& parts = areas.at(areaName);
+    const WorldBox bounds = boundsOfArea(areaName);
+    const auto findAlong = [&](Vector2d at, const Vector2d& by) {
+        std::optional<Vector2d> wall;
+        bool hasBegun = false;
+        for (; at.x < bounds.right && at.y < bounds.bottom; at += by) {
+            if (draft.isSolid(at)) {
+                if (hasBegun)
+                    wall = at;
+            } else if (std::ranges::any_of(parts, [&](auto& part) { return part.holds(at); })) {
+                if (wall)
+                    return wall;
+                hasBegun = true;
+            }
+        }
+        return std::optional<Vector2d>();
+    };
+
+    for (double y = bounds.top + step / 2; y < bounds.bottom; y += step)
+        if (const auto wall = findAlong({bounds.left + 1, y}, {step, 0}))
+            return wall;
+    for (double x = bounds.left + step / 2; x < bounds.right; x += step)
+        if (const auto wall = findAlong({x, bounds.top + 1}, {0, step}))
+            return wall;
+    return {};
+}
+
 // A creature that roams looks for another place as soon as it is closer to the last one than its own
 // size. In an area little larger than itself it would turn round several times a second, for ever.
 // What floats never comes that close to a place far below it, and would go to and fro above it.
@@ -189,6 +222,11 @@ bool Cast::hasRoomToRoam(const Order& order, const ElementEntity& definition)
         return draft.fail("floats, but roams an area that reaches far from the surface: let the "
                           "area end " +
                           std::to_string(int(smallest)) + " above and below the surface");
+    if (const auto wall =
+            definition.getNoWallReaction() ? std::nullopt : findWallAcross(order.motionName))
+        return draft.fail("roams an area that a wall parts at " + std::to_string(int(wall->x)) +
+                          " " + std::to_string(int(wall->y)) +
+                          ": keep the area on one side of the wall, or above it");
     return box.right - box.left >= needed ||
            draft.fail("roams an area that is too small for it: make the area at least " +
                       std::to_string(int(std::ceil(needed))) + " wide, or let it lie still");

@@ -53,6 +53,7 @@ private:
     bool defineArea(const std::string& name, const Boxes& boxes);
     WorldBox boundsOfArea(const std::string& name) const;
     bool resolveNames(Order& order);
+    std::optional<BGUI::Vector2d> findWallAcross(const std::string& areaName) const;
     bool hasRoomToRoam(const Order& order, const ElementEntity& definition);
     bool addCreature(const Order& order, const ElementEntity& definition, int index);
     void setMotion(const Order& order, ElementEntity& creature);
