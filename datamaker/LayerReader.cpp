@@ -111,9 +111,8 @@ bool readProperty(std::string_view name, Words& words, Layer& layer)
 
 }
 
-bool readLayer(const Line& line, std::vector<Layer>& layers)
+bool readLayer(Words& words, std::vector<Layer>& layers)
 {
-    Words words(line);
     const auto wave = std::ranges::find(waves, words.peek(), &NamedWave::name);
     if (wave != std::end(waves)) {
         words.next();

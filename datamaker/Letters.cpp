@@ -220,8 +220,8 @@ void makeLetters(const fs::path& gamedata, const fs::path& data, Problems& probl
             words.take("outline")
                 ? makeOutlineFont(words, line.place, folder, problems)
                 : words.take("picture") && makePictureFont(words, line.place, folder, problems);
-        if (!understood || !words.atEnd())
-            problems.add(line.place, notUnderstood);
+        if (!understood || !words.next().empty())
+            problems.add(line.place, words.notUnderstood());
     }
 }
 

@@ -72,6 +72,19 @@ std::optional<double> toNumber(std::string_view word)
     return number;
 }
 
+std::string_view Words::peek()
+{
+    return lookedAt = atEnd() ? std::string_view() : *word;
+}
+
+std::string_view Words::next()
+{
+    const std::string_view read = peek();
+    if (!atEnd())
+        ++word;
+    return read;
+}
+
 bool Words::readNumber(double& number)
 {
     const std::optional<double> read = toNumber(peek());
@@ -88,6 +101,14 @@ bool Words::take(std::string_view expected)
     if (isNext)
         next();
     return isNext;
+}
+
+std::string Words::notUnderstood(std::string_view guide) const
+{
+    const std::string fault = lookedAt.empty()
+                                  ? "cannot be read, because something is missing at its end"
+                                  : "cannot be read at \"" + std::string(lookedAt) + '"';
+    return fault + ": " + std::string(guide) + " tells what may stand here";
 }
 
 }

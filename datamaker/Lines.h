@@ -34,11 +34,10 @@ struct Line {
 // dropped.
 std::vector<Line> readLines(const std::filesystem::path& file, Problems& problems);
 
-// The error message for a malformed line.
-constexpr const char* notUnderstood =
-    "cannot be read: gamedata/README.md tells what may stand here";
-
 constexpr const char* nameTaken = "has a name that stands there already: choose another";
+
+// Describes the files in gamedata/levels.
+constexpr std::string_view levelsGuide = "gamedata/levels/README.md";
 
 std::optional<double> toNumber(std::string_view word);
 
@@ -48,13 +47,18 @@ public:
     explicit Words(const Line& line) : word(line.words.begin()), end(line.words.end()) {}
 
     bool atEnd() const { return word == end; }
-    std::string_view peek() const { return atEnd() ? std::string_view() : *word; }
-    std::string_view next() { return atEnd() ? std::string_view() : *word++; }
+    std::string_view peek();
+    std::string_view next();
     bool readNumber(double& number); // these consume nothing if the word does not match
     bool take(std::string_view expected);
 
+    // Returns the error message for a malformed line. It quotes the word that was looked at last, and
+    // names the guide that describes the file.
+    std::string notUnderstood(std::string_view guide = "gamedata/README.md") const;
+
 private:
     std::vector<std::string>::const_iterator word, end;
+    std::string_view lookedAt;
 };
 
 }

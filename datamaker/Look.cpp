@@ -48,6 +48,46 @@ void collectParts(const TiXmlElement& parent, std::vector<std::string>& parts)
     }
 }
 
+// Returns false for a colour that librsvg doesn't know, which it would silently leave out.
+bool isColour(const std::string& value)
+{
+    constexpr const char* hexDigits = "0123456789abcdefABCDEF";
+    if (value.starts_with("url(") || value == "none" || value == "inherit" ||
+        value == "transparent" ||
+        ((value.size() == 4 || value.size() == 7) && value[0] == '#' &&
+         value.find_first_not_of(hexDigits, 1) == value.npos))
+        return true;
+
+    TiXmlElement square("path");
+    square.SetAttribute("d", "M0 0H1V1H0Z");
+    square.SetAttribute("fill", value);
+    TiXmlPrinter printer;
+    square.Accept(&printer);
+    const std::string svg = "<svg xmlns=\"http://www.w3.org/2000/svg\"><g fill=\"none\">" +
+                            printer.Str() + "</g></svg>";
+    const Svg parsed(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()),
+                                               svg.size(), nullptr));
+    const Surface pixel = makeSurface(1, 1);
+    const RsvgRectangle area{0, 0, 1, 1};
+    return parsed &&
+           rsvg_handle_render_document(parsed.get(), Painter(cairo_create(pixel.get())).get(),
+                                       &area, nullptr) &&
+           visibleArea(pixel.get()).width == 1;
+}
+
+void checkColours(const TiXmlElement& element, const std::filesystem::path& file,
+                  Problems& problems)
+{
+    for (const char* name :
+         {"fill", "stroke", "color", "stop-color", "flood-color", "lighting-color"})
+        if (const char* value = element.Attribute(name); value && !isColour(value))
+            problems.add(file.string() + ":" + std::to_string(element.Row()),
+                         "\"" + std::string(value) + "\" is no colour: write it as #rrggbb");
+    for (const auto* child = element.FirstChildElement(); child;
+         child = child->NextSiblingElement())
+        checkColours(*child, file, problems);
+}
+
 std::optional<SvgFile> readAlone(const std::filesystem::path& file, Problems& problems)
 {
     const std::string text = contentOf(file);
@@ -68,6 +108,8 @@ std::optional<SvgFile> readAlone(const std::filesystem::path& file, Problems& pr
         problems.add(file, "has no <svg> element: mend it");
         return {};
     }
+
+    checkColours(*root, file, problems);
 
     TiXmlPrinter printer;
     printer.SetStreamPrinting();

@@ -39,17 +39,17 @@ Instruments readInstruments(const fs::path& file, Problems& problems)
     for (const Line& line : readLines(file, problems)) {
         Words words(line);
         bool understood = true;
-        if (words.next() == "instrument") {
+        if (words.take("instrument")) {
             const auto [place, isNew] = instruments.try_emplace(std::string(words.next()));
             if (!isNew)
                 problems.add(line.place, nameTaken);
             instrument = &place->second;
             understood = words.next() == "release" && words.readNumber(instrument->release);
         } else {
-            understood = instrument && readLayer(line, instrument->layers);
+            understood = instrument && readLayer(words, instrument->layers);
         }
         if (!understood)
-            problems.add(line.place, notUnderstood);
+            problems.add(line.place, words.notUnderstood());
     }
     return instruments;
 }

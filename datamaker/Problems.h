@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -8,22 +9,30 @@
 namespace datamaker {
 
 // Collects the errors that stop the data build, one line each, with the file's name and what to do.
-// A maker reports an error and continues, so that one build shows all of them.
+// A maker reports an error and continues, so that one build shows all of them. An error that is found
+// several times, such as a wrong note in a refrain, is kept once.
 class Problems {
 public:
     void add(const std::filesystem::path& file, std::string_view faultAndRemedy)
     {
-        found.push_back(file.string() + ": " + std::string(faultAndRemedy));
+        add(file.string() + ": " + std::string(faultAndRemedy));
     }
     void add(const Problems& others)
     {
-        found.insert(found.end(), others.found.begin(), others.found.end());
+        for (const std::string& line : others.found)
+            add(line);
     }
 
     bool none() const { return found.empty(); }
     const std::vector<std::string>& lines() const { return found; }
 
 private:
+    void add(const std::string& line)
+    {
+        if (std::ranges::find(found, line) == found.end())
+            found.push_back(line);
+    }
+
     std::vector<std::string> found;
 };
 

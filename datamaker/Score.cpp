@@ -75,7 +75,7 @@ private:
                 understood = readSetting(word, words);
             }
             if (!understood)
-                problems.add(line.place, notUnderstood);
+                problems.add(line.place, words.notUnderstood());
         }
     }
 

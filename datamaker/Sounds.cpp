@@ -47,24 +47,24 @@ public:
     {
         effects.emplace_back();
         for (const Line& line : readLines(file, problems)) {
-            if (!read(line))
-                problems.add(line.place, notUnderstood);
+            Words words(line);
+            if (!read(words, line))
+                problems.add(line.place, words.notUnderstood());
         }
     }
 
     std::vector<Effect> effects;
 
 private:
-    bool read(const Line& line)
+    bool read(Words& words, const Line& line)
     {
-        Words words(line);
         if (words.take("effect"))
             return readEffect(words, line);
         if (words.take("loop"))
             return readLoop(words, line);
         if (words.take("sound"))
             return !effects.back().isLoop && readSound(words, line);
-        return readLayerOfSound(line);
+        return readLayerOfSound(words);
     }
 
     // effect NAME [always] [apart SECONDS]
@@ -114,10 +114,10 @@ private:
                (words.atEnd() || (words.next() == "volume" && words.readNumber(sound.volume)));
     }
 
-    bool readLayerOfSound(const Line& line)
+    bool readLayerOfSound(Words& words)
     {
         std::vector<Sound>& sounds = effects.back().sounds;
-        return !sounds.empty() && readLayer(line, sounds.back().layers);
+        return !sounds.empty() && readLayer(words, sounds.back().layers);
     }
 
     void take(const std::string& name, const Line& line)

@@ -4,6 +4,7 @@
 #include "datamaker/Output.h"
 #include "datamaker/Problems.h"
 #include "datamaker/world/Figure.h"
+#include "entities/definitions/ElementEntityDefs.h"
 #include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonManager.h"
 #include "host/Files.h"
@@ -72,7 +73,8 @@ std::string Block::add(Words& words)
     if (words.take("mouth"))
         return addShape(words, mouth);
     if (words.take("throat"))
-        return readPoint(words, mouthEntry) && readPoint(words, stomach) ? "" : notUnderstood;
+        return readPoint(words, mouthEntry) && readPoint(words, stomach) ? ""
+                                                                         : words.notUnderstood();
     if (words.take("translucent")) {
         isTranslucent = true;
         return {};
@@ -80,7 +82,7 @@ std::string Block::add(Words& words)
     double sway, ripple, still;
     if (!words.take("sway") || !words.readNumber(sway) || !words.readNumber(ripple) ||
         !words.readNumber(still))
-        return notUnderstood;
+        return words.notUnderstood();
     figure.sway(sway, ripple, still);
     return {};
 }
@@ -99,7 +101,7 @@ std::string Block::addShape(Words& words, Shapes& shapes) const
         Vector2d centre;
         double radius;
         if (!readPoint(words, centre) || !words.readNumber(radius) || radius <= 0)
-            return notUnderstood;
+            return words.notUnderstood();
         const auto circle = std::make_shared<ShapeDefCircle>();
         circle->setCenter(centre);
         circle->setRadius(radius);
@@ -110,7 +112,7 @@ std::string Block::addShape(Words& words, Shapes& shapes) const
     Outline corners;
     while (!words.atEnd())
         if (!readPoint(words, corners.emplace_back()))
-            return notUnderstood;
+            return words.notUnderstood();
     const auto polygon = polygonOf(corners);
     const int count = int(corners.size());
     if (count < 3 || count > ShapeDefConPoly::mostFixtureCorners ||
@@ -196,8 +198,8 @@ void Reader::read(const fs::path& file, Problems& problems)
         } else if (blocks.size() > blocksBefore) {
             fault = blocks.back().add(words);
         }
-        if (!fault.empty() || !words.atEnd())
-            problems.add(line.place, fault.empty() ? notUnderstood : fault);
+        if (!fault.empty() || !words.next().empty())
+            problems.add(line.place, fault.empty() ? words.notUnderstood() : fault);
     }
 }
 
@@ -205,16 +207,20 @@ std::string Reader::begin(Words& words)
 {
     const std::string kind(words.next()), name(words.next());
     if (words.atEnd())
-        return notUnderstood;
+        return words.notUnderstood();
     std::optional<Figure> figure = findFigure(kind, name);
     if (!figure || figure->getNaturalWidth() == 0 || figure->getNaturalHeight() == 0)
         return "names no " + kind + " \"" + name +
                "\" that shows something: mend the name or draw it";
 
     Block& block = blocks.emplace_back(std::move(*figure));
-    while (!words.atEnd())
-        if (!definitions.insert(block.definitions.emplace_back(words.next())).second)
+    while (!words.atEnd()) {
+        const std::string& definition = block.definitions.emplace_back(words.next());
+        if (!ElementEntityDefs::instance().getDef(definition))
+            return "there is no definition \"" + definition + "\" in the catalogue";
+        if (!definitions.insert(definition).second)
             return nameTaken;
+    }
     return {};
 }
 

@@ -120,7 +120,7 @@ std::string Builder::add(const Line& line)
 {
     Words words(line);
     const std::string fault = add(words);
-    return fault.empty() && !words.atEnd() ? notUnderstood : fault;
+    return fault.empty() && !words.next().empty() ? words.notUnderstood() : fault;
 }
 
 std::string Builder::add(Words& words)
@@ -128,7 +128,7 @@ std::string Builder::add(Words& words)
     const std::string_view kind = words.next();
     if (kind == "canvas") {
         if (!readPosition(words, middle))
-            return notUnderstood;
+            return words.notUnderstood();
         middle /= 2;
         return {};
     }
@@ -139,7 +139,7 @@ std::string Builder::add(Words& words)
     if (kind == "bite")
         return addBite(words);
     const int slot = BoneAnimations::getAnimNameIndex(kind);
-    return AnimationSlot::exists(slot) ? addMotion(slot, words) : notUnderstood;
+    return AnimationSlot::exists(slot) ? addMotion(slot, words) : words.notUnderstood();
 }
 
 std::string Builder::addBone(Words& words, bool turns)
@@ -147,7 +147,7 @@ std::string Builder::addBone(Words& words, bool turns)
     const std::string name(words.next()), on(words.next());
     Vector2d from, to;
     if ((turns && !readPosition(words, from)) || !readPosition(words, to))
-        return notUnderstood;
+        return words.notUnderstood();
     SkeletonBone* parent = skeleton->getBone(on);
     if (!parent)
         return unknownBone(on);
@@ -201,7 +201,7 @@ std::string Builder::addBite(Words& words)
         return unknownBone(on);
     double widest;
     if (!words.readNumber(widest))
-        return notUnderstood;
+        return words.notUnderstood();
 
     for (const auto& [slot, share] : mouthOpenings) {
         described.set(slot);
@@ -216,7 +216,7 @@ std::string Builder::addMotion(int slot, Words& words)
     if (words.take("like")) {
         const int other = BoneAnimations::getAnimNameIndex(words.next());
         if (!AnimationSlot::exists(other))
-            return notUnderstood;
+            return words.notUnderstood();
         copyAnimation(other, slot);
         return {};
     }
@@ -242,12 +242,12 @@ std::string Builder::addBoneMotion(int slot, const SkeletonBoneState& state, Wor
         channels.at("turn") = Cycle::rising(360 * turn);
     } else if (words.readNumber(turn)) {
         if (!words.readNumber(swing) || !words.readNumber(late))
-            return notUnderstood;
+            return words.notUnderstood();
         channels.at("turn") = Cycle::swinging(turn, swing, late);
     } else if (!state.getBone().getTranslationOnly() && words.peek() != "turn") {
         return "can only turn or spin this bone: hang it on a point and move the point";
     } else if (!readChannels(words, channels)) {
-        return notUnderstood;
+        return words.notUnderstood();
     }
     setFrames(slot, state, channels);
     return {};
@@ -260,7 +260,7 @@ std::string Builder::addCellMotion(int slot, const std::vector<ImageBoneLink*>& 
         channels.at("wide") = size.x;
         channels.at("high") = size.y;
     } else if (!readChannels(words, channels)) {
-        return notUnderstood;
+        return words.notUnderstood();
     }
 
     CellAnimation animation;

@@ -2,6 +2,8 @@
 
 #include "core/files/XmlDocument.h"
 #include "datamaker/Makers.h"
+#include "entities/ElementEntity.h"
+#include "entities/definitions/ElementEntityDefs.h"
 #include "graphics/skeleton/SkeletonManager.h"
 #include "support/AssetRoot.h"
 #include "support/EndServices.h"
@@ -29,6 +31,11 @@ protected:
         makePictures(gamedata, data, problems);
         makeSkeletons(gamedata, data, problems);
         SkeletonManager::deleteInstance(); // the next maker reads the file
+        for (const char* name : {"boot_base", "oar_base"}) {
+            const auto definition = std::make_shared<ElementEntity>();
+            definition->setName(name, true);
+            ElementEntityDefs::instance().addDef(definition);
+        }
     }
     ~MadeGeometry() override { support::endServices(); }
 
@@ -108,6 +115,7 @@ TEST_F(MadeGeometry, namesTheLineThatStopsTheBuild)
              "picture shoe shoe_base\nmouth circle 1 1 1", // its lines add no further faults
              "skeleton boot other_base",
              "picture boot boot_base", // twice
+             "picture boot bot_base",
              "picture boot",
              "body 0 0 90 0 45 10 45 90", // has a dent
              "body 0 0 90 0 45",

@@ -556,6 +556,8 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         "many 3 0 100 kelp",
         "many 3 100 0 coral",
         "colour red",
+        "colour ff00zz",
+        "coral (5 5",
         "setting moon",
         "repeat 3",
         "coral $nothing 0",

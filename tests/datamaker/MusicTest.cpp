@@ -85,6 +85,7 @@ TEST_F(Music, namesTheLineThatStopsTheBuild)
         band + "section verse\ntune | c4 |", // no harmony
         band + verse,                        // no notes
         band + verse + "tune | h4 |",
+        band + "play verse verse\n" + verse + "tune | h4 |",
         band + verse + "tune | 0 |",
         band + verse + "tune | c4 | | c4 |",
         band + verse + "tune |",

@@ -241,6 +241,8 @@ TEST_F(Pictures, namesTheFileThatStopsTheBuild)
          svg("viewBox=\"0 0 20 10\"", "<path d=\"M4 3H10V8H4Z\"/><use xlink:href=\"#leg\"/>")},
         {"pictures/levels/reef/unlit.svg",
          svg("viewBox=\"0 0 20 10\"", "<path fill=\"url(#light)\" d=\"M4 3H10V8H4Z\"/>")},
+        {"pictures/levels/reef/blackened.svg",
+         svg("viewBox=\"0 0 20 10\"", "<path fill=\"#ff00zz\" d=\"M4 3H10V8H4Z\"/>")},
     };
 
     for (const auto& [file, text] : faults) {

@@ -10,8 +10,6 @@
 #include "world/elements/ElementGooStart.h"
 #include "world/elements/ElementPath.h"
 
-#include <set>
-
 namespace datamaker {
 
 using BGUI::Vector2d;
@@ -398,13 +396,10 @@ void Cast::checkSpecials()
         return;
 
     const Reach reach(draft, start->pos);
-    std::set<std::string> faulty; // one line may place many
     for (const auto& [line, haunts] : specials)
         if (std::ranges::none_of(haunts, [&](const WorldBox& box) { return reach.touches(box); }))
-            faulty.insert(line);
-    for (const std::string& line : faulty)
-        draft.failAt(line, "places a special that walls keep from the players: move it, or leave a "
-                           "way to it from the start");
+            draft.failAt(line, "places a special that walls keep from the players: move it, or "
+                               "leave a way to it from the start");
 }
 
 WorldBox Cast::boundsOfArea(const std::string& name) const

@@ -95,4 +95,11 @@ bool readBox(Words& words, WorldBox& box)
            words.readNumber(box.bottom) && box.left < box.right && box.top < box.bottom;
 }
 
+bool readColour(Words& words, BGUI::Colour& colour)
+{
+    const std::string hex(words.next());
+    colour = BGUI::Colour(hex);
+    return hex.size() == 6 && hex.find_first_not_of("0123456789abcdef") == hex.npos;
+}
+
 }

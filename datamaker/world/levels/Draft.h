@@ -3,6 +3,7 @@
 #include "core/math/Outline.h"
 #include "core/math/Path.h"
 #include "datamaker/Lines.h"
+#include "datamaker/Problems.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 
@@ -33,6 +34,8 @@ public:
 
     // Reports a problem with the current line, unless it has one already. Returns false.
     bool fail(const std::string& faultAndRemedy);
+
+    bool hasFaults() const { return !problems.none(); }
 
     // These serve problems with a line that show only after later lines have been read.
     const std::string& getLinePlace() const { return linePlace; }
@@ -87,5 +90,6 @@ const Entry* findNamed(const Entry (&table)[count], std::string_view name)
 bool readPoint(Words& words, BGUI::Vector2d& point);
 bool readPoints(Words& words, BGUI::Outline& points); // reads all points; needs at least two
 bool readBox(Words& words, WorldBox& box);
+bool readColour(Words& words, BGUI::Colour& colour); // RRGGBB, in lower case
 
 }

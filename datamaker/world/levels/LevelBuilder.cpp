@@ -21,14 +21,16 @@ void LevelBuilder::add(const Line& line)
     draft.beginLine(line);
     Words words(line);
     const std::string name(words.next());
-    if (!run(name, words) || !words.atEnd())
-        draft.fail(notUnderstood);
+    if (!run(name, words) || !words.next().empty())
+        draft.fail(words.notUnderstood(levelsGuide));
 }
 
 bool LevelBuilder::finish()
 {
-    cast.checkEmitters();
-    cast.checkSpecials();
+    if (!draft.hasFaults()) { // a line that was left out may have held the food
+        cast.checkEmitters();
+        cast.checkSpecials();
+    }
     return cast.addStarts(level.getCharacterLayerNum());
 }
 

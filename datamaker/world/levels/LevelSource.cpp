@@ -96,7 +96,7 @@ private:
     void define(const Line& line, Lines body)
     {
         if (line.words.size() < 2)
-            return problems.add(line.place, notUnderstood);
+            return problems.add(line.place, "defines no word: write its name");
         definitions[line.words[1]] = {{line.words.begin() + 2, line.words.end()},
                                       {body.begin(), body.end()}};
     }
@@ -105,7 +105,8 @@ private:
     {
         const std::optional<double> count = toNumber(line.words.back());
         if (line.words.size() != 2 || !count || *count > mostRepeats)
-            return problems.add(line.place, notUnderstood);
+            return problems.add(line.place, "needs one number of rounds, up to " +
+                                                std::to_string(mostRepeats) + ": mend it");
         for (int i = 0; i < *count; ++i) {
             scope.values["i"] = {std::to_string(i)};
             unfold(body, scope);
@@ -169,6 +170,12 @@ private:
     {
         WordList replaced;
         for (const std::string& word : line.words) {
+            if (std::ranges::count(word, '(') != std::ranges::count(word, ')')) {
+                problems.add(line.place,
+                             "\"" + word +
+                                 "\" has an open bracket: close it, without blanks inside");
+                return false;
+            }
             if (word.find('$') == std::string::npos) {
                 replaced.push_back(word);
             } else if (const WordList* value = findValue(word.substr(1), scope);

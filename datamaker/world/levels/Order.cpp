@@ -108,13 +108,6 @@ bool readHeading(Words& words, Order& order)
             (words.readNumber(order.wander) && words.readNumber(order.wanderPeriod)));
 }
 
-bool readTint(Words& words, Order& order)
-{
-    const std::string hex(words.next());
-    order.tint = BGUI::Colour(hex);
-    return hex.size() == 6;
-}
-
 template <auto field>
 bool number(Words& words, Order& order)
 {
@@ -156,7 +149,7 @@ constexpr Option options[] = {
     {"special", flag<&Order::special>},
     {"name", [](Words& words, Order& order) { return readName(words, order.name); }},
     {"carry", number<&Order::carry>},
-    {"tint", readTint},
+    {"tint", [](Words& words, Order& order) { return readColour(words, order.tint); }},
     {"every", range<&Order::period>},
     {"most", number<&Order::most>},
     {"tumble", number<&Order::tumble>},

@@ -43,8 +43,8 @@ Plan Plan::takeFrom(std::vector<Line>& lines, Problems& problems)
         const auto read = words.take("until")      ? readUntil
                           : words.take("previous") ? readPrevious
                                                    : nullptr;
-        if (read && !(read(words, plan) && words.atEnd()))
-            problems.add(line.place, notUnderstood);
+        if (read && !(read(words, plan) && words.next().empty()))
+            problems.add(line.place, words.notUnderstood(levelsGuide));
         return read != nullptr;
     });
     return plan;

@@ -85,8 +85,8 @@ PlayedLevel::PlayedLevel(const std::vector<Line>& lines, const Plans& plans, con
 {
     for (const Line& line : lines) {
         Words words(line);
-        if (const std::string fault = read(words, names); !fault.empty() || !words.atEnd())
-            problems.add(line.place, fault.empty() ? notUnderstood : fault);
+        if (const std::string fault = read(words, names); !fault.empty() || !words.next().empty())
+            problems.add(line.place, fault.empty() ? words.notUnderstood(levelsGuide) : fault);
     }
 }
 
@@ -108,7 +108,7 @@ std::string PlayedLevel::read(Words& words, const Names& names)
     const std::string_view first = words.next();
     if (first == "length" || first == "specials") {
         double& number = first == "length" ? length : specials;
-        return words.readNumber(number) && number > 0 ? "" : notUnderstood;
+        return words.readNumber(number) && number > 0 ? "" : words.notUnderstood(levelsGuide);
     }
     if (first == "sublevels") {
         while (!words.atEnd()) {
@@ -122,7 +122,7 @@ std::string PlayedLevel::read(Words& words, const Names& names)
 
     const Naming* const naming = findNamed(namings, first);
     if (!naming)
-        return notUnderstood;
+        return words.notUnderstood(levelsGuide);
     const std::string name(words.next());
     if (!(naming->isText ? names.texts : names.functions).contains(name))
         return (naming->isText ? "there is no text \"" : "no script has the function \"") + name +

@@ -70,12 +70,12 @@ bool Scenery::read(const std::string& name, Words& words)
 // colour RRGGBB [OPACITY]
 bool Scenery::setColour(Words& words)
 {
-    const std::string hex(words.next());
-    colour = BGUI::Colour(hex);
+    if (!readColour(words, colour))
+        return false;
     double opacity = 1;
     words.readNumber(opacity);
     colour.a = float(opacity);
-    return hex.size() == 6;
+    return true;
 }
 
 bool Scenery::setSize(Words& words)
