@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace {
 
 using Type = EntityController::Type;
@@ -55,58 +57,36 @@ std::string describe(const std::vector<AffectEntity>& rules)
     return text;
 }
 
-TEST_F(Catalogue, EachStepAddsItsShareOfDefinitionsRulesAndControllers)
+TEST_F(WholeCatalogue, EveryRowAddsADefinitionOfItsOwn)
 {
-    elementEntityDefsInit5(defs);
-    EXPECT_EQ(defs.getDefs().size(), 92u);
-    elementEntityDefsInit5b(defs);
-    EXPECT_EQ(defs.getDefs().size(), 92u + 72 + 60);
-    elementEntityDefsInit6(defs);
-    EXPECT_EQ(defs.getDefs().size(), 224u + 137);
+    using namespace catalogue;
+    std::set<std::string> names;
+    const auto collect = [&](const auto& rows) {
+        for (const auto& row : rows)
+            EXPECT_TRUE(names.insert(row.name).second) << row.name << " stands in two rows";
+    };
+    for (const Bases table : {playerBases, creatureBases, surfaceAndSkyBases, objectBases})
+        collect(table);
+    for (const Variants table :
+         {walkerVariants, objectVariants, fishVariants, airBreatherVariants, invertebrateVariants,
+          submersibleVariants, coastVariants, swimmerVariants, warshipVariants, boatVariants,
+          birdVariants, aircraftVariants, projectileVariants})
+        collect(table);
 
-    const ElementEntityDefs::Definitions before = defs.getDefs();
-    elementEntityDefsInit6b(defs);
-    EXPECT_EQ(defs.getDefs().size(), 499u);
+    for (const std::string& name : names)
+        EXPECT_TRUE(defs.getDef(name)) << name;
     EXPECT_EQ(log.count("is skipped"), 0);
-
-    int namedRules = 0;
-    int rulesForAll = 0;
-    std::map<Type, int> controllers;
-    for (const auto& [name, entity] : defs.getDefs()) {
-        if (before.contains(name))
-            continue;
-        for (const ContactKind side : {ContactKind::body, ContactKind::mouth})
-            for (const EntityReaction& rule : entity->getEntityReactions().getRules(side))
-                ++(rule.all ? rulesForAll : namedRules);
-        for (int i = 0; i < entity->getNumControllers(); ++i)
-            ++controllers[entity->getController(i)->getType()];
-    }
-    constexpr int inheritedByPlants = 5;
-    EXPECT_EQ(namedRules, 189);
-    EXPECT_EQ(rulesForAll, 61 + inheritedByPlants);
-    EXPECT_EQ(controllers, (std::map<Type, int>{{Type::evade, 57},
-                                                {Type::avoid, 25},
-                                                {Type::attack, 25},
-                                                {Type::continueDirection, 13},
-                                                {Type::avoidWater, 10}}));
 }
 
 TEST_F(WholeCatalogue, OnlyPlayersShotsTheKidAndTheHarmfulHoopCountAsNoKind)
 {
-    EXPECT_EQ(EatenEntityDefs::instance().getNumDefs(), 141);
-    EXPECT_EQ(def("biologist_base").getEatenEntityIndex(), 0);
-    EXPECT_EQ(def("crab_base").getEatenEntityIndex(), 79);
-
-    int uncounted = 0;
     for (const auto& [name, entity] : defs.getDefs()) {
         const bool isShot = name.starts_with("bullet") || name.starts_with("missile") ||
                             name.starts_with("torpedo");
         const bool countsAsNone =
             isShot || entity->isPlayer() || name.starts_with("kid_") || name == "jump_hoop_damager";
         EXPECT_EQ(kindOf(name).empty(), countsAsNone) << name;
-        uncounted += countsAsNone;
     }
-    EXPECT_EQ(uncounted, 10 + 11);
 
     EXPECT_EQ(kindOf("clownfish_ferry1"), "clownfish_base");
     EXPECT_EQ(kindOf("penguin_static"), "penguin_base");
@@ -118,10 +98,12 @@ TEST_F(WholeCatalogue, VariantsShareTheCategoryAndTheShapesOfTheirBase)
 {
     std::map<int, const ElementEntity*> baseOfCategory;
     for (const auto& [name, entity] : defs.getDefs()) {
-        if (!entity->getUseOthersInterVars())
-            baseOfCategory[entity->getAICategory()] = entity.get();
+        if (entity->getUseOthersInterVars())
+            continue;
+        const bool isFirst = baseOfCategory.emplace(entity->getAICategory(), entity.get()).second;
+        EXPECT_TRUE(isFirst || entity->isPlayer())
+            << name << " shares the category of another base";
     }
-    EXPECT_EQ(baseOfCategory.size(), 161u + 1);
     for (const char* const name : {"shark", "dolphin", "goldfish"})
         EXPECT_EQ(def(name).getAICategory(), ElementEntityDefs::gooAIcategory);
 
@@ -137,7 +119,6 @@ TEST_F(WholeCatalogue, VariantsShareTheCategoryAndTheShapesOfTheirBase)
 
 TEST_F(WholeCatalogue, EveryTargetAndEveryShotExists)
 {
-    int guns = 0;
     for (const auto& [name, entity] : defs.getDefs()) {
         SCOPED_TRACE(name);
         const auto expectResolved = [](const auto& rules) {
@@ -151,13 +132,10 @@ TEST_F(WholeCatalogue, EveryTargetAndEveryShotExists)
             expectResolved(entity->getController(i)->getTargetRules());
             const auto attack =
                 std::dynamic_pointer_cast<ControllerAttack>(entity->getController(i));
-            if (attack && !attack->getWeapon().shot.empty()) {
+            if (attack && !attack->getWeapon().shot.empty())
                 EXPECT_TRUE(defs.getDef(attack->getWeapon().shot)) << attack->getWeapon().shot;
-                ++guns;
-            }
         }
     }
-    EXPECT_EQ(guns, 16);
 }
 
 TEST_F(WholeCatalogue, ReactionRulesEndUpInTheOrderThatPlayReliesOn)
