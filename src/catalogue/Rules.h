@@ -11,8 +11,16 @@ class ElementEntity;
 
 // The words in which the tables give reaction rules and controllers.
 //
-// Rules and targets are listed in the order in which they are added, and insertRule decides their
-// place: named targets go in front of `everyone`, and later ones usually in front of earlier ones.
+// The first rule that matches decides, and the first target. A row lists them in the order in which
+// they are added, and insertRule gives each one its place among those before it:
+//
+//   - a named target goes to the very front; but without a size it goes behind the rules for the same
+//     target that already stand there;
+//   - `everyone` goes behind all named targets: with a size in front of the other rules for everyone,
+//     without one to the very end.
+//
+// So a row is best read from its end. {eatAllSmaller, mouth(player, damage), mouth(player, none, smaller)}
+// does nothing to a smaller player, damages any other, and eats whatever else is smaller.
 namespace catalogue {
 
 // A target is the name of a base, which stands for all its variants too, or one of these.
