@@ -29,7 +29,7 @@ std::string describe(const KEvent& event)
     case eventButtonReleased:
         return "release" + numbers(event.mouseX, event.mouseY, event.mouseButton);
     case eventCharacter:
-        return "character" + numbers(event.character);
+        return "character" + numbers(static_cast<unsigned char>(event.character));
     case eventKeyPressed:
         return "key down" + numbers(int(event.key)) + " " + event.character;
     case eventKeyReleased:
@@ -167,7 +167,7 @@ TEST_F(WindowEvents, KeysAndTypedTextAreApart)
     input.key(host::Key::escape, true);
     input.text("é");
     input.key(host::Key::backspace, true);
-    EXPECT_EQ(take(), (Lines{"key down 24 ?", "character -61", "character -87", "key down 22 \b",
+    EXPECT_EQ(take(), (Lines{"key down 24 ?", "character 195", "character 169", "key down 22 \b",
                              "character 8"}));
 }
 
