@@ -63,15 +63,30 @@ Size usualWindowSize()
 struct Placement {
     float x;
     float y;
-    float scale;
+    float width;
+    float height;
+    float scaleX; // pixels in a design point
+    float scaleY;
 };
 
 Placement place(Size design, Size frame)
 {
     const float scale = std::min(float(frame.width) / float(design.width),
                                  float(frame.height) / float(design.height));
-    return {std::round((float(frame.width) - float(design.width) * scale) / 2),
-            std::round((float(frame.height) - float(design.height) * scale) / 2), scale};
+
+    // The design's sides are whole numbers, so its shape is not quite the screen's. What that leaves over
+    // is filled.
+    const auto fit = [scale](int points, int pixels) {
+        const float length = std::round(float(points) * scale);
+        return float(pixels) - length <= std::max(scale, 1.0f) ? float(pixels) : length;
+    };
+    const float width = fit(design.width, frame.width), height = fit(design.height, frame.height);
+    return {std::round((float(frame.width) - width) / 2),
+            std::round((float(frame.height) - height) / 2),
+            width,
+            height,
+            width / float(design.width),
+            height / float(design.height)};
 }
 
 }
@@ -201,15 +216,15 @@ Point View::toDesign(Point windowPixel) const
 {
     const Size frame = window->frameSize();
     const Placement area = place(designResolution(), frame);
-    return {(windowPixel.x - area.x) / area.scale,
-            (float(frame.height) - windowPixel.y - area.y) / area.scale};
+    return {(windowPixel.x - area.x) / area.scaleX,
+            (float(frame.height) - windowPixel.y - area.y) / area.scaleY};
 }
 
 void View::setScissor(const Rect& designArea)
 {
     const Placement area = place(designResolution(), window->frameSize());
-    const auto toX = [&](float x) { return int(std::lround(area.x + x * area.scale)); };
-    const auto toY = [&](float y) { return int(std::lround(area.y + y * area.scale)); };
+    const auto toX = [&](float x) { return int(std::lround(area.x + x * area.scaleX)); };
+    const auto toY = [&](float y) { return int(std::lround(area.y + y * area.scaleY)); };
 
     const int left = toX(designArea.x);
     const int bottom = toY(designArea.y);
@@ -257,14 +272,12 @@ void View::setKeepScreenOn(bool on)
 
 void View::beginFrame()
 {
-    const Size design = designResolution();
-    const Placement area = place(design, window->frameSize());
+    const Placement area = place(designResolution(), window->frameSize());
 
     clearScissor();
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    glViewport(int(area.x), int(area.y), int(std::lround(float(design.width) * area.scale)),
-               int(std::lround(float(design.height) * area.scale)));
+    glViewport(int(area.x), int(area.y), int(area.width), int(area.height));
 }
 
 void View::present()

@@ -216,6 +216,23 @@ TEST_F(Rendering, TheDesignAreaKeepsItsShapeAndItsScissor)
     EXPECT_FLOAT_EQ(view.toDesign({16, 0}).y, 100);
 }
 
+// As 1366 x 768 points do on a screen of 1920 x 1080 pixels, of which they reach 1079.5.
+TEST_F(Rendering, ADesignAreaThatNearlyFitsFillsTheFrame)
+{
+    host::View& view = headless.engine.view();
+    for (const host::Size design : {host::Size{100, 49}, host::Size{99, 50}, host::Size{30, 16}}) {
+        view.setDesignResolution(design.width, design.height);
+        const auto width = float(design.width), height = float(design.height);
+        headless.draw([&](host::RenderQueue& queue) {
+            queue.addCustom(0, [&] { view.setScissor({0, 0, width, height}); });
+            add(queue, 1, *white, 0, 0, 100, red);
+        });
+        const Pixel border = design.width == 30 ? black : red; // this one lacks four pixels
+        EXPECT_EQ(headless.pixel(0, 0), border) << width;
+        EXPECT_EQ(headless.pixel(63, 31), border) << width;
+    }
+}
+
 TEST_F(Rendering, PicturesOfAnySizeRepeat)
 {
     const auto stripes = picture(3, 1, {red, green, blue});
