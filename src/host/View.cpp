@@ -220,6 +220,12 @@ Point View::toDesign(Point windowPixel) const
             (float(frame.height) - windowPixel.y - area.y) / area.scaleY};
 }
 
+float View::pixelSize() const
+{
+    const Placement area = place(designResolution(), window->frameSize());
+    return 1 / std::min(area.scaleX, area.scaleY);
+}
+
 void View::setScissor(const Rect& designArea)
 {
     const Placement area = place(designResolution(), window->frameSize());

@@ -39,6 +39,7 @@ public:
     void setDesignResolution(int width, int height);
     Size designResolution() const;
     Point toDesign(Point windowPixel) const; // from pixels, origin top left, to design points
+    float pixelSize() const;                 // in design points
 
     void setScissor(const Rect& designArea);
     void clearScissor();

@@ -146,6 +146,29 @@ TEST_F(Pictures, PlacesTheCornersOfEveryBlit)
     }
 }
 
+TEST_F(Pictures, EveryLineIsSeenInASmallWindow)
+{
+    stage.window.reset();
+    stage.window = KTSL::createKWindow(rendererStage, true);
+    stage.window->createGameWindow(290, 145, 32, true, "", 0); // on 200 x 100 pixels
+
+    constexpr int apart = 7, count = 20;
+    stage.draw([&] {
+        for (int i = 0; i < count; ++i) {
+            const auto at = static_cast<float>(apart * i + 3);
+            picture->drawLine(at, 0, at, 10, 1, 1, 1, 1);
+            picture->drawLine(280, at, 290, at, 1, 1, 1, 1);
+        }
+    });
+    int upright = 0, level = 0;
+    for (int i = 0; i < 100; ++i) {
+        upright += stage.headless.pixel(i, 3)[0] > 0;
+        level += stage.headless.pixel(196, i)[0] > 0;
+    }
+    EXPECT_EQ(upright, count);
+    EXPECT_EQ(level, count);
+}
+
 TEST_F(Pictures, DrawsNothingThatCantBeSeen)
 {
     const std::unique_ptr<KGraphic> empty = KTSL::createKGraphic();

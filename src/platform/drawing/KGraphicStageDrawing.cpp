@@ -1,8 +1,10 @@
 #include "platform/drawing/KGraphicStage.h"
 
+#include "host/Engine.h"
 #include "platform/KTSL.h"
 #include "platform/drawing/KVertexListStage.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -29,6 +31,13 @@ bool shows(float r, float g, float b, float a, const char* operation = __builtin
 float up(float y)
 {
     return static_cast<float>(KGraphicStage::windowHeight) - y;
+}
+
+// One point, and at least one pixel of the real window: a thinner line could fall between two.
+float lineThickness()
+{
+    host::Engine* engine = host::Engine::current();
+    return engine ? std::max(1.0f, engine->view().pixelSize()) : 1;
 }
 
 // Converts an affine map in window pixels to engine points. The result expects local points with y
@@ -232,7 +241,8 @@ void KGraphicStage::drawLine(float x1, float y1, float x2, float y2, float r, fl
     if (!(length > 0) || !shows(r, g, b, a))
         return;
 
-    const float acrossX = (y1 - y2) / (2 * length), acrossY = (x2 - x1) / (2 * length);
+    const float share = lineThickness() / (2 * length);
+    const float acrossX = (y1 - y2) * share, acrossY = (x2 - x1) * share;
     const KStageColour colour(r, g, b, a);
     drawShape({colour.at(x1 + acrossX, up(y1 + acrossY), 0, 0),
                colour.at(x1 - acrossX, up(y1 - acrossY), 1, 0),
