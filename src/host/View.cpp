@@ -4,6 +4,8 @@
 #include "host/Log.h"
 #include "host/RenderTarget.h"
 
+#define EGL_NO_X11
+#include <EGL/egl.h>
 #include <GLES3/gl3.h>
 #include <SDL.h>
 
@@ -32,6 +34,7 @@ struct View::Window {
     }
 
     bool open(const SurfaceAttributes& attributes);
+    bool openOtherwise(const SurfaceAttributes& attributes); // when the usual way has failed
 };
 
 namespace {
@@ -89,6 +92,40 @@ Placement place(Size design, Size frame)
             height / float(design.height)};
 }
 
+// Returns a function of Xlib, which SDL uses under X11; null where there is none.
+template <class Function>
+Function* xlib(const char* name)
+{
+    static void* const library = SDL_LoadObject("libX11.so.6");
+    return library ? reinterpret_cast<Function*>(SDL_LoadFunction(library, name)) : nullptr;
+}
+
+// Xlib would end the program at a broken GLX, before another way can be tried.
+void surviveXErrors()
+{
+    using Handler = int(void* display, void* error);
+    Handler* const handler = [](void*, void*) {
+        log(LogPriority::warning, "view", "the X server refused a request");
+        return 0;
+    };
+    if (const auto setErrorHandler = xlib<Handler*(Handler*)>("XSetErrorHandler"))
+        setErrorHandler(handler);
+}
+
+// Starts SDL's video anew, so that it loads the graphics driver again. Any driver of SDL's other than
+// the last one might have no window.
+void restartVideo(const std::string& driver)
+{
+    // An X server starts anew when its last client leaves, and refuses the next one meanwhile.
+    static void* connection = nullptr;
+    const auto openDisplay = xlib<void*(const char*)>("XOpenDisplay");
+    if (openDisplay && !connection)
+        connection = openDisplay(nullptr);
+
+    SDL_GL_UnloadLibrary();
+    SDL_VideoInit(driver.c_str());
+}
+
 }
 
 bool View::Window::open(const SurfaceAttributes& attributes)
@@ -119,6 +156,35 @@ bool View::Window::open(const SurfaceAttributes& attributes)
     return context != nullptr;
 }
 
+// Under X11 the usual way, GLX, copies a frame to the window many times as fast as EGL does, but not every
+// graphics driver offers OpenGL ES through it. Old graphics cards know no OpenGL ES 3 at all.
+bool View::Window::openOtherwise(const SurfaceAttributes& attributes)
+{
+    constexpr struct {
+        const char* usesEgl;
+        bool isSoftware;
+    } ways[] = {{"1", false}, {"0", true}, {"1", true}};
+
+    if (!SDL_GetCurrentVideoDriver())
+        return false;
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    for (const auto& way : ways) {
+        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, way.usesEgl);
+        if (way.isSoftware) {
+            setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+            unsetenv("MESA_GLES_VERSION_OVERRIDE"); // meant for the card
+        }
+        restartVideo(driver);
+        if (!open(attributes))
+            continue;
+        if (way.isSoftware)
+            log(LogPriority::warning, "view",
+                "the graphics card offers no OpenGL ES 3, so the processor draws");
+        return true;
+    }
+    return false;
+}
+
 // SDL's video system is never shut down: graphics drivers leak memory each time they are unloaded,
 // and the process ends with its engine anyway.
 View::View(bool headless, std::optional<Size> wantedSize, bool fullscreen)
@@ -129,6 +195,7 @@ View::View(bool headless, std::optional<Size> wantedSize, bool fullscreen)
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // QuitSignals has those that the game needs
+    surviveXErrors();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         log(LogPriority::error, "view", std::string("no video: ") + SDL_GetError());
     if (!device::hasDesktop())
@@ -164,17 +231,12 @@ bool View::openSurface(const SurfaceAttributes& attributes)
         return false;
     }
 
-    // Under X11 the default, GLX, copies a frame to the window three times as fast as EGL does. Not
-    // every driver offers OpenGL ES through it.
-    if (!window->open(attributes)) {
-        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
-        SDL_VideoInit(nullptr);
-        window->open(attributes);
-    }
-    if (!window->context) {
+    if (!window->open(attributes) && !window->openOtherwise(attributes)) {
         log(LogPriority::error, "view", std::string("no OpenGL ES 3: ") + SDL_GetError());
         return false;
     }
+    if (SDL_GetCurrentVideoDriver() == std::string_view("x11") && eglGetCurrentContext())
+        log(LogPriority::warning, "view", "GLX offers no OpenGL ES 3, so EGL shows the frames");
     SDL_GL_SetSwapInterval(window->headless ? 0 : 1);
     return true;
 }

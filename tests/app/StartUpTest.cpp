@@ -116,6 +116,16 @@ TEST(RealProgramTest, SavesAlsoWhenNobodyReadsItsLogAnyMore)
     close(ends[1]);
 }
 
+TEST(RealProgramTest, DrawsByTheProcessorIfTheGraphicsCardIsTooOld)
+{
+    const support::TemporaryFolder prefs;
+    setenv("MESA_GLES_VERSION_OVERRIDE", "2.0", 1);
+    support::RealProgram game({"--prefs=" + prefs.path(), "--frames=1"});
+    unsetenv("MESA_GLES_VERSION_OVERRIDE");
+    EXPECT_EQ(game.waitForEnd(), 0);
+    EXPECT_NE(game.getLog().find("the processor draws"), std::string::npos);
+}
+
 TEST_F(StartUpTest, FindsANameForEveryLevel)
 {
     const LevelDefinitions& levels = LevelDefinitions::instance();
