@@ -85,6 +85,20 @@ void addAround(Samples& song, const Samples& note, std::size_t begin, double lou
     }
 }
 
+void playNotes(const Score& score, const Instruments& instruments, Samples& left, Samples& right)
+{
+    Band band; // ends here, because its notes take almost as much memory as the song
+    for (const Note& note : score.notes) {
+        const Part& part = score.parts[note.part];
+        const Samples& samples = band.play(instruments.find(part.instrument)->second, note);
+        const auto begin = static_cast<std::size_t>(note.begin * sampleRate);
+        const double loudness = part.loudness * note.loudness;
+        const double angle = (part.side + 1) * std::numbers::pi / 4;
+        addAround(left, samples, begin, loudness * std::cos(angle));
+        addAround(right, samples, begin, loudness * std::sin(angle));
+    }
+}
+
 // Normalizes a song's loudness. Peaks are limited softly instead of being clipped.
 void master(Samples& left, Samples& right)
 {
@@ -113,19 +127,9 @@ Problems makeSong(const fs::path& file, const Instruments& instruments, const fs
     if (!problems.none())
         return problems;
 
-    Band band;
     const auto length = static_cast<std::size_t>(std::lround(score.seconds * sampleRate));
     Samples left(length), right(length);
-    for (const Note& note : score.notes) {
-        const Part& part = score.parts[note.part];
-        const Samples& samples = band.play(instruments.find(part.instrument)->second, note);
-        const auto begin = static_cast<std::size_t>(note.begin * sampleRate);
-        const double loudness = part.loudness * note.loudness;
-        const double angle = (part.side + 1) * std::numbers::pi / 4;
-        addAround(left, samples, begin, loudness * std::cos(angle));
-        addAround(right, samples, begin, loudness * std::sin(angle));
-    }
-
+    playNotes(score, instruments, left, right);
     addEchoes(left, right, roomLoudness);
     master(left, right);
     writeOgg(left, right, folder / file.stem().concat(".ogg"), problems);
