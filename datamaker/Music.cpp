@@ -1,3 +1,4 @@
+#include "datamaker/Core.h"
 #include "datamaker/Harmony.h"
 #include "datamaker/LayerReader.h"
 #include "datamaker/Lines.h"
@@ -118,6 +119,7 @@ void master(Samples& left, Samples& right)
 
 Problems makeSong(const fs::path& file, const Instruments& instruments, const fs::path& folder)
 {
+    const Core core;
     Problems problems;
     const Score score = readScore(file, problems);
     for (const Part& part : score.parts)

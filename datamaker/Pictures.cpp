@@ -1,3 +1,4 @@
+#include "datamaker/Core.h"
 #include "datamaker/Lines.h"
 #include "datamaker/Makers.h"
 #include "datamaker/Output.h"
@@ -5,12 +6,9 @@
 #include "datamaker/PictureSources.h"
 #include "datamaker/Problems.h"
 
-#include <sched.h>
-
 #include <algorithm>
 #include <functional>
 #include <future>
-#include <semaphore>
 #include <set>
 #include <sstream>
 
@@ -191,13 +189,6 @@ private:
     std::string common;
 };
 
-// Returns how many cores this process may use, which std::thread::hardware_concurrency doesn't tell.
-int usableCores()
-{
-    cpu_set_t cores;
-    return sched_getaffinity(0, sizeof cores, &cores) == 0 ? CPU_COUNT(&cores) : 1;
-}
-
 }
 
 void makePictures(const fs::path& gamedata, const fs::path& data, Problems& problems)
@@ -210,16 +201,13 @@ void makePictures(const fs::path& gamedata, const fs::path& data, Problems& prob
     const fs::path graphics = data / graphicsFolder;
     const Records records(data, sources.look);
     std::set<std::string> names;
-    std::counting_semaphore free(usableCores()); // a picture takes up to 100 MB while it is drawn
     std::vector<std::future<Made>> jobs;
     const auto start = [&](const std::string& name, const std::vector<fs::path>& files,
                            const std::function<Made()>& make) {
         names.insert(name);
-        jobs.push_back(std::async(std::launch::async, [&records, &free, name, files, make] {
-            free.acquire();
-            Made made = records.update(name, files, make);
-            free.release();
-            return made;
+        jobs.push_back(std::async(std::launch::async, [&records, name, files, make] {
+            const Core core;
+            return records.update(name, files, make);
         }));
     };
     for (const fs::path& file : sources.whole)
