@@ -368,6 +368,12 @@ Image View::readFrame() const
 // guessing too.
 extern "C" const char* __asan_default_options()
 {
-    return "intercept_tls_get_addr=0";
+    return "intercept_tls_get_addr=0:print_suppressions=0";
+}
+
+// On Debian 13 the driver itself leaks a little whenever it adds to its cache on the disk.
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:libgallium";
 }
 #endif
