@@ -117,13 +117,14 @@ void surviveXErrors()
 void restartVideo(const std::string& driver)
 {
     // An X server starts anew when its last client leaves, and refuses the next one meanwhile.
-    static void* connection = nullptr;
-    const auto openDisplay = xlib<void*(const char*)>("XOpenDisplay");
-    if (openDisplay && !connection)
-        connection = openDisplay(nullptr);
+    const auto openDisplay = xlib<void*(const char* name)>("XOpenDisplay");
+    const auto closeDisplay = xlib<int(void* display)>("XCloseDisplay");
+    void* const connection = openDisplay ? openDisplay(nullptr) : nullptr;
 
     SDL_GL_UnloadLibrary();
     SDL_VideoInit(driver.c_str());
+    if (connection)
+        closeDisplay(connection);
 }
 
 }
