@@ -120,8 +120,10 @@ TEST(RealProgramTest, DrawsByTheProcessorIfTheGraphicsCardIsTooOld)
 {
     const support::TemporaryFolder prefs;
     setenv("MESA_GLES_VERSION_OVERRIDE", "2.0", 1);
+    setenv("ASAN_OPTIONS", "detect_leaks=0", 1); // a graphics driver leaks when it is unloaded
     support::RealProgram game({"--prefs=" + prefs.path(), "--frames=1"});
     unsetenv("MESA_GLES_VERSION_OVERRIDE");
+    unsetenv("ASAN_OPTIONS");
     EXPECT_EQ(game.waitForEnd(), 0);
     EXPECT_NE(game.getLog().find("the processor draws"), std::string::npos);
 }
