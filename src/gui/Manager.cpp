@@ -10,6 +10,7 @@
 #include "gui/Window.h"
 #include "gui/input/Input.h"
 #include "host/Device.h"
+#include "host/Engine.h"
 #include "host/Log.h"
 #include "platform/KMiscTools.h"
 #include "platform/KTSL.h"
@@ -125,6 +126,12 @@ KWindow* Manager::getWindow() const
 bool Manager::appHasFocus()
 {
     return !existing() || classWindow->hasFocus();
+}
+
+bool Manager::isApplicationActive()
+{
+    const host::Engine* engine = host::Engine::current();
+    return !engine || engine->isActive();
 }
 
 void Manager::setWindowed(bool on)

@@ -55,7 +55,7 @@ public:
     void draw();
     void exit(); // events are ignored from now on, and the application ends
     bool isExiting() const { return exiting; }
-    static bool isApplicationActive() { return true; }
+    static bool isApplicationActive(); // false while another window has the focus
     int getPredictedUpdates() const { return 1; }
     void notifyGameWasUpdated() { gameWasUpdated = true; }
     bool wasGameUpdatedLast() const { return gameWasUpdatedLast; }

@@ -186,8 +186,10 @@ void Engine::endScene()
 void Engine::dispatchEvents()
 {
     SDL_PumpEvents();
-    if (!stopped)
+    if (!stopped) {
         windowEvents->beginFrame();
+        active = hasFocus; // one frame late, so that the game notices the shortest loss
+    }
 
     SDL_Event event;
     const auto next = [&](SDL_eventaction action) {
@@ -211,6 +213,13 @@ void Engine::dispatchEvents()
 
 void Engine::handleWindow(int event)
 {
+    if (event == SDL_WINDOWEVENT_FOCUS_GAINED)
+        hasFocus = true;
+    if (event == SDL_WINDOWEVENT_FOCUS_LOST) {
+        hasFocus = active = false;
+        windowEvents->letGoOfMouse();
+    }
+
     if (!application)
         return;
     if (event == SDL_WINDOWEVENT_MINIMIZED && !std::exchange(isInBackground, true)) {

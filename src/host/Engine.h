@@ -104,6 +104,9 @@ public:
     void requestClose();
     void setCloseGuard(std::function<bool()> guard) { closeGuard = std::move(guard); }
 
+    // False while another window has the focus. A window that never had it counts as active.
+    bool isActive() const { return active; }
+
     void stopFrameLoop(); // no draw, no events, no clock, no sound
     void startFrameLoop();
 
@@ -135,6 +138,8 @@ private:
     bool ending = false;
     bool stopped = false;
     bool isInBackground = false;
+    bool hasFocus = true;
+    bool active = true;
 };
 
 }

@@ -1,6 +1,7 @@
 #include "play/PlayFixture.h"
 
 #include "core/time/Timer.h"
+#include "platform/KInput.h"
 #include "support/SdlEvents.h"
 
 using namespace support::sdl;
@@ -58,6 +59,24 @@ TEST_F(DesktopInputTest, TheRightButtonPausesUnderEveryControlMethod)
         EXPECT_FALSE(game.window().isPaused());
         EXPECT_FALSE(game.window().isTipVisible()); // this player knows how to pause
     }
+}
+
+TEST_F(DesktopInputTest, PlayPausesWhileAnotherWindowHasTheFocus)
+{
+    startPond(Options::touch);
+    send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 300, 300));
+    SDL_Event focus = {};
+    focus.type = SDL_WINDOWEVENT;
+    focus.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    SDL_PushEvent(&focus);
+    focus.window.event = SDL_WINDOWEVENT_FOCUS_GAINED; // at once
+    send(focus, 0.5);
+    EXPECT_TRUE(game.isShown(ScreenName::gamePaused));
+    EXPECT_FALSE(KInput::getLeftButtonState()); // its release went to the other window
+
+    game.tap(ScreenName::gamePaused, "resume");
+    run(1);
+    EXPECT_FALSE(game.window().isPaused());
 }
 
 // A short click would also count as the tap of a finger, which pauses in another way.
