@@ -140,8 +140,7 @@ int Engine::run(Application& application)
         }
         measureDelta();
         drawScene();
-        render();
-        present();
+        showFrame();
         if (launchSettings.frames && framesDone >= *launchSettings.frames)
             endMainLoop();
         else
@@ -213,6 +212,7 @@ void Engine::dispatchEvents()
 
 void Engine::handleWindow(int event)
 {
+    stillFrames = 0; // the window may have lost its picture
     if (event == SDL_WINDOWEVENT_FOCUS_GAINED)
         hasFocus = true;
     if (event == SDL_WINDOWEVENT_FOCUS_LOST) {
@@ -246,6 +246,27 @@ void Engine::drawScene()
     if (scene)
         scene->draw(*queuePart);
     queuePart->close();
+}
+
+// Paints no picture that has stood still for half a second. Such a frame lasts as long as if it were
+// painted, so that the game judges the speed of the computer as before.
+void Engine::showFrame()
+{
+    constexpr int framesPainted = 30, framesToSettle = 5;
+
+    const bool isStill = !std::exchange(Texture::hasAnyChanged, false) &&
+                         queuePart->looksAsBefore() && !launchSettings.step;
+    stillFrames = isStill ? stillFrames + 1 : 0;
+    if (stillFrames > framesPainted) {
+        std::this_thread::sleep_for(paintingTime);
+        ++framesDone;
+        return;
+    }
+    const Clock::time_point start = Clock::now();
+    render();
+    present();
+    const Clock::duration elapsed = Clock::now() - start;
+    paintingTime = stillFrames < framesToSettle ? elapsed : std::min(paintingTime, elapsed);
 }
 
 void Engine::render()

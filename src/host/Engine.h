@@ -111,6 +111,7 @@ public:
     void startFrameLoop();
 
 private:
+    void showFrame();
     void handleWindow(int event);
     void waitForNextFrame();
 
@@ -132,6 +133,8 @@ private:
     std::optional<Clock::time_point> lastFrame; // none at the start and after a resume
     Clock::time_point nextFrame;
     std::chrono::duration<double> frameInterval{1.0 / 60};
+    Clock::duration paintingTime{}; // of a frame that stands still
+    int stillFrames = 0;            // that looked the same, up to now
     float delta = 0;
     int framesDone = 0;
     int exitCode = 0;

@@ -35,12 +35,16 @@ RenderQueue::~RenderQueue() = default;
 
 void RenderQueue::open()
 {
+    std::swap(commandPool, lastCommands);
+    std::swap(vertexPool, lastVertices);
+    std::swap(indexPool, lastIndices);
     commandPool.clear();
     vertexPool.clear();
     indexPool.clear();
     callbacks.clear();
     isOpen = true;
     wasSorted = false;
+    isAsBefore = true;
 }
 
 void RenderQueue::addTriangles(int order, const Texture& texture, Blend blend,
@@ -75,10 +79,11 @@ void RenderQueue::addQuad(int order, const Texture& texture, Blend blend,
         place(corners[i], transform, vertices[i]);
 }
 
-void RenderQueue::addCustom(int order, std::function<void()> callback)
+void RenderQueue::addCustom(int order, std::function<void()> callback, bool doesAsBefore)
 {
     if (!isOpen)
         return;
+    isAsBefore &= doesAsBefore;
     *commandPool.take(1) = {.order = order,
                             .firstIndex = indexPool.size(),
                             .callback = std::uint32_t(callbacks.size())};
@@ -90,6 +95,9 @@ void RenderQueue::close()
     if (isOpen && !std::ranges::is_sorted(commands(), {}, &Command::order))
         sort();
     isOpen = false;
+    isAsBefore = isAsBefore && std::ranges::equal(commands(), lastCommands.all()) &&
+                 std::ranges::equal(vertices(), lastVertices.all()) &&
+                 std::ranges::equal(indices(), lastIndices.all());
 }
 
 // Every call appends to the pools, so a command's place in them gives the order of the calls.

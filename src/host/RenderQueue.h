@@ -18,6 +18,8 @@ struct Vertex {
     float x, y, z;
     std::uint8_t r, g, b, a; // premultiplied
     float u, v;
+
+    bool operator==(const Vertex&) const = default;
 };
 static_assert(sizeof(Vertex) == 24);
 
@@ -42,6 +44,8 @@ public:
         std::uint32_t vertexCount = 0;
         std::uint32_t callback = 0; // into the callbacks, when there is no texture
         const TextureFacts* picture = nullptr;
+
+        bool operator==(const Command&) const = default;
     };
 
     RenderQueue();
@@ -59,7 +63,8 @@ public:
     // already transformed. Returns null while the queue is closed.
     Vertex* addQuad(int order, const Texture& texture, Blend blend);
 
-    void addCustom(int order, std::function<void()> callback);
+    // `doesAsBefore` promises that the callback does the same as the one at its place in the last frame.
+    void addCustom(int order, std::function<void()> callback, bool doesAsBefore = false);
 
     // The frame as plain data, for tests.
     std::span<const Command> commands() const { return commandPool.all(); }
@@ -69,6 +74,7 @@ public:
     void open();             // a new frame: empties the queue and takes commands
     void close();            // takes no more
     void execute(Size area); // the design points that fill the viewport; may be run again
+    bool looksAsBefore() const { return isAsBefore; } // the closed frame, if no texture has changed
 
     int drawCalls() const { return drawCallCount; } // GL draws of the last execution
 
@@ -105,10 +111,14 @@ private:
     Pool<Vertex> vertexPool;
     Pool<std::uint32_t> indexPool;
     Pool<std::uint32_t> sortedIndices; // kept for its memory
+    Pool<Command> lastCommands;        // these three are the last frame's
+    Pool<Vertex> lastVertices;
+    Pool<std::uint32_t> lastIndices;
     std::vector<std::function<void()>> callbacks;
     std::unique_ptr<Painter> painter; // made at the first execution
     bool isOpen = false;
     bool wasSorted = false; // the commands are no longer in the order of their vertices
+    bool isAsBefore = false;
     int drawCallCount = 0;
 };
 

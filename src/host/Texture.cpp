@@ -110,6 +110,7 @@ void Texture::forgetContext()
 
 void Texture::setParameters(const TextureParameters& parameters)
 {
+    hasAnyChanged = true;
     wanted = parameters;
     known->isSmoothWithMipMaps =
         hasMipMaps && wanted.minify >= Filter::linearMipNearest && wanted.magnify == Filter::linear;

@@ -58,6 +58,7 @@ public:
     // For the engine: deletes the released textures, once no queued command can use them.
     static void freeReleased();
     static void forgetContext(); // textures that outlive their engine free nothing in the next one
+    static inline bool hasAnyChanged = false; // since the engine last looked
 
 private:
     Texture(unsigned name, Size size, std::span<const std::uint8_t> rgba);

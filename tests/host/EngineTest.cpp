@@ -38,7 +38,7 @@ struct Game : host::Application, host::InputListener {
         {
             game.life += "draw ";
             game.deltas.push_back(host::Engine::current()->frameDelta());
-            queue.addCustom(0, [this] { game.life += "render "; });
+            queue.addCustom(0, [this] { game.life += "render "; }, game.standsStill);
             if (game.whileDrawing)
                 game.whileDrawing();
         }
@@ -79,6 +79,7 @@ struct Game : host::Application, host::InputListener {
     std::vector<float> deltas;
     std::function<void()> whileDrawing;
     bool starts = true;
+    bool standsStill = false;
 };
 
 class Life : public testing::Test {
@@ -96,6 +97,15 @@ protected:
     {
         std::ofstream(prefs.path() + name) << text;
         return prefs.path() + name;
+    }
+
+    int countRendered() const
+    {
+        const std::string word = "render ";
+        int count = 0;
+        for (std::size_t at = 0; (at = game.life.find(word, at)) != std::string::npos; ++at)
+            ++count;
+        return count;
     }
 
     const support::TemporaryFolder prefs;
@@ -290,6 +300,29 @@ TEST_F(Life, WithoutAFixedStepFramesKeepTheirBeat)
     for (const float delta : game.deltas)
         playTime += delta;
     EXPECT_GE(playTime, 5 / 30.0f);
+}
+
+TEST_F(Life, APictureThatStandsStillIsPaintedNoMore)
+{
+    host::LaunchSettings wanted = settings(100);
+    wanted.step = std::nullopt;
+    host::Engine engine(wanted);
+    game.standsStill = true;
+    int painted = 0;
+    game.whileDrawing = [&] {
+        if (game.deltas.size() == 60) {
+            painted = countRendered();
+            SDL_Event exposed = {};
+            exposed.type = SDL_WINDOWEVENT;
+            exposed.window.event = SDL_WINDOWEVENT_EXPOSED;
+            SDL_PushEvent(&exposed);
+        }
+    };
+    EXPECT_EQ(engine.run(game), 0);
+    EXPECT_EQ(game.deltas.size(), 100u);
+    EXPECT_LT(painted, 40);
+    EXPECT_GT(countRendered(), painted);
+    EXPECT_LT(countRendered(), 80);
 }
 
 TEST_F(Life, AMinimisedWindowIsTheBackground)

@@ -233,6 +233,23 @@ TEST_F(Rendering, ADesignAreaThatNearlyFitsFillsTheFrame)
     }
 }
 
+TEST_F(Rendering, KnowsAFrameThatLooksLikeTheLastOne)
+{
+    const auto drawing = [&](float x, Blend blend, bool doesAsBefore) {
+        headless.draw([=, this](host::RenderQueue& queue) {
+            add(queue, 0, *quarters, x, 0, 10, red, blend);
+            queue.addCustom(1, [] {}, doesAsBefore);
+        });
+        return queue.looksAsBefore();
+    };
+    drawing(0, Blend::premultiplied, true);
+    EXPECT_TRUE(drawing(0, Blend::premultiplied, true));
+    EXPECT_FALSE(drawing(0.1f, Blend::premultiplied, true));
+    EXPECT_FALSE(drawing(0.1f, Blend::additive, true));
+    EXPECT_FALSE(drawing(0.1f, Blend::additive, false));
+    EXPECT_TRUE(drawing(0.1f, Blend::additive, true));
+}
+
 TEST_F(Rendering, PicturesOfAnySizeRepeat)
 {
     const auto stripes = picture(3, 1, {red, green, blue});

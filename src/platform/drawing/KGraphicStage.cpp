@@ -199,8 +199,8 @@ void KGraphicStage::queueClip(const KStageClip& clip)
         commandClips.emplace_back();
 
     KStageClip& queued = commandClips[firstUnusedCommandClip++];
-    queued = clip;
-    stageRenderer->addCustom(globalZOrder++, [&queued] { queued.doAction(); });
+    const bool isAsBefore = std::exchange(queued, clip) == clip;
+    stageRenderer->addCustom(globalZOrder++, [&queued] { queued.doAction(); }, isAsBefore);
 }
 
 void KStageClip::doAction() const

@@ -18,6 +18,7 @@ struct KStageClip {
     float width = 0;
     float height = 0;
 
+    bool operator==(const KStageClip&) const = default;
     void doAction() const; // when the queue reaches it
 };
 
