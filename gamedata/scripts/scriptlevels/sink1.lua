@@ -11,3 +11,14 @@ end
 function sink1g_levelscript()
     helpStrandedPlayers()
 end
+
+-- The food floats above the hunters' lane, so the player can't keep away from them.
+function sink1d_levelscript()
+    removeOnHardest("reefwhale1", "reefwhale2", "deepfish1", "deepfish2")
+    helpStrandedPlayers()
+end
+
+function sink1e_levelscript()
+    removeOnHardest("lanewhale1", "lanewhale2", "lanewhale3")
+    helpStrandedPlayers()
+end
