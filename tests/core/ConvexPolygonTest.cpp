@@ -56,12 +56,6 @@ TEST(Outline, RefusesDents)
     EXPECT_FALSE(addConvexPoint(points, {NAN, 0}));
     EXPECT_EQ(points, clockwise);
 
-    // Rounding makes the second corner turn by 1e-14 degrees.
-    const Outline almostInLine = {{0.1, 0}, {3 * 0.1, 3 * 0.1}, {5 * 0.1, 6 * 0.1}, {0.2, 0.5}};
-    Outline stored, drawn = {almostInLine[0], almostInLine[2], almostInLine[3]};
-    EXPECT_TRUE(addConvexPoints(stored, almostInLine));
-    EXPECT_FALSE(addConvexPoint(drawn, almostInLine[1]));
-
     EXPECT_FALSE(isConvex({{0, 0}, {5, 5}, {10, 10}})) << "a line";
     EXPECT_TRUE(isConvex({{0, 10}, {10, 10}, {10, 0}, {0, 0}})) << "the other way round";
     EXPECT_FALSE(isConvex({{0, 0}, {10, 10}, {10, 0}, {0, 10}})) << "crossed";

@@ -220,6 +220,8 @@ TEST(ShapeDefs, PolygonsKeepEveryCornerInAFile)
         for (Vector2d& point : points)
             point = {onAGrid(), onAGrid()};
         const auto original = polygon(points);
+        for (int drag = 0; drag < 5; ++drag)
+            original->setPoint(int(random() % 6), {onAGrid(), onAGrid()});
 
         BGUI::XmlElement element("shape");
         original->writeXML(element);

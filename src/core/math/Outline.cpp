@@ -42,11 +42,11 @@ bool isSimplePolygon(const Outline& points)
     return true;
 }
 
-namespace {
-
-// Every corner must turn by more than `leastTurn` degrees.
-bool isConvex(const Outline& points, double leastTurn)
+bool isConvex(const Outline& points)
 {
+    constexpr double leastTurn =
+        1e-9; // degrees; less is a rounding error, and could turn either way
+
     bool turnsLeft = false;
     bool turnsRight = false; // a straight or non-finite corner counts as turning both ways
     const std::size_t count = points.size();
@@ -60,44 +60,23 @@ bool isConvex(const Outline& points, double leastTurn)
     return turnsLeft != turnsRight && isSimplePolygon(points); // which takes far longer
 }
 
-bool addIfConvex(Outline& points, const Outline& added, double leastTurn)
+bool addConvexPoint(Outline& points, const Vector2d& p)
 {
-    const auto isFinite = [](const Vector2d& p) {
-        return std::isfinite(p.x) && std::isfinite(p.y);
-    };
-    if (!std::ranges::all_of(added, isFinite))
+    if (!std::isfinite(p.x) || !std::isfinite(p.y) || std::ranges::count(points, p) > 0)
         return false;
 
     Outline extended = points;
-    extended.insert(extended.end(), added.begin(), added.end());
+    extended.push_back(p);
     pointsToClockwise(extended);
-    if (isPolygon(extended) && !isConvex(extended, leastTurn))
+    if (isPolygon(extended) && !isConvex(extended))
         return false;
     points = std::move(extended);
     return true;
 }
 
-}
-
-bool isConvex(const Outline& points)
-{
-    return isConvex(points, 0);
-}
-
-bool addConvexPoint(Outline& points, const Vector2d& p)
-{
-    constexpr double leastTurn = 1e-9; // of a corner that is more than a rounding error
-    return addIfConvex(points, {p}, leastTurn);
-}
-
-bool addConvexPoints(Outline& points, const Outline& stored)
-{
-    return addIfConvex(points, stored, 0);
-}
-
 bool setConvexPoint(Outline& points, int i, const Vector2d& p)
 {
-    if (i < 0 || i >= static_cast<int>(points.size()))
+    if (i < 0 || i >= static_cast<int>(points.size()) || std::ranges::count(points, p) > 0)
         return false;
 
     const Vector2d old = std::exchange(points[i], p);

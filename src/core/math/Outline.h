@@ -13,16 +13,16 @@ using Outline = std::vector<Vector2d>;
 void pointsToClockwise(Outline& points);     // sorts around their mean, starting on the left
 bool isPolygon(const Outline& points);       // three points at least
 bool isSimplePolygon(const Outline& points); // no two edges cross
-bool isConvex(const Outline& points);        // either winding; false with three corners in line
 
-// Adds a point and sorts the outline. Does nothing if the result would be concave or have an almost
-// straight corner, since rounding could make that one concave later.
+// Either winding. False with a straight corner, or one so nearly straight that rounding could make it
+// concave.
+bool isConvex(const Outline& points);
+
+// Adds a point and sorts the outline. Does nothing if the point is a corner already, or if the result
+// would not be convex.
 bool addConvexPoint(Outline& points, const Vector2d& p);
 
-// The same for the corners of a stored outline, which may have almost straight ones.
-bool addConvexPoints(Outline& points, const Outline& stored);
-
-// Replaces a point and keeps the order. Does nothing if the result would be concave.
+// Replaces a point and keeps the order. Does nothing in the same cases.
 bool setConvexPoint(Outline& points, int i, const Vector2d& p);
 
 bool allPointsInCircle(const Vector2d& centre, double radius, const Outline& points);

@@ -99,26 +99,15 @@ void ShapeDefConPoly::removeFlattestCorners(int most)
     }
 }
 
-// Adds the corners together if they fit: one by one, an almost straight corner could cost its
-// neighbour.
-void ShapeDefConPoly::addStored(const Outline& corners, bool limit)
-{
-    const bool areTooMany = limit && points.size() + corners.size() > mostFixtureCorners;
-    if (areTooMany || !BGUI::addConvexPoints(points, corners))
-        for (const Vector2d& corner : corners)
-            addPoint(corner, limit);
-}
-
 void ShapeDefConPoly::readXML(BGUI::XmlElement& element, bool limit)
 {
-    Outline corners;
     element.resetIterateChildren();
     while (const BGUI::XmlElement child = element.iterateChildren("p")) {
-        Vector2d& corner = corners.emplace_back();
-        child.queryDoubleAttribute("x", corner.x);
-        child.queryDoubleAttribute("y", corner.y);
+        Vector2d point;
+        child.queryDoubleAttribute("x", point.x);
+        child.queryDoubleAttribute("y", point.y);
+        addPoint(point, limit);
     }
-    addStored(corners, limit);
 }
 
 void ShapeDefConPoly::writeXML(BGUI::XmlElement& element) const
@@ -133,12 +122,13 @@ void ShapeDefConPoly::writeXML(BGUI::XmlElement& element) const
 
 void ShapeDefConPoly::readBinary(BGUI::BinaryFile& file, bool limit)
 {
-    Outline corners(static_cast<std::size_t>(file.readCount(2 * sizeof(double))));
-    for (Vector2d& corner : corners) {
-        corner.x = file.readDouble();
-        corner.y = file.readDouble();
+    const int count = file.readCount(2 * sizeof(double));
+    for (int i = 0; i < count; ++i) {
+        Vector2d point;
+        point.x = file.readDouble();
+        point.y = file.readDouble();
+        addPoint(point, limit);
     }
-    addStored(corners, limit);
 }
 
 void ShapeDefConPoly::writeBinary(BGUI::BinaryFile& file) const

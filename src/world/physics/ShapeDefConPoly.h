@@ -47,7 +47,5 @@ public:
     std::shared_ptr<ShapeDef> clone() const override;
 
 private:
-    void addStored(const BGUI::Outline& corners, bool limit);
-
     BGUI::Outline points;
 };
