@@ -97,16 +97,13 @@ TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefiniti
     EXPECT_EQ(EatenEntityDefs::instance().getDef(kind)->getDef()->getShadowOpacity(), 0.6);
 }
 
-TEST_F(ElementEntityDefEditorTest, TheReticleDialogDragsTheNearestCorner)
+TEST_F(ElementEntityDefEditorTest, PressesInTheReticleDialogDragTheNearestCorner)
 {
-    game.menu("Edit", "Reticle");
-    EXPECT_FALSE(game.canOpenMenu()); // this drags a corner too
-    game.hit("Cancel");
-
     for (const bool keeps : {false, true}) {
         game.menu("Edit", "Reticle");
         game.hit("Override");
         game.stroke(340, 270, 512 - 70, 384 - 35);
+        game.click(20, 700); // beside the frame
         game.inspect("entityreticle");
         game.hit(keeps ? "Ok" : "Cancel");
         EXPECT_EQ(shown().getOverrideReticle(), keeps);

@@ -52,8 +52,9 @@ void EntityReticleWindow::messageMousePressed(int x, int y, int button)
     // Of two corners that are equally near, the first in this list is taken.
     constexpr std::array corners = {ElementEntity::bottomLeft, ElementEntity::bottomRight,
                                     ElementEntity::topRight, ElementEntity::topLeft};
+    const bool isInFrame = x >= getLeft() && x < getRight() && y >= getTop() && y < getBottom();
     dragCorner.reset();
-    if (!someChildContains(x, y))
+    if (isInFrame && !someChildContains(x, y))
         dragCorner = std::ranges::min(corners, {}, [&](ElementEntity::ReticleCorner corner) {
             return (entity->getReticleCornerScreen(corner, view) - Vector2d(x, y)).getR();
         });
