@@ -137,6 +137,7 @@ private:
     void drawOverlays();
 
     // LevelEditorFiles.cpp
+    std::string describeOpenLevel() const;
     void setCurrentLevel(Level* newLevel);
     void clearOldLevelOrMultiLevel();
     void openSingleLevel(std::unique_ptr<Level> opened);

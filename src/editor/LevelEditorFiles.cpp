@@ -376,11 +376,17 @@ void LevelEditor::afterSaving(const Action& action)
     if (!needClosingSaveWindow())
         return action();
 
-    const std::string what =
-        multiLevel ? "MultiLevel " + quote(multiLevel->getFilename()) : quote(level->getFilename());
     dialogs->closingLevelSave.ask(
-        "If you don't save " + what + " then changes will be lost.",
+        "If you don't save " + describeOpenLevel() + " then changes will be lost.",
         [this, action] { save(action); }, action);
+}
+
+std::string LevelEditor::describeOpenLevel() const
+{
+    const std::string name = multiLevel ? getCurrentMultiLevelFilename() : getCurrentFilename();
+    if (name.empty())
+        return multiLevel ? "the new MultiLevel" : "the new level";
+    return (multiLevel ? "MultiLevel " : "") + quote(name);
 }
 
 void LevelEditor::goToMainMenu()
