@@ -118,18 +118,6 @@ void LevelEditor::repopulateLayerListBox(int selectedLayer)
     layerList.rebuild(getElementEngine(), selectedLayer);
 }
 
-bool LevelEditor::anySubwindowsOpen() const
-{
-    return std::ranges::any_of(getChildren(), Form::asOpenDialog);
-}
-
-void LevelEditor::closeDialogs(const Form* except)
-{
-    for (Window* child : getChildren())
-        if (Form* dialog = Form::asOpenDialog(child); dialog && dialog != except)
-            dialog->close();
-}
-
 void LevelEditor::setElementInfo(const std::array<std::string, 3>& lines)
 {
     for (std::size_t i = 0; i < lines.size(); ++i)

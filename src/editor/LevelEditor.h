@@ -14,7 +14,6 @@
 #include <set>
 
 class ElementEngine;
-class Form;
 class Layer;
 class Level;
 class LevelEditorScripts;
@@ -51,7 +50,6 @@ public:
     void setSelection(Selection elements) { selection = std::move(elements); } // for commands
 
     bool isSelectToolCurrent() const;
-    bool anySubwindowsOpen() const;
     void setElementInfo(const std::array<std::string, 3>& lines); // shown for one update
     double getHeldTime() const { return heldTime; }               // seconds since the press
 
@@ -82,7 +80,6 @@ public:
 
     bool needClosingSaveWindow() const; // whether anything is unsaved
     void goToMainMenu();
-    bool holdBackClose() override;
 
     // The sub-levels of the multi-level. Changing the current one clears the history.
     int getCurrentLevelIndex() const { return currentLevelIndex; } // -1 for none
@@ -110,7 +107,6 @@ private:
     BGUI::Label& addInfoLabel(int fromBottom, const BGUI::Colour& colour);
     void addTools();
     void setCurrentTool(int index);
-    void closeDialogs(const Form* except = nullptr);
     void swapOverlays();
     void pointerMoved(int x, int y);
     void runShortcut(int key);
@@ -121,7 +117,6 @@ private:
     void addViewMenu();
     void addBackgroundMenu();
     void addLayerMenus();
-    Action unlessDialogIsOpen(Action action);
     void changeLayers(const std::string& name, std::unique_ptr<Command> command);
     void toggleGridFlag(bool Grid::* flag);
 
@@ -137,6 +132,7 @@ private:
     void drawOverlays();
 
     // LevelEditorFiles.cpp
+    bool askBeforeClosing() override;
     std::string describeOpenLevel() const;
     void setCurrentLevel(Level* newLevel);
     void clearOldLevelOrMultiLevel();

@@ -24,5 +24,4 @@ struct LevelEditor::Dialogs {
     FileNameWindow loadMultiLevel{editor, "loadmultilevel", "Load Multi Level", "Load",
                                   levelFiles::multiLevelFolder()};
     ClosingLevelSaveWindow closingLevelSave{editor};
-    ConfirmWindow confirm{editor};
 };

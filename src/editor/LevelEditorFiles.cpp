@@ -66,7 +66,7 @@ bool LevelEditor::isAcceptedName(const std::string& name)
 {
     const bool isPlain = levelFiles::isPlainName(name);
     if (!isPlain)
-        dialogs->confirm.tell(quote(name) + " is not a plain file name.");
+        confirmWindow.tell(quote(name) + " is not a plain file name.");
     return isPlain;
 }
 
@@ -76,7 +76,7 @@ bool LevelEditor::isExistingFile(const std::string& folder, const std::string& n
         return false;
     const bool exists = levelFiles::exists(folder, name);
     if (!exists)
-        dialogs->confirm.tell("There is no level " + quote(name) + ".");
+        confirmWindow.tell("There is no level " + quote(name) + ".");
     return exists;
 }
 
@@ -90,7 +90,6 @@ void LevelEditor::setCurrentLevel(Level* newLevel)
     selection.clear();
     for (const std::unique_ptr<Tool>& tool : tools)
         tool->newLevelLoaded();
-    closeDialogs(&dialogs->multiLevelLevels);
     memory.remember(getCurrentFilename(), editorCamera.getPos());
 
     level = newLevel;
@@ -150,7 +149,7 @@ void LevelEditor::addSubLevel(const std::string& name)
     if (multiLevel->getNumLevels() == 1)
         setCurrentLevelIndex(0);
     if (!added.isComplete())
-        dialogs->confirm.tell(incompleteText(name));
+        confirmWindow.tell(incompleteText(name));
 }
 
 void LevelEditor::removeSubLevel(int index)
@@ -174,7 +173,6 @@ void LevelEditor::removeSubLevel(int index)
 void LevelEditor::clearOldLevelOrMultiLevel()
 {
     setCurrentLevelIndex(-1);
-    closeDialogs();
     singleLevel.reset();
     multiLevel.reset();
     editedSubLevels.clear();
@@ -193,7 +191,7 @@ void LevelEditor::loadLevel(const std::string& name)
         return;
     openSingleLevel(levelFiles::load(name));
     if (!level->isComplete())
-        dialogs->confirm.tell(incompleteText(name));
+        confirmWindow.tell(incompleteText(name));
 }
 
 void LevelEditor::openSingleLevel(std::unique_ptr<Level> opened)
@@ -232,7 +230,7 @@ void LevelEditor::loadMultiLevel(const std::string& name)
         !BGUI::XmlDocument().loadFile(MultiLevel::levelNameToMultiLevelPath(name));
     setCurrentLevelIndex(0);
     if (!isComplete)
-        dialogs->confirm.tell(incompleteText(name));
+        confirmWindow.tell(incompleteText(name));
 }
 
 // ---- Saving
@@ -304,7 +302,7 @@ void LevelEditor::confirmWrite(const std::string& objection, const Action& write
     if (objection.empty())
         write();
     else
-        dialogs->confirm.ask(objection, write);
+        confirmWindow.ask(objection, write);
 }
 
 // Each file once, from the edited copy. An incomplete level that nobody has edited is left alone.
@@ -357,7 +355,7 @@ void LevelEditor::writeMultiLevel(const std::string& name, const Action& then)
 void LevelEditor::finishSaving(bool isSaved, const std::string& name, const Action& then)
 {
     if (!isSaved)
-        return dialogs->confirm.tell(quote(name) + " could not be saved.");
+        return confirmWindow.tell(quote(name) + " could not be saved.");
     commandHistory.resetChangesMade();
     if (then)
         then();
@@ -393,15 +391,13 @@ void LevelEditor::goToMainMenu()
 {
     EditingMemory::writeLastLevel(multiLevel ? std::optional(multiLevel->getFilename())
                                              : std::nullopt);
-    closeDialogs();
     showMainMenu();
 }
 
-bool LevelEditor::holdBackClose()
+bool LevelEditor::askBeforeClosing()
 {
     if (!needClosingSaveWindow())
         return false;
-    BGUI::Manager::instance().setConsolePromptOpen(false);
     afterSaving([] { BGUI::Manager::instance().exit(); });
     return true;
 }

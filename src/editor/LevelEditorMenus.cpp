@@ -11,14 +11,20 @@ namespace {
 
 Menus::Item toggle(const char* caption, bool& flag)
 {
-    return {caption, [&flag] { flag = !flag; }, {}, [&flag] { return flag; }};
+    return {.caption = caption,
+            .action = [&flag] { flag = !flag; },
+            .isChecked = [&flag] { return flag; },
+            .isOfView = true};
 }
 
 // An entry that only keeps its own check mark.
 Menus::Item mark(const char* caption)
 {
     const auto on = std::make_shared<bool>(false);
-    return {caption, [on] { *on = !*on; }, {}, [on] { return *on; }};
+    return {.caption = caption,
+            .action = [on] { *on = !*on; },
+            .isChecked = [on] { return *on; },
+            .isOfView = true};
 }
 
 // Opens a dialog on the present values; its "Ok" sets the edited ones by a command.
@@ -31,14 +37,6 @@ void editProperties(LevelEditor& editor, RecordWindow<Properties>& dialog, Prope
     });
 }
 
-}
-
-LevelEditor::Action LevelEditor::unlessDialogIsOpen(Action action)
-{
-    return [this, action] {
-        if (!anySubwindowsOpen())
-            action();
-    };
 }
 
 void LevelEditor::addFileMenu()
@@ -74,8 +72,7 @@ void LevelEditor::addFileMenu()
             {"Save Level", [this] { saveCurrentLevel(); },
              [this] { return commandHistory.getChangesMade(); }},
             {"Save Level As...", [this] { saveLevelAs({}); }, [this] { return !multiLevel; }},
-            {"Level Properties",
-             unlessDialogIsOpen([this] { editProperties(*this, dialogs->levelProperties); }),
+            {"Level Properties", [this] { editProperties(*this, dialogs->levelProperties); },
              [this] { return level != nullptr; }},
             {"Exit", guarded(&LevelEditor::goToMainMenu)},
         });
@@ -84,18 +81,17 @@ void LevelEditor::addFileMenu()
 void LevelEditor::addEditMenu()
 {
     const auto ofSelectTool = [this](const char* caption, void (ToolSelect::*action)()) {
-        return Menus::Item{caption,
-                           unlessDialogIsOpen([this, action] { std::invoke(action, toolSelect); }),
+        return Menus::Item{caption, [this, action] { std::invoke(action, toolSelect); },
                            [this] { return isSelectToolCurrent(); }};
     };
 
     menus.add("Edit", {
                           {.caption = "Undo",
-                           .action = unlessDialogIsOpen([this] { commandHistory.undo(); }),
+                           .action = [this] { commandHistory.undo(); },
                            .isEnabled = [this] { return commandHistory.undoAvailable(); },
                            .detail = [this] { return commandHistory.getUndoName(); }},
                           {.caption = "Redo",
-                           .action = unlessDialogIsOpen([this] { commandHistory.redo(); }),
+                           .action = [this] { commandHistory.redo(); },
                            .isEnabled = [this] { return commandHistory.redoAvailable(); },
                            .detail = [this] { return commandHistory.getRedoName(); }},
                           ofSelectTool("Cut", &ToolSelect::cut),
@@ -110,34 +106,37 @@ void LevelEditor::addViewMenu()
 {
     const auto gridToggle = [this](const char* caption, bool Grid::* flag) {
         return Menus::Item{.caption = caption,
-                           .action = unlessDialogIsOpen([this, flag] { toggleGridFlag(flag); }),
+                           .action = [this, flag] { toggleGridFlag(flag); },
                            .isChecked = [this, flag] { return grid.*flag; }};
     };
     const auto zoomTo = [this](int percent) {
         const double zoom = 100.0 / percent;
         return Menus::Item{.caption = std::to_string(percent) + "% Zoom",
                            .action = [this, zoom] { setZoom(zoom); },
-                           .isChecked = [this, zoom] { return editorCamera.getZoom() == zoom; }};
+                           .isChecked = [this, zoom] { return editorCamera.getZoom() == zoom; },
+                           .isOfView = true};
     };
 
-    menus.add("View", {
-                          gridToggle("Show Grid", &Grid::show),
-                          gridToggle("Snap to Grid", &Grid::snap),
-                          {"Grid Properties...", unlessDialogIsOpen([this] {
-                               editProperties(*this, dialogs->gridProperties);
-                           })},
-                          {"Go to Origin", [this] { editorCamera.setPos({}); }},
-                          {"1:1 Zoom", [this] { setZoom(1); }},
-                          zoomTo(100),
-                          zoomTo(50),
-                          zoomTo(25),
-                          zoomTo(10),
-                          zoomTo(5),
-                          mark("Quality Zoom Out"),
-                          mark("Zoom Out Grid"),
-                          toggle("Show Water", developerSwitches.showEditorWater),
-                          toggle("Update Wave", updateWave),
-                      });
+    menus.add(
+        "View",
+        {
+            gridToggle("Show Grid", &Grid::show),
+            gridToggle("Snap to Grid", &Grid::snap),
+            {"Grid Properties...", [this] { editProperties(*this, dialogs->gridProperties); }},
+            {.caption = "Go to Origin",
+             .action = [this] { editorCamera.setPos({}); },
+             .isOfView = true},
+            {.caption = "1:1 Zoom", .action = [this] { setZoom(1); }, .isOfView = true},
+            zoomTo(100),
+            zoomTo(50),
+            zoomTo(25),
+            zoomTo(10),
+            zoomTo(5),
+            mark("Quality Zoom Out"),
+            mark("Zoom Out Grid"),
+            toggle("Show Water", developerSwitches.showEditorWater),
+            toggle("Update Wave", updateWave),
+        });
 }
 
 void LevelEditor::toggleGridFlag(bool Grid::* flag)
@@ -156,7 +155,10 @@ void LevelEditor::addBackgroundMenu()
             backgroundColour = colour;
         };
         return Menus::Item{
-            caption, choose, {}, [this, colour] { return !rainbow && backgroundColour == colour; }};
+            .caption = caption,
+            .action = choose,
+            .isChecked = [this, colour] { return !rainbow && backgroundColour == colour; },
+            .isOfView = true};
     };
     const auto chooseRainbow = [this] {
         rainbow = true;
@@ -170,7 +172,10 @@ void LevelEditor::addBackgroundMenu()
                                 plain("Red", 1, 0, 0),
                                 plain("Green", 0, 1, 0),
                                 plain("Blue", 0, 0, 1),
-                                {"Rainbow", chooseRainbow, {}, [this] { return rainbow; }},
+                                {.caption = "Rainbow",
+                                 .action = chooseRainbow,
+                                 .isChecked = [this] { return rainbow; },
+                                 .isOfView = true},
                             });
 }
 
@@ -183,7 +188,7 @@ void LevelEditor::addLayerMenus()
             const int from = getSelectedLayer();
             changeLayers(caption, std::make_unique<CommandMoveLayer>(*this, from, from + step));
         };
-        return Menus::Item{caption, unlessDialogIsOpen(move), hasLayer};
+        return Menus::Item{caption, move, hasLayer};
     };
     const auto remove = [this] {
         changeLayers("Remove Layer",
@@ -193,16 +198,14 @@ void LevelEditor::addLayerMenus()
         editProperties(*this, dialogs->layerProperties, {.layerIndex = getSelectedLayer()});
     };
 
-    menus.add(
-        "Layers",
-        {
-            {"Add Layer",
-             unlessDialogIsOpen([this] { commandHistory.run<CommandAddLayer>(*this); }), hasLevel},
-            {"Remove Layer", unlessDialogIsOpen(remove), hasLayer},
-            moving("Move Layer Up", 1),
-            moving("Move Layer Down", -1),
-            {"Layer Properties...", unlessDialogIsOpen(openProperties), hasLayer},
-        });
+    menus.add("Layers",
+              {
+                  {"Add Layer", [this] { commandHistory.run<CommandAddLayer>(*this); }, hasLevel},
+                  {"Remove Layer", remove, hasLayer},
+                  moving("Move Layer Up", 1),
+                  moving("Move Layer Down", -1),
+                  {"Layer Properties...", openProperties, hasLayer},
+              });
 
     const auto hasMultiLevel = [this] { return multiLevel != nullptr; };
     menus.add("MultiLevels",

@@ -58,7 +58,7 @@ void AssetEditor::leave()
         goToMainMenu();
 }
 
-bool AssetEditor::holdBackClose()
+bool AssetEditor::askBeforeClosing()
 {
     if (changed)
         confirmWindow.ask("Quit without saving your changes to " + fileName + "?",
@@ -74,16 +74,9 @@ void AssetEditor::updateSelf()
     Manager::instance().setFillBack(colour.r, colour.g, colour.b);
 }
 
-// Only a dialog takes presses outside the screen.
-bool AssetEditor::isDialogOpen() const
-{
-    constexpr int outside = -10000;
-    return someChildContains(outside, outside);
-}
-
 bool AssetEditor::isShortcut(const DEvent& event) const
 {
-    return event.type == DEvent::keyPressed && event.control && !isDialogOpen();
+    return event.type == DEvent::keyPressed && event.control && !anySubwindowsOpen();
 }
 
 Label& AssetEditor::addLabel(const std::string& text, Place place)
@@ -119,7 +112,8 @@ void AssetEditor::addBackgroundMenu(Background initial)
         const auto choice = static_cast<Background>(items.size());
         items.push_back({.caption = colour.caption,
                          .action = [this, choice] { background = choice; },
-                         .isChecked = [this, choice] { return background == choice; }});
+                         .isChecked = [this, choice] { return background == choice; },
+                         .isOfView = true});
     }
     menus.add("Background", std::move(items));
 }
@@ -128,7 +122,8 @@ Menus::Item AssetEditor::toggle(const std::string& caption, bool& flag)
 {
     return {.caption = caption,
             .action = [&flag] { flag = !flag; },
-            .isChecked = [&flag] { return flag; }};
+            .isChecked = [&flag] { return flag; },
+            .isOfView = true};
 }
 
 double AssetEditor::previewZoom(const Slider& slider)

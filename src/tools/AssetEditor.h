@@ -1,7 +1,6 @@
 #pragma once
 
 #include "editor/EditorScreen.h"
-#include "editor/dialogs/ConfirmWindow.h"
 #include "editor/forms/Menus.h"
 #include "graphics/SpriteToScreen.h"
 
@@ -17,7 +16,6 @@ public:
     void save(Widgets::Action onSaved = {}); // may ask first, and tells the user of a failure
     bool hasChanges() const { return changed; }
 
-    bool holdBackClose() override;
     void updateSelf() override;
 
     // A view with the world's origin in the middle of the screen.
@@ -34,7 +32,6 @@ protected:
     virtual void goToMainMenu() { showMainMenu(); }
 
     void markChanged() { changed = true; }
-    bool isDialogOpen() const;
     bool isShortcut(const BGUI::DEvent& event) const; // a key pressed with Control, and no dialog
 
     // Widgets that can be read on every background.
@@ -48,9 +45,9 @@ protected:
 
     Widgets widgets{*this};
     Menus menus{*this};
-    ConfirmWindow confirmWindow{*this};
 
 private:
+    bool askBeforeClosing() override;
     void leave();
 
     const std::string fileName;

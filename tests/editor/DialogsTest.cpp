@@ -155,6 +155,30 @@ TEST_F(DialogsTest, EnterAndEscapeAnswerOnlyTheTopmostDialog)
     EXPECT_EQ(levelFile("sink1part1_0.bin"), other);
 }
 
+TEST_F(DialogsTest, AnOpenDialogMustBeAnsweredBeforeTheUserLeavesOrWorksOn)
+{
+    menu("File", "Level Properties");
+    fill("Water Level", "77");
+    const auto expectInsistence = [&](const std::string& after) {
+        EXPECT_EQ(message(), "Answer the open dialog first.") << after;
+        hit("Ok");
+    };
+    for (const char* entry : {"New Level", "New MultiLevel", "Load Level...", "Exit"}) {
+        menu("File", entry);
+        expectInsistence(entry);
+    }
+    headless.engine.requestClose();
+    step(2);
+    expectInsistence("closing the window");
+    EXPECT_FALSE(headless.engine.isEnding());
+
+    menu("View", "50% Zoom");
+    EXPECT_EQ(editor().getSpriteCamera().getZoom(), 2);
+    key(Key::enter);
+    step(2);
+    EXPECT_EQ(editor().getLevel()->waterLevel, 77);
+}
+
 TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
 {
     paint("Decoration", 850, 300);

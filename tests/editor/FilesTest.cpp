@@ -90,7 +90,7 @@ TEST_F(FilesTest, ClosingTheWindowIsHeldBackWhileSomethingIsUnsaved)
     EXPECT_FALSE(editor().holdBackClose());
 }
 
-TEST_F(FilesTest, LoadingAsksAfterAChangeToAnotherSubLevelClosesDialogsAndWorksWithoutALevel)
+TEST_F(FilesTest, LoadingAsksAfterAChangeToAnotherSubLevelAndWorksWithoutALevel)
 {
     writeLevel("pond", 2);
     editor().loadMultiLevel("pond");
@@ -98,10 +98,8 @@ TEST_F(FilesTest, LoadingAsksAfterAChangeToAnotherSubLevelClosesDialogsAndWorksW
     editor().setCurrentLevelIndex(1);
     EXPECT_TRUE(selection().empty());
 
-    menu("File", "Level Properties");
     menu("File", "New MultiLevel");
     hit("Don't Save");
-    EXPECT_FALSE(editor().anySubwindowsOpen());
 
     menu("File", "Load Level...");
     pickRow("files", "pond_1");

@@ -116,8 +116,8 @@ TEST_P(AssetEditorTest, RandomGesturesLeaveAFileThatLoadsAndPlays)
         do {
             std::vector<const BGUI::Window*> children;
             for (const BGUI::Window* child : window->getChildren())
-                if (child->isVisible() && (children.empty() || !children[0]->contains(-1, -1)))
-                    children.push_back(child); // only the dialog, while one is open
+                if (child->isVisible() && (children.empty() || !children.back()->contains(-1, -1)))
+                    children.push_back(child); // nothing below an open dialog
             if (children.empty())
                 break;
             window = children[below(int(children.size()))];

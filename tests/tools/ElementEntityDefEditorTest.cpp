@@ -75,7 +75,7 @@ TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefiniti
     game.pickRow("Shadow Shape", "shadowcircle1");
     game.fill("Opacity", "0.6");
     EXPECT_EQ(shown().getShadowOpacity(), 0.6);
-    EXPECT_FALSE(game.canOpenMenu()) << "leaving would lose the opacity";
+    EXPECT_TRUE(game.insistsOnDialog());
     game.inspect("entityshadow");
     game.hit("Ok");
 

@@ -249,7 +249,7 @@ TEST_F(SkeletonEditorTest, ACellsKeyFrameTakesAScaleAndCornerColours)
     game.look("skeleton_cell_key");
     game.hit("P2 Col");
     game.shown<ColourPickerWindow>().setColour({1, 0, 0, 1});
-    EXPECT_FALSE(game.canOpenMenu());
+    EXPECT_TRUE(game.insistsOnDialog());
     game.look("skeleton_colour");
     game.hit("Ok");
 

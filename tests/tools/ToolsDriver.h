@@ -22,12 +22,14 @@ public:
         hit(title + " menu", entry);
     }
 
-    // Whether a press on the menu bar opens a menu.
-    bool canOpenMenu()
+    // Whether the editor refuses to leave, and says that the open dialog must be answered.
+    bool insistsOnDialog()
     {
-        click(10, 5);
-        step(2);
-        return findShown("File menu");
+        menu("File", "Exit");
+        const auto* message = dynamic_cast<ConfirmWindow*>(findShown("confirmwindow"));
+        const bool insists = message && message->getLabelText() == "Answer the open dialog first.";
+        hit("Ok");
+        return insists;
     }
 
     void exitEditor()

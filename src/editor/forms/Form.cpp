@@ -100,15 +100,16 @@ void Form::open()
 void Form::close()
 {
     setVisible(false);
-    const auto& siblings = getParent()->getChildren(); // topmost first
-    if (const auto below = std::ranges::find_if(siblings, asOpenDialog); below != siblings.end())
-        (*below)->setActive(true);
+    if (Form* below = topmostDialog(*getParent()))
+        below->setActive(true);
 }
 
-Form* Form::asOpenDialog(Window* window)
+Form* Form::topmostDialog(const Window& parent)
 {
-    auto* form = window->isVisible() ? dynamic_cast<Form*>(window) : nullptr;
-    return form && !form->isPanel() ? form : nullptr;
+    for (Window* child : parent.getChildren()) // topmost first
+        if (auto* form = dynamic_cast<Form*>(child); form && form->isVisible() && !form->isPanel())
+            return form;
+    return nullptr;
 }
 
 void Form::messageCallback(DEvent& event)

@@ -30,7 +30,8 @@ public:
     // A panel stays open beside the work, and takes only the presses that hit it.
     void makePanel(int x, int y);
     bool isPanel() const { return panel; }
-    static Form* asOpenDialog(BGUI::Window* window); // null for a panel and for any other window
+    static Form*
+    topmostDialog(const BGUI::Window& parent); // null if none is open; panels don't count
 
     void addFields(std::vector<Field> table);
     void clearFields();

@@ -1,11 +1,13 @@
 #include "editor/forms/Menus.h"
 
+#include "editor/EditorScreen.h"
 #include "gui/widgets/MenuBar.h"
 #include "gui/widgets/PopupMenu.h"
 
 using namespace BGUI;
 
-Menus::Menus(Window& parent) : widgets(parent), bar(widgets.add<MenuBar>({})) {}
+Menus::Menus(EditorScreen& editor) : editor(editor), widgets(editor), bar(widgets.add<MenuBar>({}))
+{}
 
 Menus::~Menus() = default;
 
@@ -18,7 +20,12 @@ void Menus::add(const std::string& title, std::vector<Item> items)
         button->setName(item.caption);
         button->setText(item.caption);
         button->setListener(&widgets);
-        widgets.setAction(*button, item.action);
+        widgets.setAction(*button, [this, action = item.action, isOfView = item.isOfView] {
+            if (isOfView || !editor.insistOnDialog())
+                action();
+            if (Form* dialog = Form::topmostDialog(editor))
+                dialog->setActive(true); // the press on the menu has taken the keys from it
+        });
         popup.addWindow(button.get());
         entries.emplace_back(std::move(button), std::move(item));
     }

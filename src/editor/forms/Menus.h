@@ -2,12 +2,15 @@
 
 #include "editor/forms/Widgets.h"
 
+class EditorScreen;
+
 namespace BGUI {
 class MenuBar;
 class PopupMenu;
 }
 
-// A menu bar made from tables. An entry has its first caption as its window name.
+// An editor's menu bar, made from tables. An entry has its first caption as its window name. While a
+// dialog is open, only the entries that change nothing but the view do their work.
 class Menus {
 public:
     struct Item {
@@ -16,9 +19,10 @@ public:
         std::function<bool()> isEnabled;     // always, if this is empty
         std::function<bool()> isChecked;     // never, if this is empty
         std::function<std::string()> detail; // follows the caption
+        bool isOfView = false;
     };
 
-    explicit Menus(BGUI::Window& parent);
+    explicit Menus(EditorScreen& editor);
     ~Menus();
 
     void add(const std::string& title, std::vector<Item> items);
@@ -26,6 +30,7 @@ public:
     bool isOpen() const;
 
 private:
+    EditorScreen& editor;
     Widgets widgets;
     BGUI::MenuBar& bar;
     std::vector<std::unique_ptr<BGUI::PopupMenu>> popups;

@@ -9,8 +9,7 @@ EntityReticleWindow::EntityReticleWindow(Window& parent, Widgets::Action onChang
       overrideBox(widgets.addCheckBox("Override", {20, 40})),
       view(AssetEditor::centredView(0.7))
 {
-    setAlwaysOnTop(true); // the menus would end the editor without the edits made here
-    setDraggable(false);  // the entity is drawn in the middle of the screen
+    setDraggable(false); // the entity is drawn in the middle of the screen
     widgets.setAction(overrideBox,
                       [this] { entity->setOverrideReticle(overrideBox.getSelected()); });
     const auto keep = [this, onChanged] {

@@ -33,7 +33,6 @@ Binding bindAxis(Entity::Pointer& entity, const Vector2d& (Entity::*get)() const
 EntityShadowWindow::EntityShadowWindow(Window& parent, Widgets::Action onChanged)
     : Form(parent, "entityshadow", "Entity Shadow", 320, 510)
 {
-    setAlwaysOnTop(true);          // the menus would end the editor without the edits made here
     setAlign(alignLeft, alignTop); // beside the entity, whose shadow follows every change
     setPixAlPos(0, 40);
 

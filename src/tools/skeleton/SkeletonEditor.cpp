@@ -45,7 +45,6 @@ SkeletonEditor::SkeletonEditor()
     addKeyFrameWidgets(rightColumn);
     zoomSlider = &addSlider("zoom", Place::bottomRight(20, 20), 200, (1 - zoomMin) / zoomRange);
     footstep.setPlaySoundTrigger("cat_footstep", 0.2);
-    colourPicker.setAlwaysOnTop(true); // above the menus, which could leave without its colour
 
     bindings.add("copyIdleToOtherAnimations", [this] {
         if (!getSkeleton())
