@@ -13,6 +13,8 @@ using BGUI::Vector2d;
 
 namespace {
 
+constexpr double beyondEdges = 1500; // how far a cover reaches beyond the ground's ends
+
 // These lengths are scaled with the layer's pictures, except `wallLength` and `placeStep`. A cover's picture
 // has waves of its own, and nothing on the surface may hang above their troughs.
 constexpr double waves = 16;       // from the top of a cover's picture down to the surface
@@ -76,11 +78,23 @@ bool Scenery::addCover(Words& words)
     // filling.
     const double betweenCuts = top->origWidth * size / 8;
     const double depth = top->origHeight * size;
-    for (const Ground& part : ground.partsOutside(covered)) {
-        fillBelow(part, fillName, depth / 8);
-        layAlong(part.outline(betweenCuts), topName, waves * size, depth / 10, overlap);
-    }
-    covered.push_back(ground);
+    const auto drawGround = [&](const Ground& whole) {
+        for (const Ground& part : whole.partsOutside(covered)) {
+            fillBelow(part, fillName, depth / 8);
+            layAlong(part.outline(betweenCuts), topName, waves * size, depth / 10, overlap);
+        }
+        covered.push_back(whole);
+    };
+    drawGround(ground);
+
+    // It goes on level beyond the edges, where players see it while they move on to the next sub-level.
+    const WorldBox box = visibleBox();
+    const double left = ground.left(), right = ground.right();
+    if (left <= box.left)
+        drawGround(Ground({{left - beyondEdges, ground.heightAt(left)}, ground.start()}));
+    if (right >= box.right)
+        drawGround(Ground(
+            {{right, ground.heightAt(right)}, {right + beyondEdges, ground.heightAt(right)}}));
     if (solid)
         addGroundWalls();
     return true;
