@@ -105,6 +105,7 @@ void GameWindow::updatePlay()
     multiLevel->update();
     gooEatWarnings.clear();
     getLevel()->getElementEngine()->update(cameras.all());
+    move.swellPlayers(*multiLevel, players);
     players.updateHelperArrows();
     checkTriggers();
     if (players.isAnyDead())

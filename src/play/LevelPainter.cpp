@@ -1,5 +1,6 @@
 #include "play/LevelPainter.h"
 
+#include "graphics/Shapes.h"
 #include "graphics/SpriteCamera.h"
 #include "graphics/TransferLevelInfo.h"
 #include "gui/Manager.h"
@@ -60,16 +61,25 @@ void drawLevelOrMultiLevel(const MultiLevel& levels, SpriteCamera& camera,
     entering.isCurrentLevel = true;
 
     double opacity = position;
-    if (requireFadingToBlackLevelTransition(levels))
+    double light = 0; // covers the level being left, but not the players
+    if (requireFadingToBlackLevelTransition(levels)) {
         opacity = position < 0.5 ? 0 : 1;
+    } else if (levels.isLeapInScale()) {
+        opacity = std::clamp(8 * position - 2, 0.0, 1.0);
+        light = std::min(4 * position, 1.0);
+    }
 
     if (BGUI::Manager::fillMagentaBackground) {
         drawLevel(level, camera, 1, display, layers, entering);
         drawLevel(*oldLevel, oldCamera, 1 - opacity, display, layers, leaving);
         return;
     }
-    drawLevel(*oldLevel, oldCamera, layers == Layers::lower ? 1 : 1 - opacity, display, layers,
-              leaving);
+    drawLevel(*oldLevel, oldCamera, layers == Layers::lower ? 1 : 1 - std::max(opacity, light),
+              display, layers, leaving);
+    if (light > 0 && layers == Layers::lower)
+        BGUI::Shapes::instance().drawFillRect(nullptr, display.left, display.top,
+                                              display.left + display.width,
+                                              display.top + display.height, 1, 0.95, 0.8, light);
     drawLevel(level, camera, opacity, display, layers, entering);
 }
 

@@ -16,6 +16,7 @@
 #include "world/elements/ElementGooStart.h"
 
 #include <algorithm>
+#include <cmath>
 
 using BGUI::Vector2d;
 using Creature = Players::Creature;
@@ -227,6 +228,20 @@ void SubLevelMove::updateOldGooUpdaters(const MultiLevel& levels, const Players&
     }
     for (const Creature& prey : transferredEatenEntities)
         prey->update();
+}
+
+void SubLevelMove::swellPlayers(const MultiLevel& levels, const Players& players) const
+{
+    const double progress = 2 * levels.getTransitionPosition();
+    if (!levels.getTransitioningLevel() || !levels.isLeapInScale() || progress > 1)
+        return;
+
+    const double scale = levels.oldToCurrentLevelDistance(1);
+    for (int i = 0; i < std::ssize(oldZodiDeds); ++i) {
+        const double before = oldZodiDeds[i]->getDisplayArea() * scale * scale;
+        const double growth = players[i]->getActualArea() / before;
+        players[i]->setDisplayArea(before * std::pow(growth, progress));
+    }
 }
 
 void SubLevelMove::clear()

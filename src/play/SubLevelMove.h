@@ -24,6 +24,8 @@ public:
     void begin(MultiLevel& levels, Players& players, PlayCameras& cameras,
                const Settings& settings);
     void updateOldGooUpdaters(const MultiLevel& levels, const Players& players); // once a frame
+    // In a leap in scale the players grow from their old size to the new one before all eyes.
+    void swellPlayers(const MultiLevel& levels, const Players& players) const; // after their update
     void clear();
 
 private:

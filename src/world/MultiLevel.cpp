@@ -220,6 +220,12 @@ double MultiLevel::getTransitionPosition() const
     return std::clamp(transitionTime / transitionDuration, 0.0, 1.0);
 }
 
+bool MultiLevel::isLeapInScale() const
+{
+    constexpr double smallestUsualScale = 0.1;
+    return oldToCurrentLevelDistance(1) < smallestUsualScale;
+}
+
 // The water of the sub-levels that play has left releases its particle engines.
 void MultiLevel::setFinishTransition()
 {

@@ -52,6 +52,8 @@ public:
     void update();
     bool getTransitioningLevel() const { return transitioning; }
     double getTransitionPosition() const; // 0 to 1
+    // Whether the players move on with many times the size that they had. They swell in a burst of light.
+    bool isLeapInScale() const;
     void setFinishTransition();
     void setCurrentLevel(const std::string& name); // at once
 

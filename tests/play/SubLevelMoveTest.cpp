@@ -208,3 +208,31 @@ TEST_F(SubLevelMoveTest, OnePairOfSubLevelsIsJoinedByAFadeThroughBlack)
     ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
     EXPECT_GT(brightness(), usual / 2);
 }
+
+TEST_F(SubLevelMoveTest, ALeapInScaleSwellsThePlayerInABurstOfLight)
+{
+    support::TestLevel level("river");
+    addPond(level, "river1a").triggerArea = 2e7; // a hundred times as long as at the start
+    addPond(level, "river1b", 1);
+    level.save();
+    ASSERT_TRUE(game.startLevel("river"));
+    game.wait(0.5);
+    const double usual = brightness();
+    const MultiLevel& levels = *game.window().getMultiLevel();
+    const auto share = [&] {
+        return game.player().getDisplayArea() / game.player().getActualArea();
+    };
+
+    game.window().nextInMultiLevel();
+    const double before = share();
+    double brightest = usual;
+    while (levels.getTransitionPosition() < 0.25) {
+        game.step();
+        brightest = std::max(brightest, brightness());
+    }
+    EXPECT_GT(brightest, 1.5 * usual);
+    EXPECT_NEAR(share(), std::sqrt(before), 0.2 * std::sqrt(before)) << "half of the way";
+    ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
+    EXPECT_NEAR(share(), 1, 0.01);
+    EXPECT_LT(brightness(), 1.2 * usual);
+}

@@ -227,8 +227,9 @@ end
 function plankton1q_levelscript()
     local middleX, middleY, wide, high = 0, 2200, 1350, 950
     local angle = 0
-    createEarthExplosion(middleX, middleY)
     playSound("explosion", 1)
+    wait(0.35) -- until the light of the leap has faded
+    createEarthExplosion(middleX, middleY)
 
     duringSubLevel(function()
         if not entityIsAlive("moon") then

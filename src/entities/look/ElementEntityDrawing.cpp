@@ -92,9 +92,8 @@ void ElementEntity::drawBase(const SpriteToScreen& mapping)
         prey->drawForceBatchShadowBase(mapping);
 
     // In a move between sub-levels the new one fades in over the old one. The players are in both and
-    // stay opaque, unless the move makes them many times larger.
-    const double grown = isPlayer() ? std::min(2 * size.displayArea / size.actualArea, 1.0) : 0;
-    const float opacity = static_cast<float>(std::max(mapping.getOpacity(), grown));
+    // stay opaque.
+    const float opacity = isPlayer() ? 1 : static_cast<float>(mapping.getOpacity());
     const Colour& colour = look.colour;
     if (sprite) {
         placeSprite(placement.pos);
