@@ -320,13 +320,16 @@ void VictoryWindow::drawKind(int kind) const
                                    getOpacity() * countUp.getFade(kind), isShadow);
 }
 
+// A pale rim keeps the number legible on a picture that reaches below it.
 void VictoryWindow::drawNumber(int kind) const
 {
     const std::string number = std::to_string(countUp.getShownCount(kind));
     const Vector2d corner = getNumberCorner(kind);
     BGUI::Font& font = getNumberFont();
-    font.setColour(1, 1, 1, 0.3 * getOpacity());
-    font.drawStringFromRightF(number, corner.x + 1, corner.y + 1);
-    BGUI::setColour(font, BGUI::faded(BGUI::textColour(), 0.7 * getOpacity()));
+    font.setColour(1, 0.95, 0.6, 0.45 * getOpacity());
+    for (int right = -2; right <= 2; right += 2)
+        for (int down = -2; down <= 2; down += 2)
+            font.drawStringFromRightF(number, corner.x + right, corner.y + down);
+    BGUI::setColour(font, BGUI::faded(BGUI::textColour(), getOpacity()));
     font.drawStringFromRightF(number, corner.x, corner.y);
 }
