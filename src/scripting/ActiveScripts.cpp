@@ -48,14 +48,15 @@ void ActiveScripts::activateScript(const std::string& functionName)
     activateFrom(running, functionName);
 }
 
-void ActiveScripts::activateFrom(lua_State* parent, const std::string& functionName)
+bool ActiveScripts::activateFrom(lua_State* parent, const std::string& functionName)
 {
     const Thread thread = newThread();
     if (ScriptManager::pushGlobal(thread.get(), functionName) != LUA_TFUNCTION)
-        return;
+        return false;
 
     KTSL::logMessage("lua functionName: %s", functionName.c_str());
     start(thread, 0, parent);
+    return true;
 }
 
 void ActiveScripts::activateScript(const ActivateScriptMessage& message)
@@ -65,7 +66,10 @@ void ActiveScripts::activateScript(const ActivateScriptMessage& message)
     if (!lua_checkstack(thread.get(), count + 1))
         return;
 
-    ScriptManager::pushGlobal(thread.get(), message.functionName);
+    if (ScriptManager::pushGlobal(thread.get(), message.functionName) != LUA_TFUNCTION) {
+        logUnknownName("function", message.functionName);
+        return;
+    }
     for (const ScriptVariable& argument : message.arguments)
         pushVariable(thread.get(), argument);
     start(thread, count, running);
@@ -141,7 +145,9 @@ void ActiveScripts::resume(lua_State* thread, int argumentCount, lua_State* pare
 
 int ActiveScripts::luaActivateScript(lua_State* caller)
 {
-    activateFrom(caller, BGUI::scriptText(caller, 1));
+    const std::string name = BGUI::scriptText(caller, 1);
+    if (!activateFrom(caller, name))
+        logUnknownName("function", name);
     return 0;
 }
 

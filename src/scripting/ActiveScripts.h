@@ -26,9 +26,9 @@ class ActiveScripts {
 public:
     ActiveScripts(); // binds its four script functions
 
-    // Does nothing if the global is not a function.
+    // Does nothing if the global is not a function, since levels need no script of their own.
     void activateScript(const std::string& functionName);
-    void activateScript(const ActivateScriptMessage& message);
+    void activateScript(const ActivateScriptMessage& message); // logs a name that is no function
 
     // Once per play update, in this order.
     void update();
@@ -45,7 +45,7 @@ private:
     static Thread newThread();
     void start(const Thread& thread, int argumentCount, lua_State* parent);
     void resume(lua_State* thread, int argumentCount, lua_State* parent);
-    void activateFrom(lua_State* parent, const std::string& functionName);
+    bool activateFrom(lua_State* parent, const std::string& functionName);
 
     int luaActivateScript(lua_State* caller);
     int luaActivateScriptMessage(lua_State* caller);

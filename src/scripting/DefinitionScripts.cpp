@@ -216,6 +216,8 @@ void DefinitionScripts::bindDefinitions(ScriptBindings& bindings)
     bindings.add("entDefNewCopy", [this](Text name) {
         if (const auto base = registry.getDef(name))
             entityDef = base->cloneEntity();
+        else
+            logUnknownName("definition", name);
     });
     bindings.add("entDefCreateStaticEntity", [this](ArgumentCount count, Text name, Text key,
                                                     Text cell, Text colour, Text sound,

@@ -1,5 +1,6 @@
 #include "scripting/ScriptBindings.h"
 
+#include "host/Log.h"
 #include "scripting/ScriptManager.h"
 
 #include <new>
@@ -39,4 +40,9 @@ void ScriptBindings::addHandler(const char* name, Handler handler)
     lua_setmetatable(state, -2);
     lua_pushcclosure(state, dispatch, 1);
     BGUI::setGlobal(state, name);
+}
+
+void logUnknownName(const char* kind, const std::string& name)
+{
+    host::log(host::LogPriority::warning, "script", std::string("no ") + kind + " " + name);
 }

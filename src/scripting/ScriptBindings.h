@@ -149,3 +149,7 @@ private:
     lua_State* const state; // not owned; only used while functions are added
     const std::shared_ptr<void> lifetime = std::make_shared<char>(); // watched by the functions
 };
+
+// Logs a name that a script has given to a function and that nothing has. `kind` is what it should
+// name, such as "path".
+void logUnknownName(const char* kind, const std::string& name);

@@ -130,7 +130,7 @@ bool ScriptManager::callGlobal(const std::string& name)
     lua_State* const script = getScript();
     if (pushGlobal(script, name) == LUA_TNIL) {
         lua_pop(script, 1);
-        host::log(host::LogPriority::warning, "script", "no script defines the function " + name);
+        logUnknownName("function", name);
         return false;
     }
     if (runFunction(script, 0, 0) != LUA_OK) {

@@ -33,6 +33,14 @@ Level* currentLevel()
     return levels ? levels->getCurrentLevel() : nullptr;
 }
 
+int findSubLevel(const MultiLevel& levels, const std::string& name)
+{
+    const int index = levels.getLevelIndexWithName(name);
+    if (index < 0)
+        logUnknownName("sub-level", name);
+    return index;
+}
+
 // Makes a script function of a conversion between two sub-levels, which scripts give by name. An
 // unknown name leaves the value unchanged.
 template <class Value>
@@ -40,8 +48,8 @@ auto betweenSubLevels(Value (MultiLevel::*convert)(Value, int, int) const)
 {
     return [convert](Value value, const std::string& from, const std::string& to) {
         const MultiLevel* levels = entityHost ? entityHost->getMultiLevel() : nullptr;
-        const int fromIndex = levels ? levels->getLevelIndexWithName(from) : -1;
-        const int toIndex = levels ? levels->getLevelIndexWithName(to) : -1;
+        const int fromIndex = levels ? findSubLevel(*levels, from) : -1;
+        const int toIndex = levels ? findSubLevel(*levels, to) : -1;
         return fromIndex < 0 || toIndex < 0 ? value : (levels->*convert)(value, fromIndex, toIndex);
     };
 }
@@ -170,8 +178,10 @@ std::string ScriptableEntities::luaCreateEntity(const std::string& definitionNam
     if (!level || area <= 0)
         return name;
     const auto definition = ElementEntityDefs::instance().getDef(definitionName);
-    if (!definition)
+    if (!definition) {
+        logUnknownName("definition", definitionName);
         return name;
+    }
 
     const auto entity = definition->cloneEntity();
     entity->initializeAnimatingEntity();

@@ -151,6 +151,23 @@ TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
         EXPECT_EQ(evalLua(expression), inLevel) << expression;
 }
 
+TEST_F(ScriptsTest, LogsNamesThatNothingHas)
+{
+    play();
+    const std::pair<const char*, const char*> cases[] = {
+        {"createEntity('clownfihs', 0, 300, 0, 0, 0, 500)", "no definition clownfihs"},
+        {"getDefinedAreaPoint('nets')", "no area nets"},
+        {"createTutArrow('arrow', 'rout')", "no path rout"},
+        {"addAllowedSong('muitto')", "no song muitto"},
+        {"startOnSubLevel('pond1c')", "no later sub-level pond1c"},
+        {"convertLevelDist(1, 'pond1a', 'pond1d')", "no sub-level pond1d"},
+    };
+    for (const auto& [call, line] : cases) {
+        runLua(call);
+        EXPECT_EQ(log.count(line), 1) << call;
+    }
+}
+
 TEST_F(ScriptsTest, CreatesMovesAndRemovesEntities)
 {
     play();

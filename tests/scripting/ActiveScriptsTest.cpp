@@ -62,6 +62,7 @@ TEST_F(ActiveScriptsTest, ResumesEachCoroutineOncePerUpdateUntilItEndsOrFails)
     update(2);
     EXPECT_EQ(evalLua("trace"), "oxfff");
     EXPECT_EQ(log.count(":2: oops"), 1);
+    EXPECT_EQ(log.count("no function"), 0) << "a level needs no script";
     EXPECT_EQ(scripts.getNewID(), 0);
 
     scripts.reset();
@@ -74,13 +75,15 @@ TEST_F(ActiveScriptsTest, MessagesCarryArgumentsUpToTheFirstThatCannotBeStored)
 {
     runLua(R"(function second() note("!") end
               function first(...) got = {...} activateScriptMessage("second") end
+              activateScript("misspelt")
               activateScriptMessage("nobody")
               activateScriptMessage("first", 1, "a", true, "12", nil, 5))");
     EXPECT_EQ(evalLua("got"), "nil");
 
     update();
     EXPECT_EQ(evalLua("trace, table.unpack(got)"), "! 1.0 a true 12.0");
-    EXPECT_EQ(log.count("attempt to call a nil value"), 1);
+    EXPECT_EQ(log.count("no function misspelt"), 1);
+    EXPECT_EQ(log.count("no function nobody"), 1);
 
     runLua("activateScriptMessage('first', string.byte(string.rep('x', 500), 1, -1))");
     update();

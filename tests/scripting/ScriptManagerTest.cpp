@@ -59,7 +59,7 @@ TEST_F(ScriptManagerTest, AFailedCallIsLoggedAndLeavesNothingBehind)
     for (const char* name : {"bad", "odd", "missing"})
         EXPECT_FALSE(scripts.callGlobal(name)) << name;
     EXPECT_EQ(log.count("tips.lua:2: oops"), 1);
-    EXPECT_EQ(log.count("the function missing"), 1);
+    EXPECT_EQ(log.count("no function missing"), 1);
     EXPECT_EQ(stackSize(), 0);
 }
 

@@ -120,7 +120,10 @@ void GameWindowScripts::bindPlayers()
 void GameWindowScripts::bindLevel()
 {
     bindings.add("nextInMultiLevel", [this] { window.nextInMultiLevel(); });
-    bindings.add("startOnSubLevel", [this](Name name) { window.startOnSubLevel(name); });
+    bindings.add("startOnSubLevel", [this](Name name) {
+        if (!window.startOnSubLevel(name))
+            logUnknownName("later sub-level", name);
+    });
     bindings.add("setNextLevelTriggerArea", [this](double area) {
         if (Level* level = window.getLevel())
             level->triggerArea = area;
@@ -129,8 +132,11 @@ void GameWindowScripts::bindLevel()
     bindings.add("isLevelEffectDeadly", window, &GameWindow::getEffectDeadly);
 
     bindings.add("addAllowedSong", [this](Name song) {
+        const int number = NewMusicSystem::songStringToInt(song);
+        if (number == NewMusicSystem::noSong)
+            logUnknownName("song", song);
         if (MultiLevel* levels = window.getMultiLevel())
-            levels->allowedSongs.push_back(NewMusicSystem::songStringToInt(song));
+            levels->allowedSongs.push_back(number);
     });
     bindings.add("setRepeatSameSong", [] {});
 
@@ -205,8 +211,12 @@ std::string GameWindowScripts::luaGetPlayerAnimalName(int player) const
 Vector2d GameWindowScripts::luaGetDefinedAreaPoint(Name name) const
 {
     const Level* const level = window.getLevel();
-    const auto area = level ? level->getDefinedAreaEngine()->getDefinedArea(name) : nullptr;
-    return area ? area->getRandomPoint() : Vector2d();
+    if (!level)
+        return {};
+    if (const auto area = level->getDefinedAreaEngine()->getDefinedArea(name))
+        return area->getRandomPoint();
+    logUnknownName("area", name);
+    return {};
 }
 
 int GameWindowScripts::luaCountNumEntity(Name definitionName) const
@@ -249,7 +259,11 @@ GameWindowScripts::Extents GameWindowScripts::luaGetViewExtentsAllCameras() cons
 
 void GameWindowScripts::luaCreateTutArrow(Name arrowName, Name pathName)
 {
-    if (const Level* level = window.getLevel())
-        window.getTutArrowEngine().createTutArrow(arrowName,
-                                                  level->getPathEngine()->getPath(pathName));
+    const Level* const level = window.getLevel();
+    if (!level)
+        return;
+    const auto path = level->getPathEngine()->getPath(pathName);
+    if (!path)
+        logUnknownName("path", pathName);
+    window.getTutArrowEngine().createTutArrow(arrowName, path);
 }
