@@ -50,6 +50,16 @@ function removeOnHardest(...)
     end
 end
 
+-- Takes these away on all other difficulties, such as the emitters of food that makes up for what a hit
+-- costs on the hardest.
+function keepForHardest(...)
+    if not isLevelEffectDeadly() then
+        for _, name in ipairs({ ... }) do
+            removeEntity(name)
+        end
+    end
+end
+
 -- Throws a stranded player forwards, and every time that this has not helped, three times back to where he
 -- left the water.
 local function throwOff(name, player, x)

@@ -8,5 +8,6 @@ end
 function fighterjet2a_levelscript()
     activateScript("helpStrandedPlayers")
     removeOnHardest("carrier2") -- its helicopters' missiles follow a player
+    keepForHardest("reserve")
     keepAtAnchor("carrier1", "carrier2")
 end
