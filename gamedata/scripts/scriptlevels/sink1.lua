@@ -7,11 +7,6 @@ function sink1part1_multilevelscript()
     showTip("bitetitle", isLevelEffectDeadly() and "swallowtip" or "bitetip")
 end
 
--- A player can get stuck between two houses that are still too large.
-function sink1g_levelscript()
-    helpStrandedPlayers()
-end
-
 -- The food floats above the hunters' lane, so the player can't keep away from them.
 function sink1d_levelscript()
     removeOnHardest("reefwhale1", "reefwhale2", "deepfish1", "deepfish2")
@@ -20,5 +15,10 @@ end
 
 function sink1e_levelscript()
     removeOnHardest("lanewhale1", "lanewhale2", "lanewhale3")
+    helpStrandedPlayers()
+end
+
+-- A player can get stuck between two houses that are still too large.
+function sink1g_levelscript()
     helpStrandedPlayers()
 end
