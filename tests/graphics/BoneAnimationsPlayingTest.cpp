@@ -186,7 +186,7 @@ TEST_F(BoneAnimationsPlayingTest, AnotherCreatureTakesOverWhatIsPlayed)
         update();
         other.update();
         other.updateSkeleton();
-        EXPECT_TRUE(otherState.getBoneState("jaw_bottom")->getSkinTransform().getMatrix2d() ==
+        EXPECT_TRUE(otherState.getBoneState("jaw_bottom")->getSkinTransform() ==
                     state.getBoneState("jaw_bottom")->getSkinTransform());
     }
 }
