@@ -132,8 +132,9 @@ TEST_F(WholeCatalogue, EveryTargetAndEveryShotExists)
             expectResolved(entity->getController(i)->getTargetRules());
             const auto attack =
                 std::dynamic_pointer_cast<ControllerAttack>(entity->getController(i));
-            if (attack && !attack->getWeapon().shot.empty())
+            if (attack && !attack->getWeapon().shot.empty()) {
                 EXPECT_TRUE(defs.getDef(attack->getWeapon().shot)) << attack->getWeapon().shot;
+            }
         }
     }
 }
