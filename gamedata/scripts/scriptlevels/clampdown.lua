@@ -35,13 +35,16 @@ local function pinchPlayers(oyster, isShut)
     end
 end
 
--- Opens and shuts the oysters until the sub-level ends. delayOf(n) gives each one's delay in seconds.
-local function runOysters(first, last, delayOf)
+-- Opens and shuts the oysters until the sub-level ends. delayOf(n) gives each one's delay in seconds. Those
+-- for which isEmpty(n) holds, if it is given, stay open the next time.
+local function runOysters(first, last, delayOf, isEmpty)
     local subLevel = getCurrentLevelName()
     while getCurrentLevelName() == subLevel do
         for n = first, last do
             local oyster = "oyster" .. n
             local phase = (getSubLevelTime() - delayOf(n)) / oysterPeriod % 1
+            local before = oysterPhases[n] or 0
+            if isEmpty and isEmpty(n) and before > 0.4 and before < 0.9 then phase = before end
             oysterPhases[n] = phase
             if entityIsAlive(oyster) then
                 setAnim(oyster, "idle", 1 / oysterPeriod, phase, true)
@@ -61,8 +64,9 @@ function clampdown1_multilevelscript()
     showTip("clampdown1title", "clampdown1tip")
 end
 
+-- An oyster that has lost its pearl gapes, so that nobody waits for it.
 function clampdown1a_levelscript()
-    runOysters(1, 13, scatteredDelay)
+    runOysters(1, 15, scatteredDelay, function(n) return not entityIsAlive("pearl" .. n) end)
 end
 
 -- The names of the treasure that is falling or lying about, the oldest first.

@@ -5,7 +5,7 @@ hints.clampdown1a = {
     steer = function(player)
         local px, py = getEntityPos("player_" .. player)
         local best, nearest = nil, math.huge
-        for n = 1, 13 do
+        for n = 1, 15 do
             local pearl = "pearl" .. n
             if entityIsAlive(pearl) and getEntityArea(pearl) < getPlayerArea(player) then
                 local distance = distanceBetweenPoints(px, py, getEntityPos(pearl))
@@ -14,7 +14,7 @@ hints.clampdown1a = {
         end
 
         -- First it leaves any oyster that it is in, unless the pearl is still to be had there.
-        for n = 1, 13 do
+        for n = 1, 15 do
             local x, y = getEntityPos("oyster" .. n)
             if n ~= best and distanceBetweenPoints(px, py, x, y) < 0.45 * getEntityWidth("oyster" .. n) + 60 then
                 return px, py - 300, true
