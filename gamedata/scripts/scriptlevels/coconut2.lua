@@ -38,16 +38,19 @@ function coconut2_count(coconut)
     if area < fullArea and not isInLogsStomach(x, y) then addSpecialEaten(1) end
 end
 
--- A knock announces each coconut, which then flies in an arc from the crown to the log.
+-- A knock announces each coconut, which then flies in an arc from the crown to the log. Every third falls
+-- short of it and floats, for those who miss the others. On the hardest difficulty it would lure them to the log.
 function coconut2_toss(number)
-    local palm, logX = palms[number], (number - 1) * palmsApart
+    local palm, logX, count = palms[number], (number - 1) * palmsApart, 0
     while true do
         for _, pause in ipairs(palm.rhythm) do
             if distanceToPlayers(logX + crownX / 2, 0) < earshot then
                 playSound("coconut", 1)
                 wait(knockTime)
                 local coconut = createEntity("coconut_1", logX + crownX, crownY, 0, 0, 0, palm.area, -200, 0)
-                setEntityVel(coconut, 555, -520)
+                count = count + 1
+                local fallsShort = count % 3 == 0 and not isLevelEffectDeadly()
+                setEntityVel(coconut, fallsShort and 200 or 555, -520)
                 coconut2_newest[number] = coconut
                 activateScriptMessage("coconut2_count", coconut)
             else
