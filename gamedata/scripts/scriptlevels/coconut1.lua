@@ -9,7 +9,7 @@ end
 local function isPalmShaken(palm)
     local x, y = getPalmCrown(palm)
     for player = 0, getNumPlayers() - 1 do
-        if distanceBetweenPoints(x, y, getEntityPos("player_" .. player)) < 0.4 * getEntityWidth(palm.name) then
+        if distanceBetweenPoints(x, y, getEntityPos("player_" .. player)) < 0.5 * getEntityWidth(palm.name) then
             return true
         end
     end
@@ -31,7 +31,7 @@ end
 
 function coconut1a_levelscript()
     removeOnHardest("shark")
-    local ripeningTime = 3
+    local ripeningTime = 2
     for n, area in ipairs({ 1400, 2400, 3500, 5000, 7000 }) do
         coconutPalms[n] = { name = "palm" .. n, area = area, shed = {}, ripeAt = 0 }
     end
