@@ -54,9 +54,12 @@ std::vector<Line> readLines(const std::filesystem::path& file, Problems& problem
     std::string text;
     for (int number = 1; std::getline(in, text); ++number) {
         std::istringstream content(text);
-        Line line{file.string() + ":" + std::to_string(number), {}};
-        for (std::string word; content >> word && word[0] != '#';)
-            line.words.push_back(word);
+        Line line{file.string() + ":" + std::to_string(number), {}, {}};
+        for (std::string word; line.remark.empty() && content >> word;)
+            if (word[0] == '#')
+                line.remark = word;
+            else
+                line.words.push_back(word);
         if (!line.words.empty())
             lines.push_back(std::move(line));
     }
@@ -105,9 +108,12 @@ bool Words::take(std::string_view expected)
 
 std::string Words::notUnderstood(std::string_view guide) const
 {
-    const std::string fault = lookedAt.empty()
-                                  ? "cannot be read, because something is missing at its end"
-                                  : "cannot be read at \"" + std::string(lookedAt) + '"';
+    std::string fault = "cannot be read at \"" + std::string(lookedAt) + '"';
+    if (lookedAt.empty() && remark.empty())
+        fault = "cannot be read, because something is missing at its end";
+    else if (lookedAt.empty()) // a colour may have been written as #rrggbb
+        fault = "cannot be read, because something is missing before \"" + std::string(remark) +
+                "\", which begins a remark";
     return fault + ": " + std::string(guide) + " tells what may stand here";
 }
 

@@ -28,10 +28,11 @@ std::string contentOf(const std::filesystem::path& file);
 struct Line {
     std::string place; // file name and line number, for error messages
     std::vector<std::string> words;
+    std::string remark; // the word that begins its comment, or empty
 };
 
-// Reads the non-empty lines of a file. A word that begins with # starts a comment, which is
-// dropped.
+// Reads the non-empty lines of a file. A word that begins with # starts a comment, of which only that
+// word is kept.
 std::vector<Line> readLines(const std::filesystem::path& file, Problems& problems);
 
 constexpr const char* nameTaken = "has a name that stands there already: choose another";
@@ -44,7 +45,11 @@ std::optional<double> toNumber(std::string_view word);
 // Reads the words of a line in turn. After the last word it returns empty words.
 class Words {
 public:
-    explicit Words(const Line& line) : word(line.words.begin()), end(line.words.end()) {}
+    explicit Words(const Line& line)
+        : word(line.words.begin()),
+          end(line.words.end()),
+          remark(line.remark)
+    {}
 
     bool atEnd() const { return word == end; }
     std::string_view peek();
@@ -59,6 +64,7 @@ public:
 private:
     std::vector<std::string>::const_iterator word, end;
     std::string_view lookedAt;
+    std::string_view remark;
 };
 
 }

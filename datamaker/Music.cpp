@@ -124,8 +124,8 @@ Problems makeSong(const fs::path& file, const Instruments& instruments, const fs
     const Score score = readScore(file, problems);
     for (const Part& part : score.parts)
         if (!instruments.contains(part.instrument))
-            problems.add(file,
-                         "nobody plays the \"" + part.instrument + "\": add it to instruments.txt");
+            problems.add(file, "there is no instrument \"" + part.instrument +
+                                   "\": mend the name in its part, or add it to instruments.txt");
     if (!problems.none())
         return problems;
 

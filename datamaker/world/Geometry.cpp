@@ -217,7 +217,8 @@ std::string Reader::begin(Words& words)
     while (!words.atEnd()) {
         const std::string& definition = block.definitions.emplace_back(words.next());
         if (!ElementEntityDefs::instance().getDef(definition))
-            return "there is no definition \"" + definition + "\" in the catalogue";
+            return "there is no definition \"" + definition +
+                   "\" in src/catalogue/: mend the name or add it there";
         if (!definitions.insert(definition).second)
             return nameTaken;
     }

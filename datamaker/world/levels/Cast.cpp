@@ -236,7 +236,8 @@ bool Cast::addCreatures(Order order)
 
     const auto definition = ElementEntityDefs::instance().getDef(order.definition);
     if (!definition)
-        return draft.fail("there is no definition \"" + order.definition + "\" in the catalogue");
+        return draft.fail("there is no definition \"" + order.definition +
+                          "\" in src/catalogue/: mend the name or add it there");
     if (!start)
         return draft.fail("comes before the start: write that above");
     if (!resolveNames(order))

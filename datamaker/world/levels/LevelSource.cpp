@@ -69,7 +69,7 @@ public:
             if (scope.depth > deepestNesting)
                 return problems.add(line.place, "calls itself without end");
             if (!opensBlock(line)) {
-                if (replaceValues(line, scope))
+                if (closesBrackets(lines[0]) && replaceValues(line, scope))
                     run(line, scope);
                 continue;
             }
@@ -79,7 +79,7 @@ public:
                 return problems.add(line.place, "has no \"end\": write one");
             if (line.words[0] == "define")
                 define(line, lines.subspan(1, end - 1));
-            else if (replaceValues(line, scope))
+            else if (closesBrackets(lines[0]) && replaceValues(line, scope))
                 repeat(line, lines.subspan(1, end - 1), scope);
             lines = lines.subspan(end);
         }
@@ -166,16 +166,23 @@ private:
         return nullptr;
     }
 
-    bool replaceValues(Line& line, const Scope& scope)
+    // This fault is the line's own, whoever calls it.
+    bool closesBrackets(const Line& line)
     {
-        WordList replaced;
-        for (const std::string& word : line.words) {
+        for (const std::string& word : line.words)
             if (std::ranges::count(word, '(') != std::ranges::count(word, ')')) {
                 problems.add(line.place,
                              "\"" + word +
                                  "\" has an open bracket: close it, without blanks inside");
                 return false;
             }
+        return true;
+    }
+
+    bool replaceValues(Line& line, const Scope& scope)
+    {
+        WordList replaced;
+        for (const std::string& word : line.words) {
             if (word.find('$') == std::string::npos) {
                 replaced.push_back(word);
             } else if (const WordList* value = findValue(word.substr(1), scope);

@@ -97,7 +97,15 @@ template <Motion motion>
 bool readMotion(Words& words, Order& order)
 {
     order.motion = motion;
-    return words.atEnd() || isOption(words.peek()) || readName(words, order.motionName);
+    if (words.atEnd() || isOption(words.peek()))
+        return true;
+
+    Words following = words;
+    Range value;
+    if (!readName(following, order.motionName) || readRange(following, value))
+        return false; // only an option has a value, so this is a misspelt one
+    words = following;
+    return true;
 }
 
 bool readHeading(Words& words, Order& order)
