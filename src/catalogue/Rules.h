@@ -11,16 +11,18 @@ class ElementEntity;
 
 // The words in which the tables give reaction rules and controllers.
 //
-// The first rule that matches decides, and the first target. A row lists them in the order in which
-// they are added, and insertRule gives each one its place among those before it:
+// The first rule that matches decides, and so does the first target of a controller. Body and mouth have
+// a list each. A row gives the rules in the order in which they are added, and insertRule finds each
+// one its place among those before it:
 //
-//   - a named target goes to the very front; but without a size it goes behind the rules for the same
-//     target that already stand there;
+//   - a named target goes to the very front. But without a size it goes behind the rules for the same
+//     target, if those stand at the front: so write the rules for one target side by side;
 //   - `everyone` goes behind all named targets: with a size in front of the other rules for everyone,
 //     without one to the very end.
 //
-// So a row is best read from its end. {eatAllSmaller, mouth(player, damage), mouth(player, none, smaller)}
-// does nothing to a smaller player, damages any other, and eats whatever else is smaller.
+// So a row is best read from its end, and for each target the rules with a size first.
+// {eatAllSmaller, mouth(player, damage), mouth(player, none, smaller)} does nothing to a smaller player,
+// damages any other player, and eats whatever else is smaller.
 namespace catalogue {
 
 // A target is the name of a base, which stands for all its variants too, or one of these.
