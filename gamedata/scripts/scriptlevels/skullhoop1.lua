@@ -4,7 +4,6 @@ local function getNearestPlayer(x, y)
     return "player_0"
 end
 
--- A skull in the hoop is fed to the nearest player. One that has missed is thrown in again, nearer to the hoop.
 -- Lets a skull that nobody has just nosed sink slowly, so that there is time to get behind it.
 local function slowDown(skull)
     local sinking, nosed = 40, 150
@@ -14,6 +13,7 @@ local function slowDown(skull)
     end
 end
 
+-- A skull in the hoop is fed to the nearest player. One that has missed is thrown in again, nearer to the hoop.
 function skullhoop1a_levelscript()
     local hoopX, hoopY = getEntityPos("hoop")
     local reach = 0.35 * getEntityWidth("hoop")
