@@ -282,6 +282,27 @@ TEST_F(Levels, keepFillingAndBouldersInsideTheirLine)
     }
 }
 
+TEST_F(Levels, letNoStripStickOutAtASharpCorner)
+{
+    Layer::Elements all;
+    makeSea("line 0 200 544 200 544 744 0 744 closed\nstrip sand\n")
+        .getElementEngine()
+        ->getAllElements(all);
+    int pieces = 0;
+    for (const auto& element : all) {
+        if (element->getElementType() != ElementType::decoration)
+            continue;
+        const auto& piece = static_cast<const ElementDecoration&>(*element);
+        const double size = piece.getWidth(), pixel = size / 64;
+        for (const double end :
+             {piece.getClipLeft() * pixel - size / 2, size / 2 - piece.getClipRight() * pixel})
+            EXPECT_TRUE(holds(cornersOf({0, 200, 544, 744}),
+                              piece.getPos() + turned({end, 0}, piece.getAngle())));
+        ++pieces;
+    }
+    EXPECT_GT(pieces, 30);
+}
+
 TEST_F(Levels, sprinkleLargeAndSmallPicturesOnOneLine)
 {
     Layer::Elements all;

@@ -112,14 +112,19 @@ void Scenery::layAlong(const Outline& way, const std::string& name, double above
     const double below = (cell.origHeight / 2.0 - cell.cropOffsetY) * size - above;
     const auto cut = [&](double distance) { return pixelsOf(cell, distance / size); };
 
+    const std::size_t last = way.size() - 1;
+    const bool closed = way.front() == way.back();
     const auto beyondCorner = [&](std::size_t i, double inHollow) {
-        if (i == 0 || i + 1 == way.size())
+        if (!closed && (i == 0 || i == last))
             return 0.0;
-        const double bend = std::remainder(
-            (way[i + 1] - way[i]).getTheta() - (way[i] - way[i - 1]).getTheta(), 360);
+        const Vector2d before = way[i] - way[i == 0 ? last - 1 : i - 1];
+        const Vector2d after = way[i == last ? 1 : i + 1] - way[i];
+        const double bend = std::remainder(after.getTheta() - before.getTheta(), 360);
         const double radians = bend * std::numbers::pi / 180, ahead = std::cos(radians);
-        return bend > 0 ? inHollow * std::max(ahead, 0.0)
-                        : std::max(overlap * (2 * ahead - 1), above * std::tan(-radians / 2));
+        if (bend > 0)
+            return inHollow * std::max(ahead, 0.0);
+        const double onCrest = overlap * (2 * ahead - 1);
+        return above > 0 ? std::max(onCrest, above * std::tan(-radians / 2)) : onCrest;
     };
 
     double used = 0; // how much of the current picture's width lies before the corner
