@@ -335,11 +335,12 @@ TEST(ShippedLevelsTest, AnOysterPinchesWhoIsInItsMouthAndNobodyAboveIt)
     ASSERT_TRUE(game.startLevel("clampdown1"));
     game.wait(1);
     game.key(host::Key::enter); // closes the tip
-    for (const auto& [height, isPinched] : {std::pair(100, "false"), std::pair(0, "true")}) {
+    // In widths of the oyster, whose pearl is too big to eat. One that has lost its pearl pinches nobody.
+    for (const auto& [height, isPinched] : {std::pair(0.42, "false"), std::pair(0.0, "true")}) {
         support::runLua("pinched = false; function damageEntity() pinched = true end");
         game.afterStep = [&game, height] {
-            support::runLua("local x, y = getEntityPos('oyster2')"
-                            "setEntityPos('player_0', x, y - " +
+            support::runLua("local x, y = getEntityPos('oyster13')"
+                            "setEntityPos('player_0', x, y - getEntityWidth('oyster13') * " +
                             std::to_string(height) + ")");
         };
         game.wait(period + 1);
