@@ -2,6 +2,7 @@
 
 #include <sched.h>
 
+#include <algorithm>
 #include <semaphore>
 
 namespace datamaker {
@@ -17,7 +18,7 @@ int usableCores()
 
 std::counting_semaphore<>& freeCores()
 {
-    static std::counting_semaphore<> cores(usableCores());
+    static std::counting_semaphore<> cores(std::max(usableCores() / 2, 1));
     return cores;
 }
 

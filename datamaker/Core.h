@@ -3,7 +3,8 @@
 namespace datamaker {
 
 // A job that has its own thread holds one of these while it works, and waits for it if none is free.
-// There are as many as this process may use cores: a picture or a song takes up to 100 MB meanwhile.
+// There are half as many as this process may use cores, since the compilers are at work beside it and a
+// picture or a song takes up to 200 MB meanwhile.
 class Core {
 public:
     Core();
