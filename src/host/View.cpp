@@ -8,10 +8,13 @@
 #include <EGL/egl.h>
 #include <GLES3/gl3.h>
 #include <SDL.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <utility>
+#include <vector>
 
 namespace host {
 
@@ -127,6 +130,22 @@ void restartVideo(const std::string& driver)
         closeDisplay(connection);
 }
 
+// Runs the program from its beginning, since a graphics driver may keep the settings with which it was
+// loaded. Returns only if that fails.
+void restartProgram()
+{
+    std::ifstream commandLine("/proc/self/cmdline", std::ios::binary);
+    std::vector<std::string> words;
+    for (std::string word; std::getline(commandLine, word, '\0');)
+        words.push_back(word);
+
+    std::vector<char*> arguments;
+    for (std::string& word : words)
+        arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    execv("/proc/self/exe", arguments.data());
+}
+
 }
 
 bool View::Window::open(const SurfaceAttributes& attributes)
@@ -161,28 +180,23 @@ bool View::Window::open(const SurfaceAttributes& attributes)
 // graphics driver offers OpenGL ES through it. Old graphics cards know no OpenGL ES 3 at all.
 bool View::Window::openOtherwise(const SurfaceAttributes& attributes)
 {
-    constexpr struct {
-        const char* usesEgl;
-        bool isSoftware;
-    } ways[] = {{"1", false}, {"0", true}, {"1", true}};
+    constexpr const char* drawsByProcessor = "LIBGL_ALWAYS_SOFTWARE";
 
     if (!SDL_GetCurrentVideoDriver())
         return false;
-    const std::string driver = SDL_GetCurrentVideoDriver();
-    for (const auto& way : ways) {
-        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, way.usesEgl);
-        if (way.isSoftware) {
-            setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
-            unsetenv("MESA_GLES_VERSION_OVERRIDE"); // meant for the card
-        }
-        restartVideo(driver);
-        if (!open(attributes))
-            continue;
-        if (way.isSoftware)
-            log(LogPriority::warning, "view",
-                "the graphics card offers no OpenGL ES 3, so the processor draws");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    restartVideo(SDL_GetCurrentVideoDriver());
+    if (open(attributes))
         return true;
-    }
+
+    const char* const tried = getenv(drawsByProcessor);
+    if (tried && std::string_view(tried) == "1")
+        return false;
+    log(LogPriority::warning, "view",
+        "the graphics card offers no OpenGL ES 3, so the processor draws");
+    setenv(drawsByProcessor, "1", 1);
+    unsetenv("MESA_GLES_VERSION_OVERRIDE"); // meant for the card
+    restartProgram();
     return false;
 }
 
