@@ -106,10 +106,18 @@ bool Words::take(std::string_view expected)
     return isNext;
 }
 
+bool Words::refuse(std::string_view why)
+{
+    reason = why;
+    return false;
+}
+
 std::string Words::notUnderstood(std::string_view guide) const
 {
     std::string fault = "cannot be read at \"" + std::string(lookedAt) + '"';
-    if (lookedAt.empty() && remark.empty())
+    if (!reason.empty())
+        fault = reason;
+    else if (lookedAt.empty() && remark.empty())
         fault = "cannot be read, because something is missing at its end";
     else if (lookedAt.empty()) // a colour may have been written as #rrggbb
         fault = "cannot be read, because something is missing before \"" + std::string(remark) +

@@ -57,14 +57,18 @@ public:
     bool readNumber(double& number); // these consume nothing if the word does not match
     bool take(std::string_view expected);
 
-    // Returns the error message for a malformed line. It quotes the word that was looked at last, and
-    // names the guide that describes the file.
+    // Says why words that can be read are wrong all the same, for the error message. Returns false.
+    bool refuse(std::string_view why);
+
+    // Returns the error message for a malformed line. It gives the reason or quotes the word that was
+    // looked at last, and names the guide that describes the file.
     std::string notUnderstood(std::string_view guide = "gamedata/README.md") const;
 
 private:
     std::vector<std::string>::const_iterator word, end;
     std::string_view lookedAt;
     std::string_view remark;
+    std::string reason;
 };
 
 }

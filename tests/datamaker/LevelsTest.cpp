@@ -616,6 +616,19 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
     make();
     EXPECT_TRUE(onlyFaultIsIn("reefa.txt:1")) << "before the first layer";
 
+    write("levels/settings/pond.txt", "layer near 1\nground $left $bottom $right $bottom\n");
+    const std::pair<std::string, std::string> slips[] = {
+        {"edge -500 -200 500 400", "reefa.txt:1: must say \"edges"},
+        {"edges -500 -200 500", "reefa.txt:1: cannot be read, because something is missing"},
+        {"edges 500 -200 -500 400", "reefa.txt:1: needs a left smaller than its right"},
+        {"edges -500 -200 500 400\ngrwth 0.2", "reefa.txt:2: \"grwth\""},
+    };
+    for (const auto& [lines, message] : slips) {
+        write("levels/sublevels/reefa.txt", lines + "\nsetting pond\nstart goldfish 0 50\n");
+        make();
+        EXPECT_TRUE(onlyFaultIsIn(message)) << lines;
+    }
+
     write("levels/sublevels/reefa.txt", reef);
     for (const char* fault : {"sublevels atoll", "music none", "starved none", "length -1"}) {
         write("levels/reef.txt", "sublevels reefa\n" + std::string(fault));

@@ -85,14 +85,18 @@ bool readPoints(Words& words, Outline& points)
     points.clear();
     while (toNumber(words.peek()))
         if (!readPoint(words, points.emplace_back()))
-            return false;
-    return points.size() >= 2 && std::ranges::adjacent_find(points) == points.end();
+            return words.refuse("needs an x and a y for each point");
+    if (std::ranges::adjacent_find(points) != points.end())
+        return words.refuse("has the same point twice in a row");
+    return points.size() >= 2;
 }
 
 bool readBox(Words& words, WorldBox& box)
 {
     return words.readNumber(box.left) && words.readNumber(box.top) && words.readNumber(box.right) &&
-           words.readNumber(box.bottom) && box.left < box.right && box.top < box.bottom;
+           words.readNumber(box.bottom) &&
+           ((box.left < box.right && box.top < box.bottom) ||
+            words.refuse("needs a left smaller than its right, and a top smaller than its bottom"));
 }
 
 bool readColour(Words& words, BGUI::Colour& colour)

@@ -18,6 +18,9 @@ LevelBuilder::LevelBuilder(Level& level, const Plan& plan, Silhouettes& silhouet
 
 void LevelBuilder::add(const Line& line)
 {
+    if (draft.frontLayer() < 0 && draft.hasFaults())
+        return; // a misspelt setting leaves all that follows without a layer
+
     draft.beginLine(line);
     Words words(line);
     const std::string name(words.next());
@@ -56,7 +59,9 @@ bool LevelBuilder::run(const std::string& name, Words& words)
     if (const auto* command = findNamed(anywhere, name))
         return (this->*command->run)(words);
     if (draft.frontLayer() < 0)
-        return draft.fail("comes before the first layer: write a setting or a layer above");
+        return draft.fail("\"" + name +
+                          "\" may not come before the first layer: mend the word, or "
+                          "write a setting or a layer above");
     if (const auto* command = findNamed(inLayer, name))
         return (this->*command->run)(words);
     if (const auto* command = findNamed(ofCast, name))

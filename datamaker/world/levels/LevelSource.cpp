@@ -1,6 +1,7 @@
 #include "datamaker/world/levels/LevelSource.h"
 
 #include "datamaker/Problems.h"
+#include "datamaker/world/levels/Draft.h"
 
 #include <lua.hpp>
 
@@ -40,6 +41,23 @@ std::size_t findEnd(Lines lines)
             return i;
     }
     return lines.size();
+}
+
+// Settings measure from the edges. Without those, each line of a setting would be reported instead.
+bool beginsWithEdges(Lines lines, Problems& problems)
+{
+    if (lines.empty())
+        return false;
+
+    Words words(lines[0]);
+    WorldBox edges;
+    if (words.take("edges") && readBox(words, edges) && words.next().empty())
+        return true;
+    problems.add(lines[0].place, lines[0].words[0] == "edges"
+                                     ? words.notUnderstood(levelsGuide)
+                                     : "must say \"edges LEFT TOP RIGHT BOTTOM\", with which a "
+                                       "sub-level begins");
+    return false;
 }
 
 class Unfolder {
@@ -173,7 +191,7 @@ private:
             if (std::ranges::count(word, '(') != std::ranges::count(word, ')')) {
                 problems.add(line.place,
                              "\"" + word +
-                                 "\" has an open bracket: close it, without blanks inside");
+                                 "\" needs as many \")\" as \"(\", without blanks inside");
                 return false;
             }
         return true;
@@ -253,7 +271,9 @@ std::vector<Line> readLevelSource(const fs::path& file, const fs::path& settings
                                   Problems& problems)
 {
     Unfolder unfolder(settingsFolder, problems);
-    unfolder.unfold(readLines(file, problems), {});
+    const std::vector<Line> lines = readLines(file, problems);
+    if (beginsWithEdges(lines, problems))
+        unfolder.unfold(lines, {});
     return std::move(unfolder.plainLines);
 }
 

@@ -73,7 +73,11 @@ bool readPlace(Words& words, Order& order)
         order.place = Place::region;
         if (!toNumber(words.peek()))
             return readName(words, order.placeName);
-        return readFirst() && readLast() && order.x.from < order.x.to && order.y.from < order.y.to;
+        WorldBox box;
+        const bool isRead = readBox(words, box);
+        order.x = {box.left, box.right};
+        order.y = {box.top, box.bottom};
+        return isRead;
     }
     if (word == "along") {
         order.place = Place::path;

@@ -37,8 +37,10 @@ constexpr double mostLeaning = 20; // degrees
 bool Scenery::setGround(Words& words)
 {
     std::vector<Vector2d> points;
-    if (!readPoints(words, points) || !std::ranges::is_sorted(points, {}, &Vector2d::x))
+    if (!readPoints(words, points))
         return false;
+    if (!std::ranges::is_sorted(points, {}, &Vector2d::x))
+        return words.refuse("needs its points from left to right");
     ground = surface = Ground(points);
     return true;
 }
@@ -214,8 +216,10 @@ bool Scenery::addMany(Words& words)
 {
     double count, left, right;
     if (!words.readNumber(count) || !words.readNumber(left) || !words.readNumber(right) ||
-        ground.empty() || count < 1 || right <= left)
+        ground.empty() || count < 1)
         return false;
+    if (right <= left)
+        return words.refuse("needs a left smaller than its right");
     std::vector<std::string> cells = readCells(words);
     if (cells.empty())
         return false;
