@@ -19,6 +19,7 @@ end
 
 -- Yields until play is in the sub-level of that name.
 function waitForSubLevel(name)
+    convertLevelDist(0, name, getCurrentLevelName()) -- logs a name that no sub-level has
     waitUntil(function() return getCurrentLevelName() == name end)
 end
 

@@ -5,6 +5,7 @@
 #include "editor/LevelReports.h"
 #include "editor/commands/PriorityCommands.h"
 #include "editor/dialogs/EntityPropertiesWindow.h"
+#include "entities/definitions/ElementEntityDefs.h"
 #include "host/Log.h"
 #include "scripting/ConsolePrompt.h"
 #include "world/ElementEngine.h"
@@ -175,6 +176,9 @@ void LevelEditorScripts::changeColours(const std::function<Colour(const Colour&)
 // In place, and in every layer.
 void LevelEditorScripts::changeEntitiesOfType(const std::string& name, const EntityEdit& edit)
 {
+    if (!ElementEntityDefs::instance().getDef(name))
+        logUnknownName("definition", name);
+
     ElementEngine::Elements all;
     if (editor.getLevel() && !editor.anySubwindowsOpen())
         editor.getElementEngine()->getAllEntities(all);

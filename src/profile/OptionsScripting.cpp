@@ -1,6 +1,7 @@
 #include "core/Display.h"
 #include "core/ScriptBinding.h"
 #include "core/text/Languages.h"
+#include "host/Log.h"
 #include "profile/Options.h"
 
 namespace {
@@ -91,8 +92,12 @@ int Options::luaGetControlMethod(lua_State* state)
 
 int Options::luaSetControlMethod(lua_State* state)
 {
-    if (lua_isstring(state, 1))
-        controlMethod = controlMethodStringToInt(BGUI::scriptText(state, 1));
+    if (!lua_isstring(state, 1))
+        return 0;
+    const std::string name = BGUI::scriptText(state, 1);
+    controlMethod = controlMethodStringToInt(name);
+    if (controlMethodIntToString(controlMethod) != name)
+        host::log(host::LogPriority::warning, "script", "no control method " + name);
     return 0;
 }
 

@@ -165,6 +165,14 @@ std::string DefinitionScripts::getScriptPath()
     return BGUI::Pathnames::instance().getScripts() + "elemententitydefs.lua";
 }
 
+std::shared_ptr<ElementEntity> DefinitionScripts::findDefinition(Text name) const
+{
+    auto definition = registry.getDef(name);
+    if (!definition)
+        logUnknownName("definition", name);
+    return definition;
+}
+
 // The definition gets a copy, which becomes the current rep, so later calls still change it.
 template <class Rep>
 void DefinitionScripts::addToDefinition(CurrentRep<Rep>& current)
@@ -214,10 +222,8 @@ void DefinitionScripts::bindBasics(ScriptBindings& bindings)
 void DefinitionScripts::bindDefinitions(ScriptBindings& bindings)
 {
     bindings.add("entDefNewCopy", [this](Text name) {
-        if (const auto base = registry.getDef(name))
+        if (const auto base = findDefinition(name))
             entityDef = base->cloneEntity();
-        else
-            logUnknownName("definition", name);
     });
     bindings.add("entDefCreateStaticEntity", [this](ArgumentCount count, Text name, Text key,
                                                     Text cell, Text colour, Text sound,
@@ -225,7 +231,7 @@ void DefinitionScripts::bindDefinitions(ScriptBindings& bindings)
         if (count.isAnyOf(5, 6))
             registry.createStaticEntity(name, key, cell, Colour(colour), sound, reactsToAll);
     });
-    bindings.add("entDefSetEntityDef", [this](Text name) { entityDef = registry.getDef(name); });
+    bindings.add("entDefSetEntityDef", [this](Text name) { entityDef = findDefinition(name); });
     bindings.add("entDefSetRandomCatName", [] {});
     bindings.add("entDefAddVisualRepIm", [this] { addToDefinition(visualRepImages); });
 

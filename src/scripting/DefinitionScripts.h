@@ -46,6 +46,7 @@ private:
     void bindControllers(ScriptBindings& bindings);
     void bindRegistries(ScriptBindings& bindings);
 
+    std::shared_ptr<ElementEntity> findDefinition(const std::string& name) const; // or null
     template <class Rep>
     void addToDefinition(CurrentRep<Rep>& current);
     template <class Controller>

@@ -56,7 +56,10 @@ auto betweenSubLevels(Value (MultiLevel::*convert)(Value, int, int) const)
 
 int slotOf(const std::string& animation)
 {
-    return AnimationSlotNames::getAnimNameIndex(animation);
+    const int slot = AnimationSlotNames::getAnimNameIndex(animation);
+    if (!AnimationSlot::exists(slot))
+        logUnknownName("animation", animation);
+    return slot;
 }
 
 }
@@ -68,7 +71,7 @@ void ScriptableEntities::bindToEntity(const char* name,
                                       Result (*function)(ElementEntity&, Arguments...))
 {
     bindings->add(name, [this, function](const std::string& entityName, Arguments... arguments) {
-        const auto entity = getEntity(entityName);
+        const auto entity = findForScript(entityName);
         return entity ? function(*entity, arguments...) : Result();
     });
 }
@@ -122,7 +125,7 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
     bindings->add("getCurrentLevelName",
                   [] { return currentLevel() ? currentLevel()->getFilename() : std::string(); });
     bindings->add("isEntityUnderwater", [this](Name name) {
-        const auto entity = getEntity(name);
+        const auto entity = findForScript(name);
         return !entity || entity->isUnderwater();
     });
 }
@@ -130,6 +133,7 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
 void ScriptableEntities::reset()
 {
     entities.clear();
+    knownNames = {"player_0", "player_1"}; // scripts may ask whether a second player is there
     counter = 0;
 }
 
@@ -142,6 +146,7 @@ void ScriptableEntities::addIfRequired(const std::shared_ptr<LevelEntity>& entit
 void ScriptableEntities::addEntity(const std::shared_ptr<ElementEntity>& entity)
 {
     entities[entity->getScriptableName()] = entity;
+    knownNames.insert(entity->getScriptableName());
 }
 
 void ScriptableEntities::removeEntitiesBelongingToLevel(const Level* level)
@@ -167,6 +172,14 @@ std::shared_ptr<ElementEntity> ScriptableEntities::getEntity(const std::string& 
     return found != entities.end() ? found->second.lock() : nullptr;
 }
 
+// All sub-levels are loaded with the level, so the names in them are known from the beginning.
+std::shared_ptr<ElementEntity> ScriptableEntities::findForScript(const std::string& name)
+{
+    if (currentLevel() && !name.empty() && knownNames.insert(name).second)
+        logUnknownName("entity", name);
+    return getEntity(name);
+}
+
 // Uses up and returns a name even when nothing can be created.
 std::string ScriptableEntities::luaCreateEntity(const std::string& definitionName, Vector2d pos,
                                                 double angle, Vector2d vel, double area,
@@ -174,6 +187,7 @@ std::string ScriptableEntities::luaCreateEntity(const std::string& definitionNam
                                                 std::optional<int> transferLevels)
 {
     const std::string name = "cse" + std::to_string(counter++);
+    knownNames.insert(name);
     Level* const level = currentLevel();
     if (!level || area <= 0)
         return name;
@@ -206,8 +220,8 @@ std::string ScriptableEntities::luaCreateEntity(const std::string& definitionNam
 
 void ScriptableEntities::luaEatEntity(const std::string& eaterName, const std::string& preyName)
 {
-    const auto eater = getEntity(eaterName);
-    const auto prey = getEntity(preyName);
+    const auto eater = findForScript(eaterName);
+    const auto prey = findForScript(preyName);
     if (eater && prey && eater != prey)
         eater->eatEntity(prey);
 }
@@ -215,8 +229,8 @@ void ScriptableEntities::luaEatEntity(const std::string& eaterName, const std::s
 void ScriptableEntities::luaDamageEntity(const std::string& attackerName,
                                          const std::string& victimName)
 {
-    const auto attacker = getEntity(attackerName);
-    const auto victim = getEntity(victimName);
+    const auto attacker = findForScript(attackerName);
+    const auto victim = findForScript(victimName);
     if (attacker && victim)
         attacker->damageEntity(*victim);
 }

@@ -8,6 +8,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 
 class ElementEntity;
@@ -18,7 +19,7 @@ constexpr double largestScriptedArea = 1e10;
 
 // The entities that scripts address by name, and the script functions that act on them. The table
 // keeps no entity alive: a freed entity reads as absent, and a function given an absent name does
-// nothing and returns its default.
+// nothing and returns its default. It logs a name only if nothing in the level has ever had it.
 class ScriptableEntities final : public BGUI::Singleton<ScriptableEntities>,
                                  public ScriptableNames {
 public:
@@ -45,6 +46,7 @@ private:
     template <class Result, class... Arguments>
     void bindToEntity(const char* name, Result (*function)(ElementEntity&, Arguments...));
 
+    std::shared_ptr<ElementEntity> findForScript(const std::string& name);
     std::string luaCreateEntity(const std::string& definitionName, BGUI::Vector2d pos, double angle,
                                 BGUI::Vector2d vel, double area, double angularVel,
                                 int drawPriority, std::optional<int> transferLevels);
@@ -52,6 +54,7 @@ private:
     void luaDamageEntity(const std::string& attackerName, const std::string& victimName);
 
     std::map<std::string, std::weak_ptr<ElementEntity>> entities;
-    int counter = 0; // of the names that "createEntity" has handed out
+    std::set<std::string> knownNames; // also of entities that have gone, and those already logged
+    int counter = 0;                  // of the names that "createEntity" has handed out
     std::optional<ScriptBindings> bindings;
 };

@@ -161,11 +161,22 @@ TEST_F(ScriptsTest, LogsNamesThatNothingHas)
         {"addAllowedSong('muitto')", "no song muitto"},
         {"startOnSubLevel('pond1c')", "no later sub-level pond1c"},
         {"convertLevelDist(1, 'pond1a', 'pond1d')", "no sub-level pond1d"},
+        {"activateScript('waitForPond')", "no sub-level pond1e"},
+        {"countNumEntity('clownfsh')", "no definition clownfsh"},
+        {"removeEntity('bbo') removeEntity('bbo')", "no entity bbo"},
+        {"playAnim('bob', 'swmi', 1, true)", "no animation swmi"},
+        {"setControlMethod('tuoch')", "no control method tuoch"},
     };
+    runLua("function waitForPond() waitForSubLevel('pond1e') end");
     for (const auto& [call, line] : cases) {
         runLua(call);
         EXPECT_EQ(log.count(line), 1) << call;
     }
+
+    runLua("nextInMultiLevel()");
+    game.step(2);
+    EXPECT_EQ(evalLua("entityIsAlive('stayer'), entityIsAlive('player_1')"), "false false");
+    EXPECT_EQ(log.count("no entity"), 1) << "one has gone, and the other may come";
 }
 
 TEST_F(ScriptsTest, CreatesMovesAndRemovesEntities)

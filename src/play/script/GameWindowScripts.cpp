@@ -8,6 +8,7 @@
 #include "core/text/StringTable.h"
 #include "effects/particles/Puffs.h"
 #include "entities/ElementEntity.h"
+#include "entities/definitions/ElementEntityDefs.h"
 #include "host/Log.h"
 #include "play/GameWindow.h"
 #include "profile/Options.h"
@@ -226,6 +227,8 @@ int GameWindowScripts::luaCountNumEntity(Name definitionName) const
         level ? level->getElementEngine()->getLayer(level->getCharacterLayerNum()) : nullptr;
     if (!layer)
         return 0;
+    if (!ElementEntityDefs::instance().getDef(definitionName))
+        logUnknownName("definition", definitionName);
 
     Layer::Elements entities;
     layer->getAllEntities(entities);
