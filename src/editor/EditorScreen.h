@@ -11,6 +11,7 @@ class EditorScreen : public BGUI::Window {
 public:
     bool anySubwindowsOpen() const { return Form::topmostDialog(*this); }
     bool insistOnDialog(); // returns whether a dialog is open, and tells the user to answer it
+    void tell(const std::string& text) { confirmWindow.tell(text); }
 
     // Called on the visible editor when the user closes the game's window. Returns whether the game must
     // go on, for a dialog or for unsaved work.

@@ -171,12 +171,14 @@ TEST_F(DialogsTest, AnOpenDialogMustBeAnsweredBeforeTheUserLeavesOrWorksOn)
     step(2);
     expectInsistence("closing the window");
     EXPECT_FALSE(headless.engine.isEnding());
+    type("5"); // the field still has the keys
 
     menu("View", "50% Zoom");
     EXPECT_EQ(editor().getSpriteCamera().getZoom(), 2);
+    type("1");
     key(Key::enter);
     step(2);
-    EXPECT_EQ(editor().getLevel()->waterLevel, 77);
+    EXPECT_EQ(editor().getLevel()->waterLevel, 7751);
 }
 
 TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)

@@ -171,12 +171,26 @@ TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesIn
     };
 
     hit("Add Convex Poly");
-    for (int i = 0; i < 10; ++i)
+    for (int i = 0; i < 9; ++i)
         click(612 + int(100 * std::cos(i * 0.6)), 384 + int(100 * std::sin(i * 0.6)));
+    EXPECT_EQ(message(), "A polygon has at most 8 corners.");
+    hit("Ok");
     EXPECT_EQ(shape(0)->getCorners().size(), 8);
     inspect("intersectioneditor");
-
     hit("Remove Convex Poly");
+
+    hit("Add Convex Poly");
+    for (const auto& [x, y] : {std::pair(300, 200), {500, 200}, {700, 200}, {700, 300}, {300, 300}})
+        click(x, y);
+    EXPECT_EQ(message(), "");
+    EXPECT_EQ(shape(0)->getCorners().size(), 4) << "the second one lies on a side";
+    EXPECT_NEAR(shape(0)->getArea() * std::pow(selected<ElementWall>().getWidth(), 2), 40'000, 1);
+    click(500, 250);
+    EXPECT_NE(message().find("dent"), std::string::npos);
+    hit("Ok");
+    EXPECT_EQ(shape(0)->getCorners().size(), 4);
+    hit("Remove Convex Poly");
+
     hit("Add Circle");
     stroke(512, 384, 612, 384);
     stroke(662, 384, 712, 384);

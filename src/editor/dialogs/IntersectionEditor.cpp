@@ -1,6 +1,8 @@
 #include "editor/dialogs/IntersectionEditor.h"
 
 #include "core/Display.h"
+#include "core/math/Geometry.h"
+#include "editor/EditorScreen.h"
 #include "editor/Keys.h"
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
@@ -13,8 +15,20 @@
 
 using BGUI::Vector2d;
 
-IntersectionEditor::IntersectionEditor(Window& parent, int top, Widgets::Action onChanged)
-    : Form(parent, "intersectioneditor", "", 250, 360),
+namespace {
+
+bool isBetween(const Vector2d& point, const Vector2d& a, const Vector2d& b)
+{
+    constexpr double rounding = 1e-9;
+    return BGUI::distanceBetweenPoints(a, point) + BGUI::distanceBetweenPoints(point, b) <
+           BGUI::distanceBetweenPoints(a, b) + rounding;
+}
+
+}
+
+IntersectionEditor::IntersectionEditor(EditorScreen& editor, int top, Widgets::Action onChanged)
+    : Form(editor, "intersectioneditor", "", 250, 360),
+      editor(editor),
       changed(std::move(onChanged)),
       shapeList(widgets.addList("shapes", {20, 130}, 150, 100, [this] { activateShape(); })),
       pointToolGroup(widgets.addGroup({"Add", "Move", "Remove"}, {20, 260}, 150))
@@ -104,20 +118,43 @@ void IntersectionEditor::messageMousePressedIntersect(const Vector2d& point)
 
 void IntersectionEditor::pressPolygon(ShapeDefConPoly& polygon)
 {
-    const int pointsBefore = polygon.getNumPoints();
     const int tool = pointToolGroup.getSelectedIndex();
     pickedPoint = getClosestPoint(&polygon, pressPos);
 
     if (tool == addPoint) {
-        polygon.addPoint(pressPos, limitNumPoints);
+        addCorner(polygon);
     } else if (tool == removePoint && pickedPoint >= 0) {
         polygon.removePoint(pickedPoint);
+        changed();
     } else if (tool == movePoint && pickedPoint >= 0) {
         grip = Grip::point;
         startPoint = polygon.getPoint(pickedPoint);
     }
-    if (polygon.getNumPoints() != pointsBefore)
+}
+
+// A polygon has no straight corners. The new corner therefore replaces those that would lie on the way
+// to their neighbours, and the outline still passes through them.
+void IntersectionEditor::addCorner(ShapeDefConPoly& polygon)
+{
+    const int count = polygon.getNumPoints();
+    ShapeDefConPoly extended = polygon;
+    for (int i = count - 1; i >= 0 && count > 1; --i)
+        if (isBetween(polygon.getPoint(i), pressPos, polygon.getPoint((i + 1) % count)) ||
+            isBetween(polygon.getPoint(i), pressPos, polygon.getPoint((i + count - 1) % count)))
+            extended.removePoint(i);
+
+    const int countBefore = extended.getNumPoints();
+    extended.addPoint(pressPos, limitNumPoints);
+    if (extended.getNumPoints() > countBefore) {
+        polygon = extended;
         changed();
+    } else if (limitNumPoints && countBefore == ShapeDefConPoly::mostFixtureCorners) {
+        editor.tell("A polygon has at most " + std::to_string(countBefore) + " corners.");
+    } else {
+        editor.tell(
+            "The polygon can't take this corner, which would make a dent or lie on a straight "
+            "side. Build a shape with dents from several polygons.");
+    }
 }
 
 void IntersectionEditor::messageMouseDragIntersect(const Vector2d& point)

@@ -10,6 +10,7 @@ class ShapeDef;
 class ShapeDefCircle;
 class ShapeDefConPoly;
 class ShapeDefs;
+class EditorScreen;
 class SpriteToScreen;
 
 // The panel that edits a list of circles and convex polygons in place. Its owner shows it, passes on
@@ -18,7 +19,7 @@ class SpriteToScreen;
 class IntersectionEditor : public Form {
 public:
     // The panel stands near the right edge, `top` pixels down. `onChanged` runs after every edit.
-    IntersectionEditor(BGUI::Window& parent, int top, Widgets::Action onChanged);
+    IntersectionEditor(EditorScreen& editor, int top, Widgets::Action onChanged);
 
     // Takes null for none. For a list that has no pointer of its own, pass {owner, &list}.
     void setShapeDefs(std::shared_ptr<ShapeDefs> list);
@@ -45,9 +46,11 @@ private:
     void removeSelectedShape();
     void activateShape();
     void pressPolygon(ShapeDefConPoly& polygon);
+    void addCorner(ShapeDefConPoly& polygon);
     ShapeDefCircle* getCircle() const; // the selected shape, if it is of that kind
     ShapeDefConPoly* getPolygon() const;
 
+    EditorScreen& editor;
     Widgets::Action changed;
     BGUI::ListBox& shapeList;
     BGUI::ToggleButtonGroup& pointToolGroup;

@@ -92,6 +92,7 @@ void Form::open()
     load();
     for (Window* sibling : std::vector(getParent()->getChildren()))
         sibling->setActive(false);
+    lastActive = {};
     setVisible(true);
     setActive(true);
     getParent()->moveChildToTop(this);
@@ -121,6 +122,19 @@ void Form::messageCallback(DEvent& event)
         enterAction();
     else if (event.key == keyEscape && escapeAction)
         escapeAction();
+}
+
+// A press on a menu and every other dialog take the keys. The user then goes on typing in the same field.
+void Form::messageActivate()
+{
+    if (lastActive && std::ranges::none_of(getChildren(), &Window::isActive))
+        lastActive->setActive(true);
+}
+
+void Form::messageDeactivate()
+{
+    const auto active = std::ranges::find_if(getChildren(), &Window::isActive);
+    lastActive = active != getChildren().end() ? *active : nullptr;
 }
 
 void Form::closeAndRun(Widgets::Action action)

@@ -48,6 +48,8 @@ public:
     bool store();
 
     void messageCallback(BGUI::DEvent& event) override;
+    void messageActivate() override;
+    void messageDeactivate() override;
 
 protected:
     void closeAndRun(Widgets::Action action); // the action may open the form again
@@ -68,5 +70,6 @@ private:
 
     Widgets fieldWidgets{*this};
     std::vector<Row> rows;
+    BGUI::Watch<BGUI::Window> lastActive; // the field that had the keys when the form lost them
     bool panel = false;
 };
