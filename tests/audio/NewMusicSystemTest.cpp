@@ -5,6 +5,8 @@
 
 namespace {
 
+constexpr int unknownSong = 1000;
+
 class NewMusicSystemTest : public AudioTest {
 protected:
     NewMusicSystemTest()
@@ -47,7 +49,7 @@ TEST_F(NewMusicSystemTest, ASongThatDidNotStartIsTriedAgain)
     music().playSong(5);
     EXPECT_TRUE(music().isPlaying());
 
-    music().playSong(7);
+    music().playSong(unknownSong);
     EXPECT_FALSE(music().isPlaying());
 }
 
@@ -82,7 +84,7 @@ TEST_F(NewMusicSystemTest, ScriptsKnowTheSongsByName)
         EXPECT_EQ(NewMusicSystem::songStringToInt(NewMusicSystem::songIntToString(song)), song);
     EXPECT_EQ(NewMusicSystem::songStringToInt("menu"), NewMusicSystem::menuSong);
     EXPECT_EQ(NewMusicSystem::songStringToInt("Menu"), -1);
-    EXPECT_EQ(NewMusicSystem::songIntToString(7), "none");
+    EXPECT_EQ(NewMusicSystem::songIntToString(unknownSong), "none");
     EXPECT_EQ(NewMusicSystem::songIntToString(-1), "none");
 }
 
