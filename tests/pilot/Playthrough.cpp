@@ -79,6 +79,8 @@ Outcome playThrough(support::Play& game, const Trial& trial,
     std::srand(trial.seed);
     if (!game.startLevel(trial.level, trial.players, key.deadly))
         return {.fault = "does not load"};
+    if (!trial.resumeIn.empty() && game.window().getLevelFilename() != trial.resumeIn)
+        return {.fault = "has no sub-level " + trial.resumeIn};
 
     Outcome outcome = playToTheEnd(game, trial, afterUpdate, beforeUpdate);
 
