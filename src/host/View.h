@@ -30,7 +30,8 @@ public:
     Size screenSizePx() const; // valid before the view exists
     float screenDpi() const;
 
-    // Makes the GL context current, so that pictures can load before the window shows.
+    // Makes the GL context current, so that pictures can load before the window shows. Where only the
+    // processor can draw, it may run the whole program anew: what came before then happens twice.
     bool openSurface(const SurfaceAttributes& attributes);
     bool create(const std::string& title); // shows the window; true when it exists afterwards
     bool exists() const;

@@ -103,7 +103,7 @@ struct Base {
 };
 using Bases = std::span<const Base>;
 
-// The order of the rows numbers the eatable kinds, which is their order in the gallery.
+// The order of the rows numbers the eatable kinds. The gallery has an order of its own.
 extern const Bases playerBases;
 extern const Bases creatureBases;
 extern const Bases surfaceAndSkyBases;
