@@ -587,6 +587,7 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         "start goldfish 100 50",
         "1 kraken r1 at 0 50",
         "1 herring r7 at 0 50",
+        "2 herring 100...200 at 0 50",
         "1 herring r1 at 100 50",
         "1 herring r1 at 0 -50",
         "1 herring r1 in nowhere",
@@ -616,12 +617,14 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
     make();
     EXPECT_TRUE(onlyFaultIsIn("reefa.txt:1")) << "before the first layer";
 
-    write("levels/settings/pond.txt", "layer near 1\nground $left $bottom $right $bottom\n");
+    write("levels/settings/pond.txt",
+          "default depth 50\nlayer near 1\nground $left $depth $right $depth\n");
     const std::pair<std::string, std::string> slips[] = {
         {"edge -500 -200 500 400", "reefa.txt:1: must say \"edges"},
         {"edges -500 -200 500", "reefa.txt:1: cannot be read, because something is missing"},
         {"edges 500 -200 -500 400", "reefa.txt:1: needs a left smaller than its right"},
         {"edges -500 -200 500 400\ngrwth 0.2", "reefa.txt:2: \"grwth\""},
+        {"edges -500 -200 500 400\nset dpeth 100", "reefa.txt:2: sets \"dpeth\""},
     };
     for (const auto& [lines, message] : slips) {
         write("levels/sublevels/reefa.txt", lines + "\nsetting pond\nstart goldfish 0 50\n");

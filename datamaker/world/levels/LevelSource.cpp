@@ -11,6 +11,7 @@
 #include <memory>
 #include <span>
 #include <sstream>
+#include <utility>
 
 namespace datamaker {
 
@@ -104,6 +105,7 @@ public:
     }
 
     std::vector<Line> plainLines;
+    std::map<std::string, std::string> unused; // the sub-level's own values, and where they are set
 
 private:
     struct Definition {
@@ -151,6 +153,10 @@ private:
             else
                 problems.add(line.place, "there is no setting \"" + words[1] + '"');
         } else if ((words[0] == "set" || words[0] == "default") && words.size() >= 2) {
+            if (words[0] == "default")
+                unused.erase(words[1]);
+            else if (scope.caller.empty())
+                unused[words[1]] = line.place;
             if (words[0] == "set" || !globals.contains(words[1]))
                 globals[words[1]] = {words.begin() + 2, words.end()};
         } else {
@@ -176,9 +182,10 @@ private:
         return given.empty();
     }
 
-    const WordList* findValue(const std::string& name, const Scope& scope) const
+    const WordList* findValue(const std::string& name, const Scope& scope)
     {
-        for (const Values* values : {&scope.values, &globals})
+        unused.erase(name);
+        for (const Values* values : {&scope.values, &std::as_const(globals)})
             if (const auto found = values->find(name); found != values->end())
                 return &found->second;
         return nullptr;
@@ -274,6 +281,9 @@ std::vector<Line> readLevelSource(const fs::path& file, const fs::path& settings
     const std::vector<Line> lines = readLines(file, problems);
     if (beginsWithEdges(lines, problems))
         unfolder.unfold(lines, {});
+    if (problems.none()) // or the line that uses the value may be the faulty one
+        for (const auto& [name, place] : unfolder.unused)
+            problems.add(place, "sets \"" + name + "\", which nothing uses: mend the name");
     return std::move(unfolder.plainLines);
 }
 

@@ -28,7 +28,7 @@ bool readRange(Words& words, Range& range, decltype(toNumber) toValue = toNumber
     const std::size_t dots = word.find("..");
     const std::optional<double> from = toValue(word.substr(0, dots));
     const std::optional<double> to = dots == word.npos ? from : toValue(word.substr(dots + 2));
-    if (!from || !to)
+    if (!from || !to || word.find("...") != word.npos) // ".5" would be a number
         return false;
     range = {*from, *to};
     words.next();
