@@ -58,8 +58,11 @@ TEST_F(ElementEntityDefEditorTest, ThePanelEditsTheChosenSetOfShapes)
     for (const auto& [set, corners] : {std::pair("Mouth", 8u), {"HelpArrow", 10u}}) {
         game.hit(set);
         game.hit("Add Convex Poly");
-        for (int i = 0; i < 10; ++i)
+        for (int i = 0; i < 10; ++i) {
             game.click(int(512 + 150 * std::cos(i * 0.6)), int(384 + 150 * std::sin(i * 0.6)));
+            if (i >= int(corners))
+                game.hit("Ok"); // of the message that there can't be more
+        }
         const ElementEntity& shark = definition("shark");
         const ShapeDefs& shapes =
             corners == 8 ? shark.getMouthShapes() : shark.getHelperArrowShapes();
