@@ -100,7 +100,6 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
     bindings->add("eatEntity", *this, &ScriptableEntities::luaEatEntity);
     bindToEntity("destroyEntity", +[](Entity& entity) { entity.destroySelf(); });
     bindings->add("damageEntity", *this, &ScriptableEntities::luaDamageEntity);
-    bindToEntity("entityIsAlive", +[](Entity& entity) { return !entity.isDead(); });
 
     bindToEntity("getEntityPos", +[](Entity& entity) { return entity.getPos(); });
     bindToEntity("setEntityPos", +[](Entity& entity, Vector2d pos) {
@@ -124,6 +123,11 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
     bindings->add("convertLevelArea", betweenSubLevels(&MultiLevel::convertLevelArea));
     bindings->add("getCurrentLevelName",
                   [] { return currentLevel() ? currentLevel()->getFilename() : std::string(); });
+    bindings->add("entityIsAlive",
+                  [this](Name name) { // scripts may ask whether there is such a name
+                      const auto entity = getEntity(name);
+                      return entity && !entity->isDead();
+                  });
     bindings->add("isEntityUnderwater", [this](Name name) {
         const auto entity = findForScript(name);
         return !entity || entity->isUnderwater();
@@ -133,7 +137,7 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
 void ScriptableEntities::reset()
 {
     entities.clear();
-    knownNames = {"player_0", "player_1"}; // scripts may ask whether a second player is there
+    knownNames = {"player_0", "player_1"}; // the second may be missing
     counter = 0;
 }
 

@@ -175,8 +175,9 @@ TEST_F(ScriptsTest, LogsNamesThatNothingHas)
 
     runLua("nextInMultiLevel()");
     game.step(2);
-    EXPECT_EQ(evalLua("entityIsAlive('stayer'), entityIsAlive('player_1')"), "false false");
-    EXPECT_EQ(log.count("no entity"), 1) << "one has gone, and the other may come";
+    EXPECT_EQ(evalLua("getEntityArea('stayer'), getEntityArea('player_1')"), "0.0 0.0");
+    EXPECT_EQ(evalLua("entityIsAlive('bobby')"), "false");
+    EXPECT_EQ(log.count("no entity"), 1) << "scripts may ask for these";
 }
 
 TEST_F(ScriptsTest, CreatesMovesAndRemovesEntities)
