@@ -3,8 +3,8 @@
 class SpriteCamera;
 
 // Passed to every drawing call while play moves from one sub-level to the next and both are drawn.
-// The two records of a frame differ only in isCurrentLevel. A default record means that no move is
-// in progress.
+// The two records of a frame differ only in isCurrentLevel. They have no cameras where the two levels
+// are not seen together. A default record means that no move is in progress.
 struct TransferLevelInfo {
     bool active = false;
     double position = 0;            // of the move, 0 to 1

@@ -206,6 +206,7 @@ public:
 
     void updateSelf() override;
     void draw() override;
+    void drawBetweenWindowAndTransition() override;
     void messageCallback(BGUI::DEvent& event) override;
     void transitionFinished(bool isIn) override;
     void buttonReleased(BGUI::Button* button) override;

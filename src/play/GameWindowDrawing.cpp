@@ -42,8 +42,14 @@ void GameWindow::drawOneView()
     }
     cameras[0].drawColourOverlay(0, 0, mapping.getDisplayRight(), mapping.getDisplayBottom());
     Window::draw();
-    gooEatWarnings.draw(mapping);
     Shapes::instance().drawDelayDraws(&mapping);
+}
+
+// The signs lie on top of the displays, but darken with them when the screen fades out.
+void GameWindow::drawBetweenWindowAndTransition()
+{
+    if (multiLevel && !cameras.getSplitScreen().isSplit())
+        gooEatWarnings.draw(cameras.getView(0));
 }
 
 void GameWindow::drawSplitScreen()

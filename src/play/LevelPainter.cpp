@@ -52,35 +52,47 @@ void drawLevelOrMultiLevel(const MultiLevel& levels, SpriteCamera& camera,
     oldCamera.setLevel(oldLevel);
 
     const double position = levels.getTransitionPosition();
+    const bool isThroughBlack = requireFadingToBlackLevelTransition(levels);
+    const bool isLeap = !isThroughBlack && levels.isLeapInScale();
     const TransferLevelInfo leaving = {.active = true,
                                        .position = position,
                                        .oldToCurrentScale = levels.oldToCurrentLevelDistance(1),
-                                       .camera = &camera,
-                                       .oldCamera = &oldCamera};
+                                       .camera = isLeap ? nullptr : &camera,
+                                       .oldCamera = isLeap ? nullptr : &oldCamera};
     TransferLevelInfo entering = leaving;
     entering.isCurrentLevel = true;
 
     double opacity = position;
-    double light = 0; // covers the level being left, but not the players
-    if (requireFadingToBlackLevelTransition(levels)) {
+    if (isThroughBlack)
         opacity = position < 0.5 ? 0 : 1;
-    } else if (levels.isLeapInScale()) {
-        opacity = std::clamp(8 * position - 2, 0.0, 1.0);
-        light = std::min(4 * position, 1.0);
-    }
 
     if (BGUI::Manager::fillMagentaBackground) {
         drawLevel(level, camera, 1, display, layers, entering);
         drawLevel(*oldLevel, oldCamera, 1 - opacity, display, layers, leaving);
         return;
     }
-    drawLevel(*oldLevel, oldCamera, layers == Layers::lower ? 1 : 1 - std::max(opacity, light),
-              display, layers, leaving);
-    if (light > 0 && layers == Layers::lower)
+    if (!isLeap) {
+        drawLevel(*oldLevel, oldCamera, layers == Layers::lower ? 1 : 1 - opacity, display, layers,
+                  leaving);
+        drawLevel(level, camera, opacity, display, layers, entering);
+        return;
+    }
+
+    // One level takes the other's place when the light is brightest. Half transparent, a level that is so
+    // much enlarged would show where its pictures overlap.
+    const bool isBefore = position < 0.25;
+    const double light = isBefore ? 4 * position : std::max(3 - 8 * position, 0.0);
+    const double shown = layers == Layers::lower ? 1 : 1 - light;
+    if (isBefore)
+        drawLevel(*oldLevel, oldCamera, shown, display, layers, leaving);
+    else
+        drawLevel(level, camera, shown, display, layers, entering);
+    if (light > 0 && layers == Layers::lower) {
         BGUI::Shapes::instance().drawFillRect(nullptr, display.left, display.top,
                                               display.left + display.width,
                                               display.top + display.height, 1, 0.95, 0.8, light);
-    drawLevel(level, camera, opacity, display, layers, entering);
+        drawLevel(level, camera, 0, display, layers, entering); // only the players, who stay opaque
+    }
 }
 
 void drawFadeToBlackLevelTransition(const MultiLevel& levels)

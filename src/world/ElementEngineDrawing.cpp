@@ -10,6 +10,8 @@
 
 #include <box2d/b2_world.h>
 
+#include <cmath>
+
 namespace {
 
 // What play adds to a level lies in the coordinates of the current one, also during a move.
@@ -39,21 +41,27 @@ void ElementEngine::drawDontDrawAboveLayers(const SpriteCamera& camera, const Di
 
     // Draws the layers from where the last call stopped up to the given one.
     int next = 0;
-    const auto drawUpTo = [&](int last) {
+    const auto drawUpTo = [&](int last, const SpriteCamera& view) {
         const int end = last < getNumLayers() ? last + 1 : getNumLayers();
-        drawLayers(next, end, false, camera, display, transfer, mask);
+        drawLayers(next, end, false, view, display, transfer, mask);
         next = std::max(next, end);
     };
 
-    drawSky(camera, transfer);
-    drawUpTo(level->getDrawFarBackWaterAfterLayer());
+    // While a level fades in, its water doesn't hide the sky behind it. So the sky, and all that stands on
+    // the horizon, fades in later where the camera is under water.
+    const double depth =
+        (camera.getPos().y - level->waterLevel) / (camera.getZoom() * display.height);
+    SpriteCamera farCamera = camera;
+    farCamera.setOpacity(std::pow(camera.getOpacity(), 1 + 6 * std::clamp(depth, 0.0, 0.5)));
+    drawSky(farCamera, transfer);
+    drawUpTo(level->getDrawFarBackWaterAfterLayer(), farCamera);
     drawWaveFarBack(camera, transfer);
-    drawUpTo(level->getDrawBackWaterAfterLayer());
+    drawUpTo(level->getDrawBackWaterAfterLayer(), camera);
     drawWaveBack(camera, transfer);
-    drawUpTo(level->getDrawFrontWaterAfterLayer());
+    drawUpTo(level->getDrawFrontWaterAfterLayer(), camera);
     drawTutArrows(camera, transfer);
     drawWaveFront(camera, transfer);
-    drawUpTo(getNumLayers());
+    drawUpTo(getNumLayers(), camera);
 }
 
 void ElementEngine::drawDrawAboveLayers(const SpriteCamera& camera, const DisplayRect& display,
