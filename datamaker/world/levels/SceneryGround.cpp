@@ -13,7 +13,9 @@ using BGUI::Vector2d;
 
 namespace {
 
-constexpr double beyondEdges = 1500; // how far a cover reaches beyond the ground's ends
+// Players see what lies beyond a level's edges while they move on to the next sub-level.
+constexpr double beyondEnds = 1500; // how far a cover goes on beyond the ground's ends
+constexpr double belowBottom = 600; // how far a filling reaches below the level
 
 // These lengths are scaled with the layer's pictures, except `wallLength` and `placeStep`. A cover's picture
 // has waves of its own, and nothing on the surface may hang above their troughs.
@@ -89,14 +91,14 @@ bool Scenery::addCover(Words& words)
     };
     drawGround(ground);
 
-    // It goes on level beyond the edges, where players see it while they move on to the next sub-level.
+    // It goes on level beyond its ends.
     const WorldBox box = visibleBox();
     const double left = ground.left(), right = ground.right();
     if (left <= box.left)
-        drawGround(Ground({{left - beyondEdges, ground.heightAt(left)}, ground.start()}));
+        drawGround(Ground({{left - beyondEnds, ground.heightAt(left)}, ground.start()}));
     if (right >= box.right)
         drawGround(Ground(
-            {{right, ground.heightAt(right)}, {right + beyondEdges, ground.heightAt(right)}}));
+            {{right, ground.heightAt(right)}, {right + beyondEnds, ground.heightAt(right)}}));
     if (solid)
         addGroundWalls();
     return true;
@@ -181,7 +183,7 @@ void Scenery::fillBelow(const Ground& above, const std::string& name, double dep
     const double height = cell.origHeight * size * fillSize;
     const double bottom =
         std::max(above.lowestBetween(above.left(), above.right()), visibleBox().bottom) +
-        Draft::wallThickness;
+        belowBottom;
 
     for (double left = above.left(), right; left < above.right(); left = right) {
         right = std::min((std::floor(left / width + 0.001) + 1) * width, above.right());
