@@ -134,6 +134,31 @@ TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
     EXPECT_TRUE(game.window().isVisible());
 }
 
+TEST_F(OutcomeTest, AWarningSignDarkensWithTheScreen)
+{
+    support::TestLevel level("pond");
+    addPond(level, "pond1a");
+    level.addEntity(hunter, {-650, 500}, 30000);
+    level.save();
+    ASSERT_TRUE(game.startLevel("pond"));
+    const auto reddest = [&] { // beside the left edge, where the sign is
+        game.draw();
+        int most = 0;
+        for (int y = 300; y < 500; ++y)
+            for (int x = 8; x < 30; ++x)
+                most = std::max(most, game.headless.pixel(x, y)[0]);
+        return most;
+    };
+    game.step();
+    ASSERT_GT(reddest(), 180);
+
+    game.player().destroySelf();
+    ASSERT_TRUE(game.waitUntil([&] { return game.window().getTransition(); }));
+    game.wait(0.4);
+    ASSERT_TRUE(game.window().getTransition());
+    EXPECT_LT(reddest(), 100);
+}
+
 TEST_F(OutcomeTest, OneOfTwoBeingEatenLosesForBoth)
 {
     writeTrap();
