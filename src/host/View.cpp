@@ -21,8 +21,9 @@ namespace host {
 struct View::Window {
     bool headless = false;
     bool isFullscreen = false;
-    Size plannedSize;  // at the start
-    Size windowedSize; // to return to from the full screen
+    Size windowedSize;         // of the start, or to return to from the full screen
+    bool wasMaximized = false; // before the full screen
+    bool hasPlace = true;      // false until a game that began on the full screen leaves it
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     bool isShown = false;
@@ -30,7 +31,7 @@ struct View::Window {
 
     Size frameSize() const
     {
-        Size size = plannedSize;
+        Size size = windowedSize;
         if (window)
             SDL_GL_GetDrawableSize(window, &size.width, &size.height);
         return {std::max(size.width, 1), std::max(size.height, 1)};
@@ -50,8 +51,8 @@ Size desktopSize()
     return SDL_GetDisplayBounds(0, &desktop) == 0 ? Size{desktop.w, desktop.h} : headlessSize;
 }
 
-// Four fifths of the desktop's height. Play keeps the shape that the window has at the start, so that is
-// the desktop's: play then fills the full screen too.
+// Four fifths of the desktop's height. Play keeps the shape of this size, also if it starts on the full
+// screen, so that is the desktop's: play then fills the full screen too.
 Size usualWindowSize()
 {
     constexpr float narrowest = 4.0f / 3, widest = 16.0f / 9;
@@ -166,8 +167,9 @@ bool View::Window::open(const SurfaceAttributes& attributes)
     for (const auto& [attribute, value] : values)
         SDL_GL_SetAttribute(attribute, value);
 
-    window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, plannedSize.width,
-                              plannedSize.height,
+    const Size size = isFullscreen ? desktopSize() : windowedSize;
+    window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width,
+                              size.height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE |
                                   (isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
     context = window ? SDL_GL_CreateContext(window) : nullptr;
@@ -217,8 +219,8 @@ View::View(bool headless, std::optional<Size> wantedSize, bool fullscreen)
         SDL_GL_LoadLibrary(nullptr); // keeps the driver loaded from one test's window to the next
 
     window->isFullscreen = fullscreen && device::hasDesktop();
+    window->hasPlace = !window->isFullscreen;
     window->windowedSize = wantedSize.value_or(usualWindowSize());
-    window->plannedSize = window->isFullscreen ? desktopSize() : window->windowedSize;
 }
 
 View::~View()
@@ -229,7 +231,7 @@ View::~View()
 
 Size View::screenSizePx() const
 {
-    return window->frameSize();
+    return exists() ? window->frameSize() : window->windowedSize;
 }
 
 float View::screenDpi() const
@@ -326,14 +328,23 @@ void View::toggleFullscreen()
     if (!window->window || !device::hasDesktop())
         return;
 
+    SDL_Window* const shown = window->window;
     window->isFullscreen = !window->isFullscreen;
     if (window->isFullscreen) {
+        window->wasMaximized = SDL_GetWindowFlags(shown) & SDL_WINDOW_MAXIMIZED;
         window->windowedSize = window->frameSize();
-        SDL_SetWindowFullscreen(window->window, SDL_WINDOW_FULLSCREEN_DESKTOP);
-    } else {
-        SDL_SetWindowFullscreen(window->window, 0);
-        SDL_SetWindowSize(window->window, window->windowedSize.width, window->windowedSize.height);
+        SDL_SetWindowFullscreen(shown, SDL_WINDOW_FULLSCREEN_DESKTOP);
+        return;
     }
+
+    SDL_SetWindowFullscreen(shown, 0); // some window managers then forget what was before
+    if (window->wasMaximized) {
+        SDL_MaximizeWindow(shown);
+        return;
+    }
+    SDL_SetWindowSize(shown, window->windowedSize.width, window->windowedSize.height);
+    if (!std::exchange(window->hasPlace, true))
+        SDL_SetWindowPosition(shown, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
 }
 
 void View::setIcon(const Image& picture)

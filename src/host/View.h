@@ -27,7 +27,7 @@ public:
     View(bool headless, std::optional<Size> wantedSize, bool fullscreen);
     ~View();
 
-    Size screenSizePx() const; // valid before the view exists
+    Size screenSizePx() const; // of the planned window, before the view exists
     float screenDpi() const;
 
     // Makes the GL context current, so that pictures can load before the window shows. Where only the
