@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <fstream>
 #include <utility>
 #include <vector>
@@ -144,7 +145,12 @@ void restartProgram()
     for (std::string& word : words)
         arguments.push_back(word.data());
     arguments.push_back(nullptr);
-    execv("/proc/self/exe", arguments.data());
+
+    // The process is named after the path. A program that was replaced meanwhile has none.
+    constexpr const char* self = "/proc/self/exe";
+    std::error_code error;
+    execv(std::filesystem::read_symlink(self, error).c_str(), arguments.data());
+    execv(self, arguments.data());
 }
 
 }
