@@ -61,6 +61,12 @@ std::optional<Size> wantedWindowSize(const LaunchSettings& settings)
     return settings.dpi && !settings.size ? phone : settings.size;
 }
 
+bool isPress(const SDL_Event& event)
+{
+    return event.type == SDL_KEYDOWN || event.type == SDL_MOUSEBUTTONDOWN ||
+           event.type == SDL_FINGERDOWN;
+}
+
 bool readScript(const std::string& path, InputScript& script)
 {
     if (path.empty())
@@ -202,6 +208,10 @@ void Engine::dispatchEvents()
             handleWindow(event.window.event);
         else
             windowEvents->handle(event);
+        if (!hasFocus && isPress(event)) { // nobody returns the focus without a window manager
+            hasFocus = true;
+            viewPart->takeFocus();
+        }
     }
     if (stopped)
         return;

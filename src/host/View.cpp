@@ -353,6 +353,11 @@ void View::toggleFullscreen()
         SDL_SetWindowPosition(shown, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
 }
 
+void View::takeFocus()
+{
+    SDL_SetWindowInputFocus(window->window);
+}
+
 void View::setIcon(const Image& picture)
 {
     SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormatFrom(

@@ -46,6 +46,7 @@ public:
     void clearScissor();
 
     void toggleFullscreen();
+    void takeFocus(); // where no window manager gives it
     void setIcon(const Image& picture);
     void setKeepScreenOn(bool on);
 

@@ -79,6 +79,23 @@ TEST_F(DesktopInputTest, PlayPausesWhileAnotherWindowHasTheFocus)
     EXPECT_FALSE(game.window().isPaused());
 }
 
+// Without a window manager, nobody tells the game when the other program has ended.
+TEST_F(DesktopInputTest, AClickResumesPlayThoughTheFocusNeverReturned)
+{
+    startPond(Options::touch);
+    SDL_Event lost = {};
+    lost.type = SDL_WINDOWEVENT;
+    lost.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    send(lost, 0.5);
+    ASSERT_TRUE(game.isShown(ScreenName::gamePaused));
+
+    const BGUI::Window& resume = *game.screen(ScreenName::gamePaused).getChild("resume");
+    const int x = resume.getLeft() + 10, y = resume.getTop() + 10;
+    send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, x, y));
+    send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, x, y), 1);
+    EXPECT_FALSE(game.window().isPaused());
+}
+
 // A short click would also count as the tap of a finger, which pauses in another way.
 TEST_F(DesktopInputTest, ALongClickOnThePauseButtonPauses)
 {
