@@ -9,6 +9,7 @@
 #include "gui/Transition.h"
 #include "gui/Window.h"
 #include "gui/input/Input.h"
+#include "gui/input/OnScreenKeyboard.h"
 #include "host/Device.h"
 #include "host/Engine.h"
 #include "host/Log.h"
@@ -268,6 +269,9 @@ void Manager::setConsolePromptOpen(bool open)
     if (gameServices.console)
         gameServices.console->setConsolePromptOpen(open);
     consoleKeyUsed = Input::instance().isDown(Input::graveKey);
+
+    // On some layouts the console's key is a dead one, which would alter the next letter.
+    OnScreenKeyboard::call();
 }
 
 Achievements* Manager::getBrenmoSteamworks() const

@@ -56,6 +56,8 @@ void Manager::update()
     widgets->updateTexts(updateFramerateTimer.getFramerate(), drawFramerateTimer.getFramerate());
 
     root->update();
+    if (getConsolePromptOpen())
+        OnScreenKeyboard::request();
     OnScreenKeyboard::update();
     if (services.console)
         services.console->update();

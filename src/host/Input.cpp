@@ -33,15 +33,17 @@ void Input::tell(Call call)
         std::erase(listeners, nullptr);
 }
 
-// Only an on-screen keyboard has to be opened; a desktop's keyboard always types.
 void Input::showTextInput(bool shown)
 {
-    if (!SDL_HasScreenKeyboardSupport())
-        return;
     if (shown)
         SDL_StartTextInput();
     else
         SDL_StopTextInput();
+}
+
+bool Input::isTextInputOn() const
+{
+    return SDL_IsTextInputActive();
 }
 
 void Input::touch(const Touch& touch)

@@ -74,7 +74,7 @@ public:
     virtual ~InputListener() = default;
 
     virtual void onTouch(const Touch& touch) {}
-    virtual void onKey(Key key, bool pressed) {} // once a press: no auto-repeat
+    virtual void onKey(Key key, bool pressed) {} // only Backspace and arrows repeat, in text input
     virtual void onText(const std::string& utf8) {}
     virtual void onMouseMove(Point position) {} // hovering only; a left-button drag is a touch
     virtual void onMouseButton(int button, bool pressed, Point position) {} // 2 middle, 4 and up
@@ -89,7 +89,12 @@ public:
     void add(InputListener& listener);
     void remove(InputListener& listener); // no effect when not added
 
-    void showTextInput(bool shown); // the on-screen keyboard, where there is one
+    // Text comes through the input method and the on-screen keyboard, where there are any. An input
+    // method keeps keys to itself, so this must be off while nothing takes text. Showing it again forgets
+    // a dead key that waits for its letter.
+    void showTextInput(bool shown);
+    bool isTextInputOn() const;
+
     void setAccelerometerOn(bool on) { accelerometerOn = on; }
     bool isAccelerometerOn() const { return accelerometerOn; }
 

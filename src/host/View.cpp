@@ -271,6 +271,7 @@ bool View::create(const std::string& title)
     if (!window->isShown) {
         SDL_SetWindowTitle(window->window, title.c_str());
         SDL_ShowWindow(window->window);
+        SDL_StopTextInput(); // SDL begins with it; Input turns it on
         window->isShown = true;
     }
     return true;

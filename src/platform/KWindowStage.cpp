@@ -296,10 +296,14 @@ void KWindowStage::onKey(host::Key key, bool pressed)
         return;
     }
 
+    // Text input gives every character but Backspace. While it is off, the keys themselves do, because the
+    // developer code can be typed anywhere.
+    const bool givesCharacter =
+        key == host::Key::backspace || !host::Engine::current()->input().isTextInputOn();
     KInput::messageKeyPressed(key);
     sendKey(eventKeyPressed, key);
-    if (key == host::Key::backspace) // the only character that isn't typed text
-        sendCharacter('\b');
+    if (givesCharacter)
+        sendCharacterOf(key);
 }
 
 void KWindowStage::onText(const std::string& utf8)
@@ -395,6 +399,16 @@ void KWindowStage::sendKey(KEventType type, host::Key key)
     event.key = KInput::getTSLKey(event.nativeKey);
     event.character = KInput::getCharacterFromTSLKey(event.key, false, hasCharacter);
     send(event);
+}
+
+void KWindowStage::sendCharacterOf(host::Key key)
+{
+    const bool shift = KInput::isPressed(keyLeftShift) || KInput::isPressed(keyRightShift);
+    bool hasCharacter = false;
+    const char character = KInput::getCharacterFromTSLKey(KInput::getTSLKey(static_cast<long>(key)),
+                                                          shift, hasCharacter);
+    if (hasCharacter)
+        sendCharacter(character);
 }
 
 void KWindowStage::sendCharacter(char character)

@@ -92,6 +92,7 @@ private:
                    Position previous);
     void sendMouse(KEventType type, Position position, int button);
     void sendKey(KEventType type, host::Key key);
+    void sendCharacterOf(host::Key key);
     void sendCharacter(char character);
     void send(KEvent& event);
 

@@ -152,16 +152,20 @@ TEST(KWindowStage, TrackIdsStartAgainAfterAMillion)
     EXPECT_EQ(window.fetchNewTouchTrackID(), 0);
 }
 
-TEST_F(WindowEvents, KeysAndTypedTextAreApart)
+TEST_F(WindowEvents, KeysGiveCharactersOnlyWithoutTextInput)
 {
     host::Input& input = headless.engine.input();
     const auto digit4 = host::Key(int(host::Key::digit1) + 3);
 
     input.key(host::Key::leftShift, true);
     input.key(digit4, true);
-    input.text("$");
     input.key(digit4, false);
     EXPECT_EQ(take(), (Lines{"key down 5 ?", "key down 55 4", "character 36", "key up 55 4"}));
+
+    input.showTextInput(true);
+    input.key(digit4, true);
+    input.text("$");
+    EXPECT_EQ(take(), (Lines{"key down 55 4", "character 36"}));
     EXPECT_TRUE(KInput::isPressed(keyLeftShift));
 
     input.key(host::Key::escape, true);
@@ -169,6 +173,7 @@ TEST_F(WindowEvents, KeysAndTypedTextAreApart)
     input.key(host::Key::backspace, true);
     EXPECT_EQ(take(), (Lines{"key down 24 ?", "character 195", "character 169", "key down 22 \b",
                              "character 8"}));
+    input.showTextInput(false);
 }
 
 TEST_F(WindowEvents, MouseWheelAndAccelerationReachTheWindow)

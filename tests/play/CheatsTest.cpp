@@ -32,6 +32,23 @@ TEST_F(CheatsTest, TheCodeSwitchesDeveloperModeOnAndOff)
     EXPECT_FALSE(Cheats::instance().isDeveloperMode());
 }
 
+// An input method would keep the letters to itself if the menu took text.
+TEST_F(CheatsTest, TheCodeArrivesAsKeysWhereNothingTakesText)
+{
+    ASSERT_FALSE(game.input().isTextInputOn());
+    for (const char letter : std::string("wunplax"))
+        game.key(host::Key(int(host::Key::a) + letter - 'a'));
+    EXPECT_TRUE(Cheats::instance().isDeveloperMode());
+
+    game.key(host::Key::grave);
+    EXPECT_TRUE(game.input().isTextInputOn());
+    game.step();
+    EXPECT_TRUE(game.input().isTextInputOn());
+    game.key(host::Key::grave);
+    game.step(2);
+    EXPECT_FALSE(game.input().isTextInputOn());
+}
+
 TEST_F(CheatsTest, AnEmptyCodeInTheSettingsRulesDeveloperModeOut)
 {
     Options::instance().setDeveloperCode("");

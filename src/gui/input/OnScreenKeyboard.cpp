@@ -15,13 +15,18 @@ void OnScreenKeyboard::call()
 void OnScreenKeyboard::update()
 {
     const bool wanted = std::exchange(requested, false);
-    if (wanted != shown)
+    if (wanted != isShown())
         show(wanted);
+}
+
+bool OnScreenKeyboard::isShown()
+{
+    host::Engine* engine = host::Engine::current();
+    return engine && engine->input().isTextInputOn();
 }
 
 void OnScreenKeyboard::show(bool on)
 {
-    shown = on;
     if (host::Engine* engine = host::Engine::current())
         engine->input().showTextInput(on);
 }
