@@ -31,6 +31,12 @@ Key keyOf(const SDL_Keysym& symbol)
     }
 }
 
+// These keys edit a text, so a held one goes on as letters do.
+bool isTextKey(Key key)
+{
+    return key == Key::backspace || (key >= Key::right && key <= Key::up);
+}
+
 Uint32 maskOf(const SDL_MouseButtonEvent& event)
 {
     return 1u << event.button % 32;
@@ -97,9 +103,12 @@ void WindowEvents::handleKey(const SDL_KeyboardEvent& event)
 {
     const Key key = keyOf(event.keysym);
     const bool isPressed = event.type == SDL_KEYDOWN;
-    if (key == Key::backspace && event.repeat)
-        input.text("\b"); // a held key goes on erasing, as the others go on typing
-    if (key == Key::none || event.repeat)
+    if (event.repeat) {
+        if (isTextKey(key) && input.isTextInputOn())
+            input.key(key, true);
+        return;
+    }
+    if (key == Key::none)
         return;
 
     if (key == Key::f11 && isPressed)

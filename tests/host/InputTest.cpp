@@ -188,10 +188,18 @@ TEST_F(WindowEvents, KeysFollowTheLayoutAndDontRepeat)
     EXPECT_EQ(heardOf({key(SDL_KEYDOWN, SDL_SCANCODE_MEDIASELECT, SDLK_MEDIASELECT)}), "");
 }
 
-TEST_F(WindowEvents, AHeldBackspaceGoesOnErasing)
+TEST_F(WindowEvents, OnlyHeldKeysThatEditATextRepeatAndOnlyInTextInput)
 {
-    EXPECT_EQ(heardOf({key(SDL_KEYDOWN, SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE, true)}),
-              "text:\b ");
+    const auto heardOfHeldKeys = [&] {
+        return heardOf({key(SDL_KEYDOWN, SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE, true),
+                        key(SDL_KEYDOWN, SDL_SCANCODE_LEFT, SDLK_LEFT, true),
+                        key(SDL_KEYDOWN, SDL_SCANCODE_P, SDLK_p, true)});
+    };
+    host::Input& input = headless.engine.input();
+    input.showTextInput(true);
+    EXPECT_EQ(heardOfHeldKeys(), "press42 press80 ");
+    input.showTextInput(false);
+    EXPECT_EQ(heardOfHeldKeys(), "");
 }
 
 TEST_F(WindowEvents, AStoppedGameHearsTheRestLater)
