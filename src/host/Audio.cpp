@@ -1,333 +1,280 @@
 #include "host/Audio.h"
 
+#include "host/AudioDevice.h"
 #include "host/Files.h"
 #include "host/Log.h"
 #include "host/Song.h"
 
 #include <SDL.h>
-#include <SDL_mixer.h>
-
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <array>
-#include <atomic>
 #include <cmath>
+#include <mutex>
+#include <optional>
 #include <unordered_map>
 
 namespace host {
 
 namespace {
 
-constexpr int soundCount = 32;
-constexpr int songCount = 2; // one that plays, and the one before it, which fades out
-constexpr int channelCount = soundCount + songCount;
-constexpr int millisecondsOfFade = 100; // by then the mixer has asked for its samples
+constexpr std::size_t soundCount = 32;
+constexpr std::size_t songCount = 2; // one that plays, and the one before it, which fades out
 
-// A wave whose loudness jumps clicks. The mixer changes volumes only once a buffer, so they are changed
-// sample by sample here.
+// A wave whose loudness jumps clicks, so it changes from frame to frame.
 struct Fader {
-    static constexpr int full = 882; // samples of both sides together from silence to here: 10 ms
-    std::atomic<int> level = full;
-    std::atomic<int> goal = full;
+    static constexpr int full = framesPerSecond / 100; // frames from silence to here: 10 ms
+    int level = full;
+    int goal = full;
+
+    int next() { return level += (level < goal) - (level > goal); }
 };
-
-void fade(int, void* buffer, int bytes, void* data)
-{
-    Fader& fader = *static_cast<Fader*>(data);
-    const int goal = fader.goal;
-    int level = fader.level;
-    if (level == Fader::full && goal == Fader::full)
-        return;
-
-    auto* const samples = static_cast<Sint16*>(buffer);
-    for (std::size_t i = 0; i < std::size_t(bytes) / sizeof *samples; ++i) {
-        samples[i] = Sint16(samples[i] * level / Fader::full);
-        level += (level < goal) - (level > goal);
-    }
-    fader.level = level;
-}
-
-void readSong(int, void* buffer, int bytes, void* song)
-{
-    static_cast<Song*>(song)->read(buffer, bytes);
-}
 
 int levelOf(float volume)
 {
     return int(std::lround(std::clamp(volume, 0.0f, 1.0f) * Fader::full));
 }
 
-struct ChunkDeleter {
-    void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
+struct Voice {
+    int id = Audio::invalidId;      // invalid as soon as it is stopped, though it still fades out
+    const Samples* sound = nullptr; // null if it plays a song
+    std::unique_ptr<Song> song;
+    bool loop = false;
+    std::size_t length = 0; // in frames; 0 after the end
+    std::size_t place = 0;
+    Fader fader;
+
+    void move(std::size_t frames)
+    {
+        place += frames;
+        if (loop && length > 0)
+            place %= length;
+        else if (place >= length)
+            length = 0;
+    }
+
+    void endIfFadedOut()
+    {
+        if (id == Audio::invalidId && fader.level == 0)
+            length = 0;
+    }
 };
-
-SDL_RWops* streamOf(const std::string& bytes)
-{
-    return SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
-}
-
-// The decoder trusts a WAV file: it allocates whatever length a chunk claims, and stretches the
-// samples by whatever rate the format claims. Other kinds of file are not looked at.
-bool isSafeToDecode(std::string_view file)
-{
-    constexpr std::size_t firstChunk = 12, chunkHeader = 8, rateInFormat = 4;
-    constexpr std::uint32_t lowestRate = 4000, highestRate = 384'000;
-
-    const auto numberAt = [&](std::size_t place) {
-        std::uint32_t number = 0;
-        file.substr(std::min(place, file.size()))
-            .copy(reinterpret_cast<char*>(&number), sizeof number);
-        return SDL_SwapLE32(number);
-    };
-    if (!file.starts_with("RIFF"))
-        return !file.starts_with("WAVE"); // the decoder also takes one without its header
-
-    for (std::size_t place = firstChunk; place + chunkHeader <= file.size();) {
-        const std::size_t content = place + chunkHeader;
-        const std::size_t length = numberAt(place + 4);
-        const std::uint32_t rate = numberAt(content + rateInFormat);
-        if (length > file.size() - content ||
-            (file.substr(place, 4) == "fmt " && (rate < lowestRate || rate > highestRate)))
-            return false;
-        place = content + length + length % 2;
-    }
-    return true;
-}
-
-bool openDevice(const char* driver)
-{
-    if (driver)
-        SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 512) == 0)
-        return true;
-    SDL_QuitSubSystem(SDL_INIT_AUDIO); // the next try may choose another driver
-    return false;
-}
-
-constexpr unsigned secondsToAnswer = 5; // a sound server may have to be started first
-
-// A sound server may accept the connection and never answer, and the libraries then wait for ever. So
-// another process tries it first, and an alarm ends that.
-bool canOpenDevice()
-{
-    const pid_t trial = ::fork();
-    if (trial == 0) {
-        ::alarm(secondsToAnswer);
-        ::_exit(openDevice(nullptr) ? 0 : 1);
-    }
-    int status = 0;
-    while (trial > 0 && ::waitpid(trial, &status, 0) < 0 && errno == EINTR)
-        continue;
-    if (WIFSIGNALED(status))
-        log(LogPriority::warning, "audio", "no sound, because the sound server doesn't answer");
-    return status == 0;
-}
 
 }
 
 struct Audio::Mixer {
-    std::array<int, channelCount> voices;           // the id that each channel played last
-    std::array<double, channelCount> secondsLeft{}; // of the silent ones that don't loop; else 0
-    std::array<Fader, channelCount> faders;
-    Fader wholeMix;
-    std::unordered_map<std::string, std::unique_ptr<Mix_Chunk, ChunkDeleter>> sounds;
-    std::array<std::unique_ptr<Song>, songCount> songs; // in the last channels
-    int lastSong = 0;                                   // the one that began last
-    std::array<Uint8, 4096> silence{}; // repeated in a song's channel, to be filled
-    std::unique_ptr<Mix_Chunk, ChunkDeleter> silentChunk;
+    std::mutex mutex; // for what the device's thread uses: the members down to the device
+    std::array<Voice, soundCount + songCount> voices; // the songs are last
+    Fader wholeMix;                                   // its goal is 0 during a pause
+    Uint32 lastMix = 0;                               // in SDL's milliseconds
+    std::vector<int> sums;
+    Samples songPart;
+    std::optional<AudioDevice> device;
+
+    std::unordered_map<std::string, Samples> sounds;
+    std::size_t lastSong = 0; // the one that began last
     int lastId = 0;
 
-    Mixer() { voices.fill(invalidId); }
-
-    // Returns the channel that plays this id, or -1.
-    int channelOf(int id) const
+    // Returns null for an id that plays no more.
+    Voice* find(int id)
     {
-        const auto found = std::find(voices.begin(), voices.end(), id);
-        return id == invalidId || found == voices.end() ? -1 : int(found - voices.begin());
+        const auto voice = std::ranges::find(voices, id, &Voice::id);
+        return id == invalidId || voice == voices.end() || voice->length == 0 ? nullptr : &*voice;
     }
 
-    // Returns a sound's channel that is free or, if there is none, one that fades out; else -1.
-    int freeChannel() const
+    Voice& songVoice() { return voices[soundCount + lastSong]; }
+
+    // Returns a sound's voice that is free or, if there is none, one that fades out; else null.
+    Voice* findFree()
     {
-        for (int channel = 0; channel < soundCount; ++channel)
-            if (!Mix_Playing(channel))
-                return channel;
         const auto end = voices.begin() + soundCount;
-        const auto fading = std::find(voices.begin(), end, invalidId);
-        return fading == end ? -1 : int(fading - voices.begin());
-    }
-
-    // Ends what the channel plays, and makes it forget its effects.
-    void clear(int channel)
-    {
-        Mix_HaltChannel(channel);
-        Mix_UnregisterAllEffects(channel);
-    }
-
-    // The loudness begins at the level and goes to the goal. Returns the new id.
-    int start(int channel, Mix_Chunk* sound, bool loop, int level, int goal)
-    {
-        Fader& fader = faders[std::size_t(channel)];
-        fader.level = level;
-        fader.goal = goal;
-        Mix_RegisterEffect(channel, fade, nullptr, &fader);
-        if (Mix_PlayChannel(channel, sound, loop ? -1 : 0) != channel)
-            return invalidId;
-        return voices[std::size_t(channel)] = ++lastId;
-    }
-
-    void fadeOut(int channel)
-    {
-        faders[std::size_t(channel)].goal = 0;
-        Mix_ExpireChannel(channel, millisecondsOfFade);
-        voices[std::size_t(channel)] = invalidId;
-    }
-
-    // Waits until nothing is heard any more, which takes about a frame.
-    void fadeOutAll()
-    {
-        wholeMix.goal = 0;
-        for (int i = 0; i < millisecondsOfFade && wholeMix.level > 0; ++i)
-            SDL_Delay(1);
+        auto voice =
+            std::find_if(voices.begin(), end, [](const Voice& v) { return v.length == 0; });
+        if (voice == end)
+            voice = std::ranges::find(voices.begin(), end, invalidId, &Voice::id);
+        return voice == end ? nullptr : &*voice;
     }
 
     // Broken and missing files are remembered too, so that nobody reads them again in every frame.
-    Mix_Chunk* sound(const std::string& path)
+    const Samples& sound(const std::string& path)
     {
         const auto [place, isNew] = sounds.try_emplace(path);
         if (isNew) {
-            const std::string file = files::read(path);
-            if (isSafeToDecode(file))
-                place->second.reset(Mix_LoadWAV_RW(streamOf(file), 1));
-            if (!place->second)
+            if (const auto file = Song::open(files::read(path), false))
+                place->second = file->readAll();
+            if (place->second.empty())
                 log(LogPriority::warning, "audio", "missing or broken sound: " + path);
         }
-        return place->second.get();
+        return place->second;
+    }
+
+    static void mixForDevice(void* mixer, Uint8* bytes, int count)
+    {
+        static_cast<Mixer*>(mixer)->mix(
+            {reinterpret_cast<Sint16*>(bytes), std::size_t(count) / sizeof(Sint16)});
+    }
+
+    void mix(std::span<Sint16> samples)
+    {
+        const std::lock_guard lock(mutex);
+        lastMix = SDL_GetTicks();
+        sums.assign(samples.size(), 0);
+        if (wholeMix.level > 0 || wholeMix.goal > 0)
+            for (Voice& voice : voices)
+                add(voice);
+        for (std::size_t i = 0; i < samples.size(); ++i) {
+            const int level = i % 2 == 0 ? wholeMix.next() : wholeMix.level;
+            samples[i] = Sint16(std::clamp(sums[i], -32768, 32767) * level / Fader::full);
+        }
+    }
+
+    void add(Voice& voice)
+    {
+        if (voice.song && voice.length > 0) {
+            songPart.resize(sums.size());
+            voice.song->read(songPart);
+        }
+        for (std::size_t i = 0; i < sums.size() && voice.length > 0; i += 2) {
+            const Sint16* const frame =
+                voice.song ? &songPart[i] : &(*voice.sound)[2 * voice.place];
+            const int level = voice.fader.next();
+            sums[i] += frame[0] * level / Fader::full;
+            sums[i + 1] += frame[1] * level / Fader::full;
+            voice.move(1);
+        }
+        voice.endIfFadedOut();
+    }
+
+    bool hasFadedOut()
+    {
+        const std::lock_guard lock(mutex);
+        return wholeMix.level == 0;
+    }
+
+    // Lets time pass for what nobody hears. A song stands still, unless it comes to its end.
+    void skip(std::size_t frames)
+    {
+        for (Voice& voice : voices) {
+            voice.move(frames);
+            voice.fader.level = voice.fader.goal;
+            voice.endIfFadedOut();
+        }
     }
 };
 
-// Without a sound card the dummy driver is used, because the game waits for some sounds to end.
-Audio::Audio(bool silent) : silent(silent), mixer(std::make_unique<Mixer>())
+Audio::Audio(bool silent) : mixer(std::make_unique<Mixer>())
 {
-    if ((silent || !canOpenDevice() || !openDevice(nullptr)) && !openDevice("dummy"))
-        log(LogPriority::error, "audio", std::string("no sound: ") + SDL_GetError());
-    Mix_AllocateChannels(channelCount);
-    Mix_RegisterEffect(MIX_CHANNEL_POST, fade, nullptr, &mixer->wholeMix);
-    mixer->silentChunk.reset(
-        Mix_QuickLoad_RAW(mixer->silence.data(), Uint32(mixer->silence.size())));
+    if (!silent)
+        mixer->device.emplace(framesPerSecond, Mixer::mixForDevice, mixer.get());
 }
 
-// The game has saved by now. A sound server that no longer answers would hold its end for ever, so the
-// alarm then ends it.
 Audio::~Audio()
 {
-    if (!silent) {
-        ::alarm(secondsToAnswer);
-        mixer->fadeOutAll();
-    }
-    Mix_HaltChannel(-1);
-    Mix_UnregisterAllEffects(MIX_CHANNEL_POST);
-    mixer.reset();
-    Mix_CloseAudio();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    ::alarm(0);
+    constexpr int mostMilliseconds = 100; // until the device asks for its next samples
+
+    if (!mixer->device)
+        return;
+    pauseAll();
+    for (int i = 0; i < mostMilliseconds && !mixer->hasFadedOut(); ++i)
+        SDL_Delay(1);
+    mixer->device.reset();
 }
 
 bool Audio::preload(const std::string& path)
 {
-    return mixer->sound(path) != nullptr;
+    return !mixer->sound(path).empty();
 }
 
+// Loops fade in, since they begin in the middle of a wave.
 int Audio::play(const std::string& path, bool loop, float volume)
 {
-    Mix_Chunk* const sound = mixer->sound(path);
-    const int channel = mixer->freeChannel();
-    if (!sound || channel < 0)
+    const Samples& sound = mixer->sound(path);
+    const std::lock_guard lock(mixer->mutex);
+    Voice* const voice = mixer->findFree();
+    if (sound.empty() || !voice)
         return invalidId;
 
-    mixer->clear(channel);
-    mixer->secondsLeft[std::size_t(channel)] = silent && !loop ? length(path) : 0;
-    return mixer->start(channel, sound, loop || silent, levelOf(volume), levelOf(volume));
+    const int level = levelOf(volume);
+    *voice = {.id = ++mixer->lastId,
+              .sound = &sound,
+              .loop = loop,
+              .length = sound.size() / 2,
+              .fader = {loop ? 0 : level, level}};
+    return voice->id;
 }
 
 int Audio::playSong(const std::string& path, bool loop, float volume)
 {
-    stop(mixer->voices[std::size_t(soundCount + mixer->lastSong)]);
-    std::string file = files::read(path);
-    std::unique_ptr<Song> song = isSafeToDecode(file) ? Song::open(std::move(file), loop) : nullptr;
+    stop(mixer->songVoice().id);
+    std::unique_ptr<Song> song = Song::open(files::read(path), loop);
     if (!song) {
         log(LogPriority::warning, "audio", "missing or broken song: " + path);
         return invalidId;
     }
 
+    const std::lock_guard lock(mixer->mutex);
     mixer->lastSong = (mixer->lastSong + 1) % songCount;
-    const int channel = soundCount + mixer->lastSong;
-    mixer->clear(channel);
-    Mix_RegisterEffect(channel, readSong, nullptr, song.get());
-    mixer->secondsLeft[std::size_t(channel)] = silent && !loop ? song->seconds() : 0;
-    const int id = mixer->start(channel, mixer->silentChunk.get(), true, 0, levelOf(volume));
-    if (!loop && !silent)
-        Mix_ExpireChannel(channel, int(song->seconds() * 1000));
-    mixer->songs[std::size_t(mixer->lastSong)] = std::move(song);
-    return id;
+    const std::size_t length = song->frames();
+    Voice& voice = mixer->songVoice();
+    voice = {.id = ++mixer->lastId,
+             .song = std::move(song),
+             .loop = loop,
+             .length = length,
+             .fader = {0, levelOf(volume)}};
+    return voice.id;
 }
 
 void Audio::stop(int id)
 {
-    const int channel = mixer->channelOf(id);
-    if (channel >= 0 && silent)
-        Mix_HaltChannel(channel);
-    else if (channel >= 0)
-        mixer->fadeOut(channel);
+    const std::lock_guard lock(mixer->mutex);
+    if (Voice* const voice = mixer->find(id)) {
+        voice->id = invalidId;
+        voice->fader.goal = 0;
+    }
 }
 
 void Audio::setVolume(int id, float volume)
 {
-    if (const int channel = mixer->channelOf(id); channel >= 0)
-        mixer->faders[std::size_t(channel)].goal = levelOf(volume);
+    const std::lock_guard lock(mixer->mutex);
+    if (Voice* const voice = mixer->find(id))
+        voice->fader.goal = levelOf(volume);
 }
 
 Audio::State Audio::state(int id) const
 {
-    const int channel = mixer->channelOf(id);
-    if (channel < 0 || !Mix_Playing(channel))
+    const std::lock_guard lock(mixer->mutex);
+    if (!mixer->find(id))
         return State::none;
-    return Mix_Paused(channel) ? State::paused : State::playing;
+    return mixer->wholeMix.goal == 0 ? State::paused : State::playing;
 }
 
 double Audio::length(const std::string& path)
 {
-    int frequency = 0;
-    Uint16 format = 0;
-    int channels = 0;
-    const Mix_Chunk* const sound = mixer->sound(path);
-    if (!sound || !Mix_QuerySpec(&frequency, &format, &channels))
-        return 0;
-    return double(sound->alen) / (frequency * channels * (SDL_AUDIO_BITSIZE(format) / 8));
+    return double(mixer->sound(path).size()) / 2 / framesPerSecond;
 }
 
-// The mixer repeats a silent sound until it is halted here.
+// While the device is suspended, or opens anew, it asks for nothing.
 void Audio::advance(double seconds)
 {
-    for (int channel = 0; channel < channelCount; ++channel) {
-        double& left = mixer->secondsLeft[std::size_t(channel)];
-        if (left > 0 && !Mix_Paused(channel) && (left -= seconds) <= 0)
-            Mix_HaltChannel(channel);
-    }
+    constexpr Uint32 longestGap = 200; // milliseconds
+
+    if (mixer->device)
+        mixer->device->update();
+    const std::lock_guard lock(mixer->mutex);
+    const bool isHeard = mixer->device && SDL_GetTicks() - mixer->lastMix < longestGap;
+    if (!isHeard && mixer->wholeMix.goal > 0)
+        mixer->skip(std::size_t(std::lround(seconds * framesPerSecond)));
 }
 
 void Audio::pauseAll()
 {
-    if (!silent)
-        mixer->fadeOutAll();
-    Mix_Pause(-1);
+    const std::lock_guard lock(mixer->mutex);
+    mixer->wholeMix.goal = 0;
 }
 
 void Audio::resumeAll()
 {
-    Mix_Resume(-1);
+    const std::lock_guard lock(mixer->mutex);
     mixer->wholeMix.goal = Fader::full;
 }
 

@@ -13,7 +13,7 @@ public:
     enum class State { none, playing, paused };
 
     // Silent audio is not heard, and its sounds end by `advance` instead of the real clock. A run
-    // at any speed then needs the same channels as one in real time.
+    // at any speed then needs as many voices as one in real time.
     explicit Audio(bool silent = false);
     ~Audio();
 
@@ -26,13 +26,13 @@ public:
     State state(int id) const;              // playing from the moment of the call
     double length(const std::string& path); // seconds; 0 when unknown
 
-    void advance(double seconds); // of the game's clock; only silent sounds depend on it
+    void
+    advance(double seconds); // once a frame, by the game's clock, which sounds follow while unheard
     void pauseAll();
     void resumeAll();
 
 private:
     struct Mixer;
-    const bool silent;
     std::unique_ptr<Mixer> mixer;
 };
 

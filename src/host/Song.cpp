@@ -1,17 +1,17 @@
 #include "host/Song.h"
 
 #include <SDL.h>
-#include <SDL_mixer.h>
-#include <sndfile.h>
 
 #include <algorithm>
-#include <cstring>
 
 namespace host {
 
 namespace {
 
 constexpr std::size_t framesAtOnce = 512;
+constexpr int mostChannels = 8;
+constexpr int lowestRate = 4000,
+              highestRate = 384'000; // stretching to any other takes too much memory
 
 }
 
@@ -56,27 +56,38 @@ bool Song::open()
         .write = [](const void*, sf_count_t, void*) { return sf_count_t(0); },
         .tell = [](void* song) { return sf_count_t(static_cast<Song*>(song)->place); },
     };
-    int rate = 0;
-    Uint16 format = 0;
-    int channels = 0;
     SF_INFO info{};
     decoder.reset(sf_open_virtual(&memory, SFM_READ, &info, this));
-    if (!decoder || info.frames <= 0 || !Mix_QuerySpec(&rate, &format, &channels))
+    const bool isSensible = info.frames > 0 && info.frames < SF_COUNT_MAX &&
+                            info.channels <= mostChannels && info.samplerate >= lowestRate &&
+                            info.samplerate <= highestRate;
+    if (!decoder || !isSensible)
         return false;
 
-    length = double(info.frames) / info.samplerate;
+    length = std::size_t(double(info.frames) / info.samplerate * framesPerSecond);
     decoded.resize(framesAtOnce * std::size_t(info.channels));
-    converter.reset(SDL_NewAudioStream(AUDIO_F32SYS, Uint8(info.channels), info.samplerate, format,
-                                       Uint8(channels), rate));
-    return converter != nullptr;
+    converter.reset(SDL_NewAudioStream(AUDIO_F32SYS, Uint8(info.channels), info.samplerate,
+                                       AUDIO_S16SYS, 2, framesPerSecond));
+    return converter && decodeMore(); // a file may end behind its headers
 }
 
-void Song::read(void* samples, int bytes)
+void Song::read(std::span<std::int16_t> samples)
 {
+    const int bytes = int(samples.size_bytes());
     while (SDL_AudioStreamAvailable(converter.get()) < bytes && decodeMore())
         continue;
-    const int taken = std::max(SDL_AudioStreamGet(converter.get(), samples, bytes), 0);
-    std::memset(static_cast<char*>(samples) + taken, 0, std::size_t(bytes - taken));
+    const int taken = std::max(SDL_AudioStreamGet(converter.get(), samples.data(), bytes), 0);
+    std::ranges::fill(samples.subspan(std::size_t(taken) / sizeof samples[0]), 0);
+}
+
+Samples Song::readAll()
+{
+    while (decodeMore())
+        continue;
+    SDL_AudioStreamFlush(converter.get());
+    Samples samples(std::size_t(SDL_AudioStreamAvailable(converter.get())) / sizeof samples[0]);
+    read(samples);
+    return samples;
 }
 
 bool Song::decodeMore()

@@ -3,21 +3,26 @@
 #include <SDL_audio.h>
 #include <sndfile.h>
 
+#include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
 namespace host {
 
-// A song that is decoded while it plays. The mixer reads it on a thread of its own, so a song must not be
-// destroyed before its channel has stopped.
+// Samples of the left and the right side in turn, at the one rate in which all sounds are mixed.
+using Samples = std::vector<std::int16_t>;
+constexpr int framesPerSecond = 44100; // of two samples each
+
+// A sound file that is decoded bit by bit, as a song is while it plays.
 class Song {
 public:
-    // Returns null if the file can't be decoded. The mixer must be open, because the song takes on its rate.
-    static std::unique_ptr<Song> open(std::string file, bool loop);
+    static std::unique_ptr<Song> open(std::string file, bool loop); // null if it can't be decoded
 
-    double seconds() const { return length; }
-    void read(void* samples, int bytes); // the next ones; silence after the end
+    std::size_t frames() const { return length; }
+    void read(std::span<std::int16_t> samples); // the next ones; silence after the end
+    Samples readAll();
 
 private:
     struct Closer {
@@ -32,10 +37,10 @@ private:
     const std::string file;
     const bool loop;
     std::size_t place = 0; // where the decoder reads next
-    double length = 0;
+    std::size_t length = 0;
     std::vector<float> decoded; // what the decoder gives at once
     std::unique_ptr<SNDFILE, Closer> decoder;
-    std::unique_ptr<SDL_AudioStream, Closer> converter; // to the mixer's rate and format
+    std::unique_ptr<SDL_AudioStream, Closer> converter; // to our own rate and format
 };
 
 }

@@ -6,6 +6,10 @@
 #include <gtest/gtest.h>
 
 #include <SDL.h>
+#include <fcntl.h>
+#include <sndfile.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -14,6 +18,7 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <iterator>
 #include <memory>
 #include <set>
 #include <thread>
@@ -98,23 +103,47 @@ TEST_F(Sounds, MissingAndBrokenFilesStaySilent)
     EXPECT_NEAR(audio.length(blip), 0.05, 0.001);
 }
 
-TEST_F(Sounds, WildNumbersInAWaveFileAreRefused)
+TEST_F(Sounds, WildNumbersInAWaveFileAreNotTrusted)
 {
     struct Case {
         const char* name;
         std::size_t place;
-        std::uint32_t number;
+        std::vector<std::uint32_t> numbers;
+        double seconds;
     };
-    constexpr Case cases[] = {{"longformat.wav", 16, 0xeafee79b},
-                              {"slowrate.wav", 24, 1},
-                              {"longdata.wav", 40, 0x7fffffff}};
+    const Case cases[] = {{"longformat.wav", 16, {0xeafee79b}, 0},
+                          {"slowrate.wav", 24, {1}, 0},
+                          {"manysides.wav", 20, {0x01000001, 8000, 8000 * 256, 0x00080100}, 0},
+                          {"longdata.wav", 40, {0x7fffffff}, 0.05}};
 
     const support::LogCapture log;
     for (const Case& c : cases) {
         std::string file = host::files::read(blip);
-        std::memcpy(&file[c.place], &c.number, sizeof c.number);
-        EXPECT_FALSE(audio.preload(folder.write(c.name, file))) << c.name;
+        std::memcpy(&file[c.place], c.numbers.data(), 4 * c.numbers.size());
+        const std::string path = folder.write(c.name, file);
+        EXPECT_NEAR(audio.length(path), c.seconds, 0.001) << c.name;
+        EXPECT_EQ(audio.playSong(path, true, 1) != Audio::invalidId, c.seconds > 0) << c.name;
     }
+}
+
+TEST_F(Sounds, ASongThatIsCutBehindItsHeadersIsReported)
+{
+    const support::TemporaryFolder scratch;
+    const std::string whole = scratch.path() + "whole.ogg";
+    SF_INFO info{.samplerate = 44100, .channels = 2, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+    SNDFILE* const encoder = sf_open(whole.c_str(), SFM_WRITE, &info);
+    const std::vector<float> second(2 * 44100);
+    sf_write_float(encoder, second.data(), sf_count_t(second.size()));
+    sf_close(encoder);
+
+    std::ifstream stream(whole, std::ios::binary);
+    const std::string file{std::istreambuf_iterator<char>(stream), {}};
+    EXPECT_NE(audio.playSong(folder.write("whole.ogg", file), true, 1), Audio::invalidId);
+
+    const support::LogCapture log;
+    const std::string cut = file.substr(0, file.rfind("OggS") + 40);
+    EXPECT_EQ(audio.playSong(folder.write("cut.ogg", cut), true, 1), Audio::invalidId);
+    EXPECT_EQ(log.count("missing or broken song"), 1);
 }
 
 // A sound card that writes all it plays to a file.
@@ -187,13 +216,13 @@ TEST(Audio, StoppedSoundsFadeOutButMakeRoomAtOnce)
         Audio audio;
         std::vector<int> ids;
         for (int i = 0; i < 32; ++i)
-            ids.push_back(audio.play(i == 31 ? high : silence, true, 1));
+            ids.push_back(audio.play(i == 31 ? high : silence, i < 31, 1));
         recorder.listen();
         EXPECT_GT(recorder.largestJump(), 16'000) << "it begins at once";
         for (const int id : ids)
             audio.stop(id);
         EXPECT_EQ(audio.state(ids.back()), Audio::State::none);
-        EXPECT_NE(audio.play(silence, false, 1), Audio::invalidId);
+        EXPECT_NE(audio.play(high, true, 1), Audio::invalidId) << "a loop fades in too";
         recorder.listen();
     }
     EXPECT_LT(recorder.largestJump(), smallJump);
@@ -241,10 +270,72 @@ TEST(Audio, TimePassesWithoutASoundCardToo)
         Audio deaf;
         const int id = deaf.play(folder.add("blip.wav", 0.05), false, 1);
         EXPECT_NE(id, Audio::invalidId);
-        for (int i = 0; i < 1000 && deaf.state(id) != Audio::State::none; ++i)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        deaf.advance(0.04);
+        EXPECT_EQ(deaf.state(id), Audio::State::playing);
+        deaf.advance(0.02);
         EXPECT_EQ(deaf.state(id), Audio::State::none);
     }
+}
+
+// Runs frames until the condition holds.
+template <class Condition>
+bool playUntil(Audio& audio, Condition condition)
+{
+    for (int i = 0; i < 2000 && !condition(); ++i) {
+        audio.advance(0.01);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return condition();
+}
+
+TEST(Audio, ALostSoundCardIsOpenedAnew)
+{
+    const support::TemporaryFolder output;
+    const std::string file = output.path() + "played";
+    const Recorder broken("/dev/full"); // takes nothing
+    support::SoundFolder folder;
+    const std::string high = addLevel(folder, "high.wav", 192);
+
+    support::LogCapture log;
+    Audio audio;
+    audio.playSong(high, true, 0.5f);
+    audio.play(high, true, 0.5f);
+    ASSERT_TRUE(playUntil(audio, [&] { return log.count("lost") == 1; }));
+
+    std::ofstream(file) << "";
+    const Recorder repaired(file);
+    const auto playsBoth = [&] {
+        const std::vector<std::int16_t> played = repaired.played();
+        return !played.empty() && std::abs(played.back() - 16'384) < 100;
+    };
+    EXPECT_TRUE(playUntil(audio, playsBoth));
+}
+
+TEST(Audio, NobodyWaitsForASoundCardThatHangs)
+{
+    using Clock = std::chrono::steady_clock;
+    const support::TemporaryFolder output;
+    const std::string pipe = output.path() + "pipe"; // blocks once it is full
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    const int reader = open(pipe.c_str(), O_RDONLY | O_NONBLOCK);
+    const Recorder hanging(pipe);
+
+    support::SoundFolder folder;
+    const std::string blip = folder.add("blip.wav", 0.05);
+    auto audio = std::make_unique<Audio>();
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    const int id = audio->play(blip, false, 1);
+    audio->advance(0.06);
+    EXPECT_EQ(audio->state(id), Audio::State::none) << "or it would play when the card wakes";
+
+    const Clock::time_point start = Clock::now();
+    audio.reset();
+    EXPECT_LT(Clock::now() - start, std::chrono::seconds(3));
+
+    char bytes[4096]; // lets the card finish, for the next test
+    while (read(reader, bytes, sizeof bytes) != 0)
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+    close(reader);
 }
 
 }

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <SDL_audio.h>
+
+#include <future>
+#include <string>
+
+namespace host {
+
+// The sound card, or the server in front of it, which asks for samples on a thread of its own. One that is
+// lost, as when the server starts anew, is opened again.
+class AudioDevice {
+public:
+    AudioDevice(int rate, SDL_AudioCallback fill, void* data); // 16 bits and two sides
+    ~AudioDevice();
+
+    AudioDevice(const AudioDevice&) = delete;
+    AudioDevice& operator=(const AudioDevice&) = delete;
+
+    void update(); // once a frame
+
+private:
+    struct Opened {
+        SDL_AudioDeviceID id = 0; // 0 if that failed
+        std::string driver;
+        std::string error;
+    };
+    void startOpening();
+    void finishOpening();
+    static Opened open(const SDL_AudioSpec& format, const std::string& driver);
+
+    SDL_AudioSpec format{};
+    std::future<Opened> opening;
+    SDL_AudioDeviceID id = 0;
+    std::string driver; // that worked once
+    Uint32 lastTry = 0; // in SDL's milliseconds
+};
+
+}
