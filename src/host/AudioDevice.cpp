@@ -70,7 +70,10 @@ void AudioDevice::update()
         return;
     if (std::exchange(id, 0))
         log(LogPriority::warning, "audio", "the sound device is lost; waiting for another");
-    if (SDL_GetTicks() - lastTry >= millisecondsBetweenTries)
+
+    // SDL crashes when it starts anew at a server that has no output left.
+    const bool hasNoOutput = SDL_GetNumAudioDevices(0) == 0;
+    if (!hasNoOutput && SDL_GetTicks() - lastTry >= millisecondsBetweenTries)
         startOpening();
 }
 
