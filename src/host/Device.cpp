@@ -1,5 +1,6 @@
 #include "host/Device.h"
 
+#include "host/Http.h"
 #include "host/Log.h"
 
 #include <SDL.h>
@@ -55,11 +56,11 @@ void setHeldAngle(float degrees)
 
 bool openUrl(const std::string& url)
 {
-    if (!url.starts_with("https://") && !url.starts_with("http://")) {
-        log(LogPriority::warning, "device", "not a web address: " + url);
+    if (!hasScheme(url, "https") && !hasScheme(url, "http")) {
+        log(LogPriority::warning, "device", "not a web address: " + withoutSecrets(url));
         return false;
     }
-    log(LogPriority::info, "device", "opening " + url);
+    log(LogPriority::info, "device", "opening " + withoutSecrets(url));
     return hasDesktop() && SDL_OpenURL(url.c_str()) == 0;
 }
 

@@ -4,6 +4,7 @@
 
 #include <curl/curl.h>
 #include <netinet/in.h>
+#include <strings.h>
 #include <sys/socket.h>
 
 #include <utility>
@@ -46,6 +47,23 @@ std::size_t appendToBody(const char* bytes, std::size_t, std::size_t count, std:
 
 }
 
+bool hasScheme(const std::string& address, const std::string& scheme)
+{
+    const std::string start = scheme + "://";
+    return strncasecmp(address.c_str(), start.c_str(), start.size()) == 0;
+}
+
+std::string withoutSecrets(const std::string& address)
+{
+    std::string shown = address;
+    if (const std::size_t at = shown.rfind('@'); at != std::string::npos) {
+        const std::size_t scheme = shown.find("://");
+        const std::size_t user = scheme < at ? scheme + 3 : 0;
+        shown.erase(user, at + 1 - user);
+    }
+    return shown.substr(0, shown.find('?'));
+}
+
 struct Http::Client {
     CURLM* multi = curl_multi_init();
     int running = 0; // begun and not yet answered
@@ -82,8 +100,11 @@ struct HttpExchange::Transfer {
         curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &response.status);
         response.succeeded = result == CURLE_OK && response.status / 100 == 2;
         response.body = std::move(body);
-        if (result != CURLE_OK)
-            response.error = *error ? error : curl_easy_strerror(result);
+        // Other texts than those about certificates may quote an address with a password in it.
+        if (result == CURLE_PEER_FAILED_VERIFICATION && *error)
+            response.error = error;
+        else if (result != CURLE_OK)
+            response.error = curl_easy_strerror(result);
         else if (!response.succeeded)
             response.error = "status " + std::to_string(response.status);
         return response;
@@ -129,7 +150,7 @@ std::unique_ptr<HttpExchange> Http::start(const std::string& url, const std::str
     curl_easy_setopt(easy, CURLOPT_TIMEOUT, exchangeSeconds);
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, mostRedirects);
-    if (url.starts_with("https://")) {
+    if (hasScheme(url, "https")) {
         curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "https");
         curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "https");
     } else {
@@ -139,6 +160,8 @@ std::unique_ptr<HttpExchange> Http::start(const std::string& url, const std::str
         curl_easy_setopt(easy, CURLOPT_OPENSOCKETFUNCTION, openLocalSocket);
     }
     if (body) {
+        // By default, a POST that is sent to another place would arrive there as a GET.
+        curl_easy_setopt(easy, CURLOPT_POSTREDIR, CURL_REDIR_POST_301 | CURL_REDIR_POST_302);
         curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body->size()));
         curl_easy_setopt(easy, CURLOPT_COPYPOSTFIELDS, body->c_str());
     }

@@ -6,6 +6,12 @@
 
 namespace host {
 
+bool hasScheme(const std::string& address,
+               const std::string& scheme); // such as "https", in any case
+
+// What a log may show of an address: no user, password or query, since a query may hold a token.
+std::string withoutSecrets(const std::string& address);
+
 struct HttpResponse {
     bool succeeded = false; // complete and status 2xx
     long status = 0;        // 0 when none arrived

@@ -179,17 +179,19 @@ TEST_F(Exchanges, SucceedWithAWholeAnswerOnly)
     EXPECT_LE(huge.body.size(), 16u * 1024 * 1024);
 }
 
-TEST_F(Exchanges, PostSendsItsBody)
+TEST_F(Exchanges, PostSendsItsBodyToWhereItsServerHasMoved)
 {
     std::promise<std::string> received;
     const LoopbackServer server([&](std::string_view request) {
+        if (request.find(" /old ") != std::string_view::npos)
+            return LoopbackServer::answer("301 Moved Permanently", "", "Location: /scores\r\n");
         received.set_value(std::string(request));
         return LoopbackServer::answer("201 Created", "stored");
     });
     std::optional<HttpResponse> response;
     const std::string body("<score>\0</score>", 16);
     const auto exchange =
-        http.post(server.address() + "/scores", body, [&](const HttpResponse& r) { response = r; });
+        http.post(server.address() + "/old", body, [&](const HttpResponse& r) { response = r; });
     ASSERT_TRUE(runUntil([&] { return response.has_value(); }));
     EXPECT_TRUE(response->succeeded);
     EXPECT_EQ(response->body, "stored");
@@ -230,9 +232,29 @@ TEST_F(Exchanges, FailWithoutAServerAndOutsideTheWeb)
 TEST_F(Exchanges, FailWithAServerThatNobodyVouchesFor)
 {
     const SelfSignedServer server;
-    const HttpResponse response = get(server.address());
+    const HttpResponse response = get("HTTPS" + server.address().substr(5));
     EXPECT_FALSE(response.succeeded);
     EXPECT_NE(response.error.find("self-signed certificate"), std::string::npos) << response.error;
+}
+
+TEST_F(Exchanges, NoErrorTellsTheProxysPassword)
+{
+    setenv("https_proxy", "http://user:s3/cret@127.0.0.1:1", 1);
+    const HttpResponse response = get("https://192.0.2.1/");
+    unsetenv("https_proxy");
+    EXPECT_FALSE(response.succeeded);
+    EXPECT_EQ(response.error.find("cret"), std::string::npos) << response.error;
+}
+
+TEST(Http, LogsShowAddressesWithoutSecrets)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"https://shop.example/a", "https://shop.example/a"},
+        {"https://me:a/b?c@shop.example/a?token=1", "https://shop.example/a"},
+        {"htps:/me:secret@shop.example", "shop.example"},
+    };
+    for (const auto& [address, shown] : cases)
+        EXPECT_EQ(host::withoutSecrets(address), shown);
 }
 
 TEST_F(Exchanges, NobodyWaitsForANameServer)
