@@ -222,6 +222,18 @@ Image premultiplied(Image image)
     return image;
 }
 
+std::future<std::optional<Image>> decodeAside(std::string file, int longestSide)
+{
+    return std::async(std::launch::async, [file = std::move(file), longestSide] {
+        const Bytes bytes(reinterpret_cast<const std::uint8_t*>(file.data()), file.size());
+        std::optional<Image> image = decodeImage(bytes, longestSide);
+        SDL_TLSCleanup(); // frees the thread's error message
+        if (image)
+            image = premultiplied(std::move(*image));
+        return image;
+    });
+}
+
 std::string encodePng(const Image& image)
 {
     constexpr std::uint32_t formats[] = {0, SDL_PIXELFORMAT_INDEX8, 0, SDL_PIXELFORMAT_RGB24,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <future>
 #include <optional>
 #include <span>
 #include <string>
@@ -25,6 +26,9 @@ std::optional<Image> decodeImage(std::span<const std::uint8_t> file,
 
 // Four channels, colour multiplied by alpha: what a texture is made of.
 Image premultiplied(Image image);
+
+// Decodes and premultiplies on another thread, since a large picture takes as long as several frames.
+std::future<std::optional<Image>> decodeAside(std::string file, int longestSide = longestImageSide);
 
 std::string encodePng(const Image& image); // empty when it can't
 // For developers: the path may be anywhere on disk.

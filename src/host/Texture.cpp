@@ -47,16 +47,6 @@ GLint glWrap(Wrap wrap)
     return GL_CLAMP_TO_EDGE;
 }
 
-std::optional<Image> decodeOnThread(const std::string& file)
-{
-    std::optional<Image> image =
-        decodeImage({reinterpret_cast<const std::uint8_t*>(file.data()), file.size()});
-    SDL_TLSCleanup(); // frees the thread's error message
-    if (image)
-        image = premultiplied(std::move(*image));
-    return image;
-}
-
 }
 
 std::shared_ptr<Texture> Texture::create(int width, int height, std::span<const std::uint8_t> rgba)
@@ -173,7 +163,7 @@ void TextureCache::preload(std::span<const std::string> paths)
     for (auto& [path, file] : missing) {
         if (decoding.size() == mostAtOnce)
             addOldest();
-        decoding.emplace_back(path, std::async(decodeOnThread, std::move(file)));
+        decoding.emplace_back(path, decodeAside(std::move(file)));
     }
     while (!decoding.empty())
         addOldest();

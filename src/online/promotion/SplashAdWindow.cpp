@@ -48,6 +48,7 @@ bool SplashAdWindow::hasSplashToShow() const
 
 void SplashAdWindow::beginSplash()
 {
+    SplashAds::instance().uploadPicture();
     init();
     SplashAds::instance().messageShowing();
 }

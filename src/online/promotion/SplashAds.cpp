@@ -1,36 +1,14 @@
 #include "online/promotion/SplashAds.h"
 
-#include "host/Image.h"
+#include "host/Http.h"
 #include "host/Log.h"
 #include "platform/KTSL.h"
 #include "platform/drawing/KGraphic.h"
 #include "profile/Options.h"
 
+#include <chrono>
+
 namespace BGUI {
-
-namespace {
-
-// Returns null unless the file is a picture of a sensible size and has become a texture.
-std::unique_ptr<KGraphic> makePicture(const std::vector<std::uint8_t>& file)
-{
-    constexpr std::size_t leastBytes = 4096; // anything smaller is taken for an error page
-    constexpr int longestSide = 4096;
-
-    std::optional<host::Image> image =
-        file.size() >= leastBytes ? host::decodeImage(file, longestSide) : std::nullopt;
-    if (!image)
-        return nullptr;
-
-    const host::Image rgba = host::premultiplied(std::move(*image));
-    const auto* pixels = reinterpret_cast<const unsigned int*>(rgba.pixels.data());
-    std::unique_ptr<KGraphic> picture = KTSL::createKGraphic();
-    if (!picture || !picture->makePictureFromArray(pixels, rgba.width, rgba.height))
-        return nullptr;
-    picture->setTextureQuality(true);
-    return picture;
-}
-
-}
 
 SplashAds::SplashAds()
 {
@@ -49,13 +27,20 @@ void SplashAds::startLoad()
 
 void SplashAds::update()
 {
+    if (decoding.valid()) {
+        if (decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+            state = takePicture();
+        return;
+    }
     if (state != State::loadingList && state != State::loadingPicture)
         return;
 
     if (request->getStatus() == HttpRequest::failed)
         state = State::failed;
+    else if (request->getStatus() == HttpRequest::done && state == State::loadingList)
+        state = takeList();
     else if (request->getStatus() == HttpRequest::done)
-        state = state == State::loadingList ? takeList() : takePicture();
+        decodePicture();
 }
 
 SplashAds::State SplashAds::takeList()
@@ -67,19 +52,43 @@ SplashAds::State SplashAds::takeList()
 
     ad = *chosen;
     if (!staysBelowServer(ad.picture)) {
-        host::log(host::LogPriority::warning, "ads", "not on the ad server: " + ad.picture);
+        host::log(host::LogPriority::warning, "ads",
+                  "not on the ad server: " + host::withoutSecrets(ad.picture));
         return State::failed;
     }
     request.emplace().submitGet(server + ad.picture, HttpRequest::binary);
     return State::loadingPicture;
 }
 
+void SplashAds::decodePicture()
+{
+    constexpr std::size_t leastBytes = 4096; // anything smaller is taken for an error page
+    constexpr int longestSide = 4096;
+
+    const std::vector<std::uint8_t> file = request->getContentsDataAndOwnership();
+    const bool isPicture = file.size() >= leastBytes;
+    decoding =
+        host::decodeAside(isPicture ? std::string(file.begin(), file.end()) : "", longestSide);
+}
+
 SplashAds::State SplashAds::takePicture()
 {
-    picture = makePicture(request->getContentsDataAndOwnership());
-    if (!picture)
-        host::log(host::LogPriority::warning, "ads", "not a usable picture: " + ad.picture);
-    return picture ? State::ready : State::failed;
+    decoded = decoding.get();
+    if (!decoded)
+        host::log(host::LogPriority::warning, "ads",
+                  "not a usable picture: " + host::withoutSecrets(ad.picture));
+    return decoded ? State::ready : State::failed;
+}
+
+void SplashAds::uploadPicture()
+{
+    const auto* pixels = reinterpret_cast<const unsigned int*>(decoded->pixels.data());
+    picture = KTSL::createKGraphic();
+    if (picture->makePictureFromArray(pixels, decoded->width, decoded->height))
+        picture->setTextureQuality(true);
+    else
+        picture.reset();
+    decoded.reset();
 }
 
 void SplashAds::messageShowing()

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "core/Singleton.h"
+#include "host/Image.h"
 #include "online/HttpRequest.h"
 #include "online/promotion/SplashHistory.h"
 #include "online/promotion/SplashList.h"
 
+#include <future>
 #include <memory>
 #include <optional>
 
@@ -25,10 +27,11 @@ public:
     bool showedAnotherAdAlready() const { return showedAnotherAd; }
     void messageShowingAnotherAd() { showedAnotherAd = true; }
 
+    void uploadPicture();  // when it is ready; a large one stops the game for a moment
     void messageShowing(); // counts the ad as shown
     void deleteImage();    // after it has been shown
 
-    KGraphic* getSplashImage() const { return picture.get(); } // null unless ready or showing
+    KGraphic* getSplashImage() const { return picture.get(); } // null unless uploaded
     int getNumButtons() const { return static_cast<int>(ad.buttons.size()); }
     const SplashAdsButtonDefinition* getButton(int index) const; // null outside the list
 
@@ -42,6 +45,7 @@ private:
     // Both return the next state.
     State takeList();
     State takePicture();
+    void decodePicture();
 
     const std::string server = serverAddress("ads");
     State state = State::idle;
@@ -49,6 +53,8 @@ private:
     SplashHistory history;
     std::optional<HttpRequest> request;
     SplashAd ad; // the chosen one
+    std::future<std::optional<host::Image>> decoding;
+    std::optional<host::Image> decoded;
     std::unique_ptr<KGraphic> picture;
 };
 
