@@ -5,6 +5,7 @@
 #include <SDL.h>
 
 #include <chrono>
+#include <mutex>
 #include <thread>
 #include <type_traits>
 #include <utility>
@@ -15,17 +16,23 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr Uint16 framesAtOnce =
-    1536; // fewer run out while the computer is busy, and more delay a bite
+// With fewer, sound breaks up while the computer is busy. With more, a bite is heard too late.
+constexpr Uint16 framesAtOnce = 1536;
+
 constexpr auto patience = 1s;
 constexpr Uint32 millisecondsBetweenTries = 1000;
+
+std::mutex turn; // SDL can't close its sound and open it at once
 
 // SDL may wait for ever for a sound server that doesn't answer, or whose output is suspended. So it does
 // that on another thread, which is left behind if it takes too long.
 template <class Work>
 auto runAside(Work work)
 {
-    std::packaged_task<std::invoke_result_t<Work>()> task(std::move(work));
+    std::packaged_task<std::invoke_result_t<Work>()> task([work = std::move(work)] {
+        const std::lock_guard lock(turn);
+        return work();
+    });
     auto result = task.get_future();
     std::thread(std::move(task)).detach();
     return result;
