@@ -1,5 +1,6 @@
 #include "host/View.h"
 
+#include "host/CancelledFingers.h"
 #include "host/Device.h"
 #include "host/Log.h"
 #include "host/RenderTarget.h"
@@ -261,6 +262,7 @@ bool View::openSurface(const SurfaceAttributes& attributes)
     if (SDL_GetCurrentVideoDriver() == std::string_view("x11") && eglGetCurrentContext())
         log(LogPriority::warning, "view", "GLX offers no OpenGL ES 3, so EGL shows the frames");
     SDL_GL_SetSwapInterval(window->headless ? 0 : 1);
+    watchForCancelledFingers(window->window);
     return true;
 }
 
