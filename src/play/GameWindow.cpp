@@ -267,5 +267,5 @@ std::optional<Vector2d> GameWindow::toPlayerView(const ElementEntity& player, co
     const int view = split.getViewAt(start);
     if (split.isSplit() && view != players.indexOf(&player))
         return std::nullopt;
-    return split.convertScreenToSplitScreenPoint(view, split.holdInView(view, point));
+    return split.getPixelInView(view, point);
 }

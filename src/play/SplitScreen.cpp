@@ -85,15 +85,19 @@ int SplitScreen::getViewAt(const Vector2d& screenPoint) const
     }
 }
 
-Vector2d SplitScreen::holdInView(int index, Vector2d screenPoint) const
+Vector2d SplitScreen::getPixelInView(int index, Vector2d screenPixel) const
 {
-    if (!isSplit() || getViewAt(screenPoint) == index)
-        return screenPoint;
+    double& across = isSideBySide() ? screenPixel.x : screenPixel.y;
+    const int length = isSideBySide() ? screen.width : screen.height;
+    const int line = length / 2;
+    if (isSplit() && getViewAt(screenPixel) != index)
+        across = across < line ? line : line - 1;
+    else if (isSplit() && across == length - 1)
+        across = 2 * line - 1; // no view shows the last pixel of an odd number
 
-    double& across = isSideBySide() ? screenPoint.x : screenPoint.y;
-    const int line = (isSideBySide() ? screen.width : screen.height) / 2;
-    across = across < line ? line : line - 1;
-    return screenPoint;
+    // Pixels are turned about their middles. Their corners would leave the view.
+    const Vector2d middle(0.5, 0.5);
+    return convertScreenToSplitScreenPoint(index, screenPixel + middle) - middle;
 }
 
 // The platform's world matrix has y growing upward.

@@ -34,8 +34,9 @@ public:
     BGUI::Vector2d convertScreenToSplitScreenPoint(int index, const BGUI::Vector2d& point) const;
     int getViewAt(const BGUI::Vector2d& screenPoint) const;
 
-    // Moves a point of the screen that lies in the other view to the line between the two.
-    BGUI::Vector2d holdInView(int index, BGUI::Vector2d screenPoint) const;
+    // Returns the pixel of that view at a pixel of the screen; the nearest one, if the view doesn't show it.
+    // What lies outside the screen stays outside the view.
+    BGUI::Vector2d getPixelInView(int index, BGUI::Vector2d screenPixel) const;
 
     // Between these two calls, all that follows the world matrix is drawn into that view.
     void beginView(int index) const;

@@ -130,6 +130,30 @@ TEST_F(TwoPlayersTest, ASharedCameraHoldsBothInItsView)
     EXPECT_NEAR(players[1]->getPos().x, view.getSpriteRight() - 30, 30);
 }
 
+TEST(SplitScreenTest, EveryPixelOfTheScreenIsInAView)
+{
+    for (const host::Size screen : {host::Size{1280, 720}, host::Size{1281, 721}}) {
+        const int halfWidth = screen.width / 2, halfHeight = screen.height / 2;
+        const SplitScreen splits[] = {
+            {SplitScreen::upsideDown, screen, {screen.height, halfWidth}},
+            {SplitScreen::vertical, screen, {halfWidth, screen.height}},
+            {SplitScreen::horizontal, screen, {screen.width, halfHeight}},
+        };
+        for (const SplitScreen& split : splits) {
+            const host::Size view = split.getViewSize();
+            const WorldBox pixels = {-0.5, -0.5, view.width - 0.5, view.height - 0.5};
+            for (const int x : {-1, 0, halfWidth - 1, halfWidth, screen.width - 1, screen.width}) {
+                for (const int y : {0, halfHeight - 1, halfHeight, screen.height - 1}) {
+                    SCOPED_TRACE(testing::Message() << split.getLayout() << ": " << x << ", " << y);
+                    const int index = split.getViewAt(Vector2d(x, y));
+                    EXPECT_EQ(pixels.holds(split.getPixelInView(index, Vector2d(x, y))),
+                              x >= 0 && x < screen.width);
+                }
+            }
+        }
+    }
+}
+
 TEST(SplitScreenTest, EachViewFillsItsOwnHalfAndPointsConvertBothWays)
 {
     const struct {
