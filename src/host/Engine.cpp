@@ -91,7 +91,7 @@ Engine::Engine(LaunchSettings settings)
       areFoldersReady(openFolders(launchSettings)),
       viewPart(std::make_unique<View>(launchSettings.headless, wantedWindowSize(launchSettings),
                                       launchSettings.fullscreen)),
-      inputPart(std::make_unique<Input>()),
+      inputPart(std::make_unique<Input>(*viewPart)),
       queuePart(std::make_unique<RenderQueue>()),
       texturePart(std::make_unique<TextureCache>()),
       audioPart(std::make_unique<Audio>(launchSettings.headless)),
@@ -227,13 +227,13 @@ void Engine::handleWindow(int event)
         hasFocus = true;
     if (event == SDL_WINDOWEVENT_FOCUS_LOST) {
         hasFocus = active = false;
-        windowEvents->letGoOfMouse();
+        windowEvents->letGo();
     }
 
     if (!application)
         return;
     if (event == SDL_WINDOWEVENT_MINIMIZED && !std::exchange(isInBackground, true)) {
-        windowEvents->letGoOfMouse();
+        windowEvents->letGo();
         application->didEnterBackground();
     }
     if (event == SDL_WINDOWEVENT_RESTORED && std::exchange(isInBackground, false))

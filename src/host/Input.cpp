@@ -1,8 +1,12 @@
 #include "host/Input.h"
 
+#include "host/View.h"
+
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 namespace host {
 
@@ -53,16 +57,48 @@ void Input::touch(const Touch& touch)
 
 void Input::touch(int id, TouchPhase phase, Point position)
 {
-    const auto known = std::find_if(held.begin(), held.end(),
-                                    [&](const Touch& finger) { return finger.id == id; });
-    const Touch touch = {id, phase, position, known == held.end() ? position : known->position};
+    auto finger = std::ranges::find(held, id, &Finger::id);
+    if (finger == held.end())
+        finger = held.insert(finger, {id, position});
 
-    const bool isDown = phase == TouchPhase::began || phase == TouchPhase::moved;
-    if (known != held.end())
-        held.erase(known);
-    if (isDown)
-        held.push_back(touch);
+    const Point previous = std::exchange(finger->position, position);
+    const Point way = wayOutOfPicture(position);
+    finger->framesStill = 0;
+    finger->wasInPicture = finger->wasInPicture || (way.x == 0 && way.y == 0);
+
+    Touch touch = {id, phase, position, previous};
+    if (finger->wasInPicture) {
+        touch.position = {position.x - way.x, position.y - way.y};
+        touch.previous = {previous.x - way.x, previous.y - way.y};
+    }
+    if (phase == TouchPhase::ended || phase == TouchPhase::cancelled)
+        held.erase(finger);
     this->touch(touch);
+}
+
+// In whole points, so that the position keeps its fraction and slow movements add up exactly. The game's
+// pixels include their left and upper edges.
+Point Input::wayOutOfPicture(Point position) const
+{
+    const Size picture = view.designResolution();
+    return {std::floor(position.x - std::clamp(position.x, 0.0f, float(picture.width - 1))),
+            std::ceil(position.y - std::clamp(position.y, 1.0f, float(picture.height)))};
+}
+
+// A real finger always trembles a little, and the game forgets one that stays silent for long.
+void Input::tremble()
+{
+    constexpr int framesPerTremble = 30;
+    for (std::size_t i = 0; i < held.size(); ++i) {
+        if (++held[i].framesStill >= framesPerTremble)
+            touch(held[i].id, TouchPhase::moved, held[i].position);
+    }
+}
+
+void Input::cancelTouches()
+{
+    while (!held.empty())
+        touch(held.back().id, TouchPhase::cancelled, held.back().position);
 }
 
 void Input::key(Key key, bool pressed)

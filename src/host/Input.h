@@ -65,7 +65,7 @@ struct Touch {
     int id = 0; // stable while the finger is down
     TouchPhase phase = TouchPhase::began;
     Point position; // design points, origin bottom-left
-    Point previous;
+    Point previous; // the position without the latest movement
 };
 
 // Receives the player's input, between frames. Override what you need.
@@ -82,10 +82,18 @@ public:
     virtual void onAcceleration(float x, float y, float z) {}
 };
 
+class View;
+
 // Hands the events of the window, of a script or of a test to the listeners. A listener may add or
 // remove any listener, itself included, from inside its own call.
+//
+// Nobody can touch a phone beside its picture, so the game ignores such touches. But a mouse leaves the
+// picture easily while it is held. A finger that has been in the picture is therefore kept at its edge,
+// and only its movement goes on. One that begins outside stays there until it enters.
 class Input {
 public:
+    explicit Input(const View& view) : view(view) {}
+
     void add(InputListener& listener);
     void remove(InputListener& listener); // no effect when not added
 
@@ -97,9 +105,13 @@ public:
 
     void setAccelerometerOn(bool on) { accelerometerOn = on; }
     bool isAccelerometerOn() const { return accelerometerOn; }
+    void setCornerFingerOn(bool on) { cornerFingerOn = on; } // for the mouse: see MouseFingers
+    bool isCornerFingerOn() const { return cornerFingerOn; }
 
     void touch(const Touch& touch);
-    void touch(int id, TouchPhase phase, Point position); // knows the previous position
+    void touch(int id, TouchPhase phase, Point position); // knows what came before
+    void tremble();       // once a frame: fingers that are held still report now and then
+    void cancelTouches(); // of all fingers that are down
     void key(Key key, bool pressed);
     void text(const std::string& utf8);
     void mouseMove(Point position);
@@ -108,13 +120,23 @@ public:
     void acceleration(float x, float y, float z);
 
 private:
+    struct Finger {
+        int id;
+        Point position; // also outside the picture
+        bool wasInPicture = false;
+        int framesStill = 0;
+    };
+
     template <class Call>
     void tell(Call call);
+    Point wayOutOfPicture(Point position) const;
 
+    const View& view;
     std::vector<InputListener*> listeners; // not owned; one removed during a dispatch leaves a null
     int telling = 0;
     bool accelerometerOn = false;
-    std::vector<Touch> held; // fingers that are down
+    bool cornerFingerOn = false;
+    std::vector<Finger> held; // fingers that are down
 };
 
 }

@@ -19,14 +19,6 @@ void MouseFingers::beginFrame()
 {
     if (std::exchange(isTapping, false))
         tap(TouchPhase::ended);
-
-    // A real finger always trembles a little, and the game forgets one that stays silent for long.
-    constexpr int framesPerTremble = 30;
-    if (!isFirstDown || ++framesHeld % framesPerTremble != 0)
-        return;
-    input.touch(firstFinger, TouchPhase::moved, pointer);
-    if (isSecondDown)
-        input.touch(secondFinger, TouchPhase::moved, corner());
 }
 
 void MouseFingers::move(Point position)
@@ -43,9 +35,9 @@ void MouseFingers::leftButton(bool pressed, Point position)
     if (std::exchange(isFirstDown, pressed) == pressed)
         return; // the press went to another window
     pointer = position;
-    framesHeld = 0;
-    liftSecondFinger();
     input.touch(firstFinger, pressed ? TouchPhase::began : TouchPhase::ended, position);
+    if (!pressed)
+        input.mouseMove(position); // the finger was kept in the picture, the mouse wasn't
 }
 
 void MouseFingers::rightButton(bool pressed, Point position)
@@ -56,11 +48,17 @@ void MouseFingers::rightButton(bool pressed, Point position)
 
     pointer = position;
     if (isFirstDown) {
-        isSecondDown = true;
-        input.touch(secondFinger, TouchPhase::began, corner());
+        isSecondDown = input.isCornerFingerOn();
+        if (isSecondDown)
+            input.touch(secondFinger, TouchPhase::began, corner());
     } else if (!std::exchange(isTapping, true)) {
         tap(TouchPhase::began);
     }
+}
+
+void MouseFingers::letGo()
+{
+    isFirstDown = isSecondDown = isTapping = false;
 }
 
 Point MouseFingers::corner() const

@@ -8,8 +8,8 @@ class View;
 
 // Plays the part of a hand with the mouse:
 // - The left button is one finger.
-// - The right button, while the left is down, is a second finger in the lower right corner, where the
-//   boost button is.
+// - The right button, pressed while the left is down, is a second finger in the lower right corner. The
+//   game switches that on while it shows a button there.
 // - The right button alone is a short tap with three fingers, which pauses play.
 class MouseFingers {
 public:
@@ -19,7 +19,7 @@ public:
     void move(Point position);
     void leftButton(bool pressed, Point position);
     void rightButton(bool pressed, Point position);
-    void letGo() { leftButton(false, pointer); } // when the release will not be heard
+    void letGo(); // when the touches are cancelled
 
 private:
     Point corner() const;
@@ -32,7 +32,6 @@ private:
     bool isFirstDown = false;
     bool isSecondDown = false;
     bool isTapping = false;
-    int framesHeld = 0;
 };
 
 }

@@ -304,8 +304,8 @@ Point View::toDesign(Point windowPixel) const
 {
     const Size frame = window->frameSize();
     const Placement area = place(designResolution(), frame);
-    return {(windowPixel.x - area.x) / area.scaleX,
-            (float(frame.height) - windowPixel.y - area.y) / area.scaleY};
+    return {(windowPixel.x + 0.5f - area.x) / area.scaleX,
+            (float(frame.height) - windowPixel.y - 0.5f - area.y) / area.scaleY};
 }
 
 float View::pixelSize() const

@@ -39,7 +39,7 @@ public:
 
     void setDesignResolution(int width, int height);
     Size designResolution() const;
-    Point toDesign(Point windowPixel) const; // from pixels, origin top left, to design points
+    Point toDesign(Point windowPixel) const; // the middle of a pixel, counted from the top left
     float pixelSize() const;                 // in design points
 
     void setScissor(const Rect& designArea);

@@ -53,7 +53,9 @@ void WindowEvents::beginFrame()
 {
     changedButtons = 0;
     newFingers.clear();
+    hasLiftedFinger = false;
     mouse.beginFrame();
+    input.tremble();
 }
 
 void WindowEvents::endFrame()
@@ -67,6 +69,8 @@ bool WindowEvents::mustWait(const SDL_Event& event) const
         return changedButtons & maskOf(event.button);
     if (event.type == SDL_MOUSEMOTION)
         return changedButtons != 0;
+    if (event.type == SDL_FINGERDOWN)
+        return hasLiftedFinger;
     return event.type == SDL_FINGERUP && std::ranges::count(newFingers, event.tfinger.fingerId) > 0;
 }
 
@@ -132,15 +136,26 @@ void WindowEvents::handleButton(const SDL_MouseButtonEvent& event)
 
 void WindowEvents::handleFinger(const SDL_TouchFingerEvent& event)
 {
+    auto finger = std::ranges::find(fingers, event.fingerId);
+    if (event.type == SDL_FINGERDOWN) {
+        newFingers.push_back(event.fingerId);
+        if (finger == fingers.end())
+            finger = std::ranges::find(fingers, noFinger); // the lowest free number
+        if (finger == fingers.end())
+            finger = fingers.insert(finger, noFinger);
+        *finger = event.fingerId;
+    }
+    if (finger == fingers.end())
+        return; // its touch was cancelled
+
+    // SDL's 1 is the last pixel or the one after it, depending on the window system.
     const Size frame = view.screenSizePx();
     const Point place =
-        view.toDesign({event.x * float(frame.width), event.y * float(frame.height)});
-    const int id = idOf(event.fingerId);
-    if (event.type == SDL_FINGERDOWN)
-        newFingers.push_back(event.fingerId);
-
+        view.toDesign({event.x * float(frame.width - 1), event.y * float(frame.height - 1)});
+    const int id = int(finger - fingers.begin()) + 1;
     if (event.type == SDL_FINGERUP) {
-        fingers[std::size_t(id) - 1] = noFinger;
+        hasLiftedFinger = true;
+        *finger = noFinger;
         input.touch(id, TouchPhase::ended, place);
     } else {
         input.touch(id, event.type == SDL_FINGERDOWN ? TouchPhase::began : TouchPhase::moved,
@@ -148,16 +163,11 @@ void WindowEvents::handleFinger(const SDL_TouchFingerEvent& event)
     }
 }
 
-// The lowest free number, kept while the finger is down.
-int WindowEvents::idOf(SDL_FingerID finger)
+void WindowEvents::letGo()
 {
-    auto place = std::find(fingers.begin(), fingers.end(), finger);
-    if (place == fingers.end())
-        place = std::find(fingers.begin(), fingers.end(), noFinger);
-    if (place == fingers.end())
-        place = fingers.insert(place, finger);
-    *place = finger;
-    return int(place - fingers.begin()) + 1;
+    mouse.letGo();
+    fingers.clear();
+    input.cancelTouches();
 }
 
 }

@@ -25,14 +25,13 @@ public:
     bool mustWait(const SDL_Event& event) const;
 
     void handle(const SDL_Event& event);
-    void letGoOfMouse() { mouse.letGo(); }
+    void letGo(); // of the mouse and all fingers, whose releases will not be heard
     void endFrame();
 
 private:
     void handleKey(const SDL_KeyboardEvent& event);
     void handleButton(const SDL_MouseButtonEvent& event);
     void handleFinger(const SDL_TouchFingerEvent& event);
-    int idOf(SDL_FingerID finger);
 
     Input& input;
     View& view;
@@ -41,6 +40,7 @@ private:
     std::vector<SDL_FingerID> fingers;    // the index plus 1 is the touch's id
     Uint32 changedButtons = 0;            // in this frame, one bit for each
     std::vector<SDL_FingerID> newFingers; // put down in this frame
+    bool hasLiftedFinger = false;         // in this frame
 };
 
 }

@@ -355,11 +355,12 @@ void KWindowStage::onAcceleration(float x, float y, float z)
     send(event);
 }
 
+// A pixel is named by its top left corner. Since y is turned round, that is upward here.
 KWindowStage::Position KWindowStage::toWindow(host::Point point) const
 {
     Position position;
-    convertStageToWindowCoords(static_cast<int>(point.x), static_cast<int>(point.y), position.x,
-                               position.y);
+    convertStageToWindowCoords(static_cast<int>(std::floor(point.x)),
+                               static_cast<int>(std::ceil(point.y)), position.x, position.y);
     return position;
 }
 

@@ -6,6 +6,7 @@
 #include "gui/HandOver.h"
 #include "gui/Manager.h"
 #include "gui/ScreenNames.h"
+#include "host/Engine.h"
 #include "play/controls/Steering.h"
 #include "play/dialogs/GamePaused.h"
 
@@ -34,6 +35,8 @@ void GameWindow::setPaused(bool on)
 {
     paused = on;
     setAlwaysActive(!on);
+    if (host::Engine* engine = host::Engine::current()) // for the boost button
+        engine->input().setCornerFingerOn(!on && Steering::byOnScreenJoystick());
     if (on) {
         SoundEffectSystem::instance().stopLoopSounds();
         Steering::releaseMouse();

@@ -199,7 +199,7 @@ TEST_F(WidgetsTest, ASliderReportsEachChangeOnce)
     toolkit.press(knob, 112);
     toolkit.drag(knob - travel / 2, 112);
     EXPECT_NEAR(slider.getSliderValue(), 0.5, 0.02);
-    toolkit.drag(knob - travel / 2, 1200);
+    toolkit.hover(knob - travel / 2, 1200); // no finger gets so far on this screen
     EXPECT_EQ(slider.getSliderValue(), 1);
     toolkit.drag(-100, 112);
     EXPECT_EQ(slider.getSliderValue(), 0);

@@ -92,11 +92,13 @@ TEST_F(WindowMessagesTest, OffTheScreenThePointerIsOverNothing)
     toolkit.hover(20, 20);
     EXPECT_EQ(heard(), "a enter, a exit, a enter, ");
 
+    // A mouse that is let go outside leaves at once; the finger for which it stood did not.
     toolkit.press(20, 20);
-    heard();
     toolkit.drag(-5, 20);
-    toolkit.release(-5, 20);
-    EXPECT_EQ(heard(), "a drag, a exit, a out, ");
+    heard();
+    toolkit.input().touch(1, host::TouchPhase::ended, {-5, 20});
+    toolkit.hover(-5, 20);
+    EXPECT_EQ(heard(), "a out, a exit, ");
 }
 
 TEST_F(WindowMessagesTest, HitShapesAndSettingsDecideWhoIsHit)

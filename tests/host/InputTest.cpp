@@ -56,7 +56,8 @@ private:
 
 TEST(Input, ListenersComeAndGoWhileTheyListen)
 {
-    host::Input input;
+    support::HeadlessEngine headless;
+    host::Input input(headless.engine.view());
     Listener first;
     Listener second;
     Listener late;
@@ -108,62 +109,110 @@ TEST_F(WindowEvents, TheLeftButtonIsAFingerThatMovesOnOnlyInTheNextFrame)
 {
     EXPECT_EQ(
         heardOf({motion(0, 10, 20), left(SDL_MOUSEBUTTONDOWN), motion(SDL_BUTTON_LMASK, 30, 40)}),
-        "hover(10,80) began0(10,80<10,80) ");
+        "hover(10.5,79.5) began0(10.5,79.5<10.5,79.5) ");
     EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 50, 60), motion(0, 51, 60)}),
-              "moved0(30,60<10,80) ended0(50,40<30,60) ");
+              "moved0(30.5,59.5<10.5,79.5) ended0(50.5,39.5<30.5,59.5) hover(50.5,39.5) ");
     EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_MIDDLE, 1, 1),
                        motion(SDL_BUTTON_MMASK, 2, 2)}),
-              "hover(51,40) button2down ");
+              "hover(51.5,39.5) button2down ");
     EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONUP, SDL_BUTTON_MIDDLE, 2, 2)}),
-              "hover(2,98) button2up ");
+              "hover(2.5,97.5) button2up ");
 }
 
 TEST_F(WindowEvents, EachHalfOfAQuickClickGetsAFrameOfItsOwn)
 {
+    const std::string began = "began0(10.5,79.5<10.5,79.5) ";
+    const std::string ended = "ended0(10.5,79.5<10.5,79.5) hover(10.5,79.5) ";
     EXPECT_EQ(heardOf({left(SDL_MOUSEBUTTONDOWN), left(SDL_MOUSEBUTTONUP),
                        left(SDL_MOUSEBUTTONDOWN), left(SDL_MOUSEBUTTONUP), motion(0, 1, 1)}),
-              "began0(10,80<10,80) ");
-    for (const char* next :
-         {"ended0(10,80<10,80) ", "began0(10,80<10,80) ", "ended0(10,80<10,80) ", "hover(1,99) "})
+              began);
+    for (const std::string& next : {ended, began, ended, std::string("hover(1.5,98.5) ")})
         EXPECT_EQ(heardOf({}), next);
 }
 
-TEST_F(WindowEvents, AMouseHeldStillKeepsReporting)
+// The game gives a finger up that reports nothing for 20 seconds.
+TEST_F(WindowEvents, AMouseAndAFingerHeldStillKeepReporting)
 {
-    heardOf({left(SDL_MOUSEBUTTONDOWN)});
+    heardOf({left(SDL_MOUSEBUTTONDOWN), finger(SDL_FINGERDOWN, 7000, 0, 0)});
     std::string heard;
     for (int frame = 0; frame < 45; ++frame)
         heard += heardOf({});
-    EXPECT_EQ(heard, "moved0(10,80<10,80) ");
-    heardOf({left(SDL_MOUSEBUTTONUP)});
+    EXPECT_EQ(heard, "moved0(10.5,79.5<10.5,79.5) moved1(0.5,99.5<0.5,99.5) ");
+    heardOf({left(SDL_MOUSEBUTTONUP), finger(SDL_FINGERUP, 7000, 0, 0)});
 }
 
-TEST_F(WindowEvents, TheRightButtonBesideTheLeftIsAFingerInTheCorner)
+TEST_F(WindowEvents, APressThatLeavesThePictureStaysAtItsEdge)
+{
+    headless.engine.view().setDesignResolution(100, 50); // with 25 black rows above and below
+
+    // Only the finger is held back: its whole movement is told, and the mouse hovers where it is.
+    heardOf({button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 50, 50)});
+    EXPECT_EQ(heardOf({motion(SDL_BUTTON_LMASK, 50, 74)}), "moved0(50.5,0.5<50.5,24.5) ");
+    EXPECT_EQ(heardOf({motion(SDL_BUTTON_LMASK, 50, 75)}), "moved0(50.5,0.5<50.5,1.5) ");
+    EXPECT_EQ(heardOf({motion(SDL_BUTTON_LMASK, 130, 95)}), "moved0(99.5,0.5<19.5,20.5) ");
+    EXPECT_EQ(heardOf({motion(SDL_BUTTON_LMASK, -20, 5)}), "moved0(0.5,49.5<150.5,-40.5) ");
+    EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, -20, 5)}),
+              "ended0(0.5,49.5<0.5,49.5) hover(-19.5,69.5) ");
+
+    // One that begins outside is told as it is, until it comes in.
+    EXPECT_EQ(heardOf({finger(SDL_FINGERDOWN, 7000, 1, 0)}), "began1(99.5,74.5<99.5,74.5) ");
+    EXPECT_EQ(heardOf({finger(SDL_FINGERMOTION, 7000, 1, 1)}), "moved1(99.5,-24.5<99.5,74.5) ");
+    EXPECT_EQ(heardOf({finger(SDL_FINGERMOTION, 7000, 1, 0.5f)}), "moved1(99.5,25<99.5,-24.5) ");
+    EXPECT_EQ(heardOf({finger(SDL_FINGERMOTION, 7000, 1, 1)}), "moved1(99.5,0.5<99.5,50) ");
+    heardOf({finger(SDL_FINGERUP, 7000, 1, 1)});
+    headless.engine.view().setDesignResolution(100, 100);
+}
+
+TEST_F(WindowEvents, TheRightButtonBesideTheLeftIsAFingerInTheCornerWhereTheGameWantsOne)
 {
     heardOf({left(SDL_MOUSEBUTTONDOWN)});
-    EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONDOWN)}), "began100(90,10<90,10) ");
-    EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONUP)}), "ended100(90,10<90,10) ");
-    heardOf({right(SDL_MOUSEBUTTONDOWN)});
-    EXPECT_EQ(heardOf({left(SDL_MOUSEBUTTONUP)}), "ended100(90,10<90,10) ended0(10,80<10,80) ");
+    EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONDOWN)}), "");
     EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONUP)}), "");
+
+    headless.engine.input().setCornerFingerOn(true);
+    EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONDOWN)}), "began100(90,10<90,10) ");
+    EXPECT_EQ(heardOf({left(SDL_MOUSEBUTTONUP)}), "ended0(10.5,79.5<10.5,79.5) hover(10.5,79.5) ");
+    EXPECT_EQ(heardOf({left(SDL_MOUSEBUTTONDOWN)}), "began0(10.5,79.5<10.5,79.5) ");
+    EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONUP)}), "ended100(90,10<90,10) ");
+    heardOf({left(SDL_MOUSEBUTTONUP)});
+    headless.engine.input().setCornerFingerOn(false);
 }
 
 TEST_F(WindowEvents, TheRightButtonAloneTapsWithThreeFingers)
 {
     EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONDOWN)}),
-              "began101(10,80<10,80) began102(10,80<10,80) began103(10,80<10,80) ");
-    EXPECT_EQ(heardOf({}), "ended101(10,80<10,80) ended102(10,80<10,80) ended103(10,80<10,80) ");
+              "began101(10.5,79.5<10.5,79.5) began102(10.5,79.5<10.5,79.5) "
+              "began103(10.5,79.5<10.5,79.5) ");
+    EXPECT_EQ(heardOf({}), "ended101(10.5,79.5<10.5,79.5) ended102(10.5,79.5<10.5,79.5) "
+                           "ended103(10.5,79.5<10.5,79.5) ");
     EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONUP)}), "");
 }
 
-TEST_F(WindowEvents, FingersKeepTheirSmallNumbers)
+TEST_F(WindowEvents, FingersKeepTheirSmallNumbersAndLandOnlyInTheFrameAfterALift)
 {
-    EXPECT_EQ(
-        heardOf({finger(SDL_FINGERDOWN, 7000, 0.1f, 0.5f), finger(SDL_FINGERDOWN, 8000, 0.2f, 0.5f),
-                 finger(SDL_FINGERUP, 7000, 0.1f, 0.5f), finger(SDL_FINGERMOTION, 8000, 0.3f, 0.5f),
-                 finger(SDL_FINGERDOWN, 9000, 0.4f, 0.5f)}),
-        "began1(10,50<10,50) began2(20,50<20,50) ");
-    EXPECT_EQ(heardOf({}), "ended1(10,50<10,50) moved2(30,50<20,50) began1(40,50<40,50) ");
+    EXPECT_EQ(heardOf({finger(SDL_FINGERDOWN, 7000, 0, 0.5f), finger(SDL_FINGERDOWN, 8000, 1, 0.5f),
+                       finger(SDL_FINGERUP, 7000, 0, 0.5f), finger(SDL_FINGERMOTION, 8000, 1, 0),
+                       finger(SDL_FINGERDOWN, 9000, 0, 0)}),
+              "began1(0.5,50<0.5,50) began2(99.5,50<99.5,50) ");
+    EXPECT_EQ(heardOf({}), "ended1(0.5,50<0.5,50) moved2(99.5,99.5<99.5,50) ");
+    EXPECT_EQ(heardOf({}), "began1(0.5,99.5<0.5,99.5) ");
+    heardOf({finger(SDL_FINGERUP, 8000, 1, 0), finger(SDL_FINGERUP, 9000, 0, 0)});
+}
+
+TEST_F(WindowEvents, ALostFocusCancelsEveryTouch)
+{
+    heardOf({left(SDL_MOUSEBUTTONDOWN), finger(SDL_FINGERDOWN, 7000, 0, 0)});
+    SDL_Event focus = {};
+    focus.type = SDL_WINDOWEVENT;
+    focus.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    EXPECT_EQ(heardOf({focus}), "cancelled1(0.5,99.5<0.5,99.5) cancelled0(10.5,79.5<10.5,79.5) ");
+
+    // They are still on the screen, but no longer the game's.
+    EXPECT_EQ(heardOf({finger(SDL_FINGERMOTION, 7000, 1, 1), finger(SDL_FINGERUP, 7000, 1, 1),
+                       left(SDL_MOUSEBUTTONUP)}),
+              "");
+    focus.window.event = SDL_WINDOWEVENT_FOCUS_GAINED;
+    heardOf({focus});
 }
 
 TEST_F(WindowEvents, KeysFollowTheLayoutAndDontRepeat)
@@ -221,7 +270,7 @@ TEST(InputScript, PlaysEachEventBeforeItsFrame)
                            "\n"
                            "  5 text  Käpt'n Finn \n"
                            "2 touch down 0 10 20\n"
-                           "3 touch move 0 30 20.5\n"
+                           "3 touch move 0 30 40\n"
                            "5 touch up 0 30 20\n"
                            "4 key down Left Shift\n"
                            "4 key up a\n"
@@ -230,10 +279,10 @@ TEST(InputScript, PlaysEachEventBeforeItsFrame)
 
     const std::pair<int, const char*> frames[] = {
         {1, ""},
-        {2, "began0(10,80<10,80) "},
-        {4, "moved0(30,79.5<10,80) press225 release4 "},
-        {5, "text:Käpt'n Finn  ended0(30,80<30,79.5) "},
-        {6, "hover(1,98) "},
+        {2, "began0(10.5,79.5<10.5,79.5) "},
+        {4, "moved0(30.5,59.5<10.5,79.5) press225 release4 "},
+        {5, "text:Käpt'n Finn  ended0(30.5,79.5<30.5,59.5) "},
+        {6, "hover(1.5,97.5) "},
         {7, ""},
     };
     for (const auto& [frame, wanted] : frames) {

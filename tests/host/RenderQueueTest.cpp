@@ -210,10 +210,9 @@ TEST_F(Rendering, TheDesignAreaKeepsItsShapeAndItsScissor)
     EXPECT_EQ(headless.pixel(32, 20), red);
     EXPECT_EQ(headless.pixel(40, 15), black);
 
-    const host::Point middle = view.toDesign({32, 16});
-    EXPECT_FLOAT_EQ(middle.x, 50);
-    EXPECT_FLOAT_EQ(middle.y, 50);
-    EXPECT_FLOAT_EQ(view.toDesign({16, 0}).y, 100);
+    const host::Point nearMiddle = view.toDesign({32, 16}); // the middle of that pixel
+    EXPECT_FLOAT_EQ(nearMiddle.x, 16.5f / 0.32f);
+    EXPECT_FLOAT_EQ(nearMiddle.y, 15.5f / 0.32f);
 }
 
 // As 1366 x 768 points do on a screen of 1920 x 1080 pixels, of which they reach 1079.5.

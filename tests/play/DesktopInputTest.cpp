@@ -106,6 +106,44 @@ TEST_F(DesktopInputTest, ALongClickOnThePauseButtonPauses)
     EXPECT_TRUE(game.window().isPaused());
 }
 
+TEST_F(DesktopInputTest, APressHeldAtTheEdgeOrBeyondItSteersAsOneInside)
+{
+    constexpr int steps = 3; // inside, at the edge, outside
+    const BGUI::Vector2d paths[][steps] = {
+        {{3, 384}, {0, 384}, {-60, 384}},        {{1020, 384}, {1023, 384}, {1100, 384}},
+        {{512, 3}, {512, 0}, {512, -60}},        {{512, 764}, {512, 767}, {512, 900}},
+        {{1020, 764}, {1023, 767}, {1090, 830}},
+    };
+    for (const int method : {Options::touch, Options::joystick}) {
+        for (const auto& path : paths) {
+            BGUI::Vector2d inside;
+            for (const BGUI::Vector2d& place : path) {
+                SCOPED_TRACE(testing::Message() << method << ": " << place.x << ", " << place.y);
+                startPond(method);
+                send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 400, 384));
+                send(motion(SDL_BUTTON_LMASK, int(place.x), int(place.y)), 0.4);
+                const BGUI::Vector2d way = game.player().getPos() - start;
+                EXPECT_GT(way.getR(), 50);
+                if (&place == path)
+                    inside = way;
+                EXPECT_LT((way - inside).getR(), 0.1 * inside.getR());
+                send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, int(place.x), int(place.y)));
+            }
+        }
+    }
+}
+
+TEST_F(DesktopInputTest, TheRightButtonSteersNothingUnderTouch)
+{
+    startPond(Options::touch);
+    send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 5, 60), 0.3);
+    send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT, 5, 60), 0.3);
+    EXPECT_LT(game.player().getVel().x, -100);
+    EXPECT_FALSE(game.window().isPaused());
+    send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT, 5, 60));
+    send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 5, 60));
+}
+
 TEST_F(DesktopInputTest, TheRightButtonBoostsWhileTheLeftHoldsTheJoystick)
 {
     startPond(Options::joystick);
