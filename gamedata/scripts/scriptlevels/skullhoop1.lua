@@ -13,11 +13,25 @@ local function slowDown(skull)
     end
 end
 
--- A skull in the hoop is fed to the nearest player. One that has missed is thrown in again, nearer to the hoop.
+-- Whether the nearest player pushes the skull roughly in the direction dx, dy.
+local function isNosed(skull, dx, dy)
+    local slack, leastSpeed, leastCosine = 20, 150, 0.6
+    local x, y = getEntityPos(skull)
+    local player = getNearestPlayer(x, y)
+    local vx, vy = getEntityVel(player)
+    local speed = distanceBetweenPoints(0, 0, vx, vy)
+    local reach = (getEntityWidth(skull) + getEntityWidth(player)) / 2 + slack
+    return isEntityUnderwater(skull) and speed > leastSpeed and vx * dx + vy * dy > leastCosine * speed
+        and distanceBetweenPoints(x, y, getEntityPos(player)) < reach
+end
+
+-- A round skull slips off a nose, so one that is pushed roughly towards the hoop glides straight there for a
+-- moment. A skull in the hoop is fed to the nearest player. One that has missed is thrown in again, nearer to the hoop.
 function skullhoop1a_levelscript()
     local hoopX, hoopY = getEntityPos("hoop")
     local reach = 0.35 * getEntityWidth("hoop")
-    local startX = {}
+    local glideSeconds, glideSpeed = 0.7, 160
+    local startX, glidesUntil = {}, {}
     for n = 1, 5 do startX["skull" .. n] = getEntityPos("skull" .. n) end
     addScriptedEntityEmitting("skulls", 1)
 
@@ -28,7 +42,14 @@ function skullhoop1a_levelscript()
             if entityIsAlive(skull) then
                 slowDown(skull)
                 local x, y = getEntityPos(skull)
-                if distanceBetweenPoints(x, y, hoopX, hoopY) < math.max(reach, 80) then
+                local distance = distanceBetweenPoints(x, y, hoopX, hoopY)
+                local dx, dy = (hoopX - x) / distance, (hoopY - y) / distance
+                if isNosed(skull, dx, dy) then glidesUntil[skull] = getLevelTime() + glideSeconds end
+                if getLevelTime() < (glidesUntil[skull] or 0) then
+                    setEntityVel(skull, glideSpeed * dx, glideSpeed * dy)
+                end
+
+                if distance < math.max(reach, 80) then
                     eatEntity(getNearestPlayer(x, y), skull)
                 elseif y > hoopY + 350 or math.abs(x) > 1200 then
                     if math.abs(startX[skull]) > 380 then startX[skull] = 0.7 * startX[skull] end
