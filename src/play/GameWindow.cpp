@@ -202,6 +202,10 @@ void GameWindow::gooAteEntity(int, const std::shared_ptr<ElementEntity>& eaten)
 {
     eatenDisplay.setEatenEntity(*eaten);
     eatenEntities.addEntity(*eaten);
+    if (isOver()) {
+        const EatenCount lateMeal = {eaten->getEatenEntityIndex(), 1};
+        addMealsToTotals({&lateMeal, 1});
+    }
     if (eaten->getSpecial() >= 1)
         addSpecialEntityEaten();
     resetLastSmallerEntityCheck();

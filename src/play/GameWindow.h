@@ -30,6 +30,7 @@
 
 #include <map>
 #include <memory>
+#include <span>
 #include <string>
 
 class PlayFlow;
@@ -179,6 +180,7 @@ public:
 
     bool isWon() const { return run.victoryAchieved; }
     bool isLost() const { return run.failed; }
+    bool isOver() const { return isWon() || isLost(); }      // nothing may keep the end screen away
     bool checkVictoryAchieved() const;                       // by special entities
     void resetMidLevelProgress(bool save, int ofDifficulty); // forgets the saved position
     void resetLastSmallerEntityCheck() { run.smallerEntityCheckTimer = 0; }
@@ -291,7 +293,7 @@ private:
     void openEndScreen();
     void leaveForVictory();
     void setVictoryVars();
-    void addMealsToTotals();
+    void addMealsToTotals(std::span<const EatenCount> meals);
     void openEnding();
 
     // Drawing (GameWindowDrawing.cpp)

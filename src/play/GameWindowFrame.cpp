@@ -47,7 +47,7 @@ void GameWindow::updateSelf()
     pauseButton.advanceTap();
     updateTabletPrompt();
 
-    if (!paused && !tipVisible && mustPauseByItself()) {
+    if (!paused && !tipVisible && !isOver() && mustPauseByItself()) {
         setPauseTransition();
         return;
     }
@@ -157,7 +157,8 @@ void GameWindow::updatePauseButtonVisibility()
     eatenDisplay.setPosition(isShown);
 }
 
-// Reminds players who have not boosted for a long time in a sub-level that calls for it.
+// Reminds players who have not boosted for a long time in a sub-level that calls for it, but not in the middle
+// of a leap.
 void GameWindow::checkBoostRequiredTip()
 {
     constexpr double secondsWithoutBoost = 30;
@@ -171,7 +172,8 @@ void GameWindow::checkBoostRequiredTip()
 
     const auto needsTip = [](const Players::Creature& creature) {
         const ControllerZodiDed* controller = Players::getController(*creature);
-        return controller && controller->getTimeSinceFasterThan1() > secondsWithoutBoost;
+        return creature->isUnderwater() && controller &&
+               controller->getTimeSinceFasterThan1() > secondsWithoutBoost;
     };
     if (!std::ranges::all_of(players.all(), needsTip))
         return;

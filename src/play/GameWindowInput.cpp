@@ -18,7 +18,7 @@ using BGUI::Transition;
 void GameWindow::setPauseTransition()
 {
     pauseButton.forgetTap();
-    if (isInterrupted())
+    if (isInterrupted() || isOver())
         return;
 
     Window* pauseWindow = findScreen(ScreenName::gamePaused);

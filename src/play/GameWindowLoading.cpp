@@ -206,7 +206,7 @@ void GameWindow::nextInMultiLevel(const SubLevelMove::Settings& settings)
     tutArrowEngine.clear();
 
     // A level that is over has forgotten its position, and must not get one again.
-    if (!settings.direct && !isWon() && !isLost())
+    if (!settings.direct && !isOver())
         MidLevelProgress::instance().updateNextLevelInMulti(
             {levelKey, difficulty, getLevelFilename(), run.levelTime, run.cheated});
 

@@ -133,6 +133,7 @@ void GameWindow::updateOutcome()
         run.failureTime += Timer::dt;
     } else if (checkFailedLevel()) {
         run.failed = true;
+        addMealsToTotals(eatenEntities.getCounts());
         resetMidLevelProgress(true, difficulty);
     }
 
@@ -142,6 +143,8 @@ void GameWindow::updateOutcome()
 
 void GameWindow::win()
 {
+    if (!isLost())
+        addMealsToTotals(eatenEntities.getCounts());
     run.victoryAchieved = true;
     run.failed = false;
     run.failureTime = 0;
@@ -230,7 +233,6 @@ void GameWindow::openEndScreen()
         setPaused(true);
         handOver(*this, ScreenName::failureWindow,
                  {.in = Transition::opacityIn, .secondIn = Transition::slideIn, .seconds = 0.5});
-        addMealsToTotals();
         NewMusicSystem::instance().playSong(NewMusicSystem::menuSong);
     }
 }
@@ -267,7 +269,6 @@ void GameWindow::openEnding()
 
 void GameWindow::setVictoryVars()
 {
-    addMealsToTotals();
     TotalEntitiesEaten::instance().saveActive();
 
     if (auto* window = findScreen<VictoryWindow>(ScreenName::victoryWindow)) {
@@ -277,9 +278,10 @@ void GameWindow::setVictoryVars()
     }
 }
 
-void GameWindow::addMealsToTotals()
+// The meals count from the moment that decides the level, because the game may be closed right after it.
+void GameWindow::addMealsToTotals(std::span<const EatenCount> meals)
 {
-    const int count = TotalEntitiesEaten::instance().addEatenEntities(eatenEntities.getCounts());
+    const int count = TotalEntitiesEaten::instance().addEatenEntities(meals);
     if (Achievements::service)
         Achievements::service->addTotalEaten(count);
 }
@@ -288,7 +290,7 @@ void GameWindow::timeLeftTickSound(double timeLeft, double previousTimeLeft) con
 {
     constexpr int firstTick = 10; // seconds
 
-    if (isWon() || isLost())
+    if (isOver())
         return;
     for (int second = firstTick; second >= 0; --second) {
         if (timeLeft <= second && second < previousTimeLeft)

@@ -167,6 +167,26 @@ TEST_F(OutcomeTest, OneOfTwoBeingEatenLosesForBoth)
     EXPECT_EQ(failure().getMessage(), text("failureeaten2"));
 }
 
+// Half a second passes before the victory or failure window comes.
+TEST_F(OutcomeTest, NobodyLeavesADecidedLevelWithoutItsEndScreenOrItsMeals)
+{
+    for (const bool wins : {true, false}) {
+        writePond(wins ? 2200 : 100000);
+        ASSERT_TRUE(game.startLevel("pond"));
+        ASSERT_TRUE(eatFood());
+        ASSERT_TRUE(game.waitUntil([&] { return game.window().isOver(); }, 11));
+        const int meals = TotalEntitiesEaten::instance().getTotalEntitiesEaten();
+        EXPECT_EQ(meals, wins ? 1 : 2) << "the game may be closed now";
+
+        game.key(host::Key::escape);
+        game.manager().pauseIfInGameWindow();
+        EXPECT_TRUE(game.waitFor(wins ? ScreenName::victoryWindow : ScreenName::failureWindow));
+        EXPECT_FALSE(game.screen(ScreenName::gamePaused).isVisible());
+        EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), meals);
+        game.screen(ScreenName::victoryWindow).setVisible(false);
+    }
+}
+
 TEST_F(OutcomeTest, RunningOutOfFoodLosesTenSecondsAfterTheLastMeal)
 {
     writePond();
