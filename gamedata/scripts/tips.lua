@@ -19,9 +19,24 @@ local function openTipOnce(titleKey, text, picture)
     end
 end
 
+local function isSomebodyInTheAir()
+    for _, player in ipairs(playerNames()) do
+        if not isEntityUnderwater(player) then return true end
+    end
+    return false
+end
+
+-- A tip in the middle of a leap would spoil it. At the very beginning nobody leaps yet, but some start on land.
+local function waitForLanding()
+    if coroutine.isyieldable() and getSubLevelTime() > 0 then
+        waitUntil(function() return not isSomebodyInTheAir() end)
+    end
+end
+
 -- Pauses play and shows a tip for the first time. Title and text are keys of the string table, in which
 -- %1% stands for the first player's creature. The picture is optional.
 function showTip(titleKey, textKey, picture)
+    waitForLanding()
     openTipOnce(titleKey, getString(textKey, getPlayerAnimalName()), picture)
 end
 
@@ -40,6 +55,7 @@ end
 
 -- The same for a tip that asks for speed. Its last line says how to boost with the control in use.
 function showBoostTip(titleKey, textKey)
+    waitForLanding()
     openTipOnce(titleKey, getBoostText(textKey))
 end
 

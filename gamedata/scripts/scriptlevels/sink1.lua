@@ -1,9 +1,10 @@
--- The first level opens with the tip on steering. It goes on to eating, and then what a bite does.
+-- The first level opens with the tip on steering. It goes on to eating, and then what a bite does. Whoever
+-- resumes it among those who bite has eaten before.
 function sink1part1_multilevelscript()
-    waitUntil(function() return getLevelTime() > 4 end)
-    showTip("eattitle", "eattip")
+    wait(4)
+    if getCurrentLevelName() ~= "sink1c" then showTip("eattitle", "eattip") end
     waitForSubLevel("sink1c")
-    wait(1.5)
+    waitUntil(function() return getSubLevelTime() > 1.5 end)
     showTip("bitetitle", isLevelEffectDeadly() and "swallowtip" or "bitetip")
 end
 
