@@ -3,6 +3,8 @@
 #include "entities/ElementEntity.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "play/GameWindow.h"
+#include "profile/Difficulty.h"
+#include "profile/Options.h"
 #include "scripting/ScriptBindings.h"
 #include "scripting/ScriptableEntities.h"
 #include "support/LogCapture.h"
@@ -81,6 +83,23 @@ TEST_F(ScriptsTest, LevelScriptsFollowThePlay)
     EXPECT_EQ(evalLua("entityIsAlive('bob')"), "true");
     EXPECT_FALSE(ScriptableEntities::instance().entityNameExists("stayer"));
     EXPECT_EQ(ScriptableEntities::instance().getEntity("player_0"), window.getZodiDed(0));
+}
+
+TEST_F(ScriptsTest, ALevelHoldsOtherCreaturesFromADifficultyOn)
+{
+    runLua(R"(
+        function pond1a_levelscript()
+            removeFrom(hard, "bob")
+            removeBelow(hard, "stayer")
+        end)");
+    for (int difficulty = 0; difficulty < numDifficulties; ++difficulty) {
+        Options::instance().setDifficulty(difficulty);
+        play();
+        game.wait(0.1);
+        const bool isHard = difficulty >= difficultyToInt("hard");
+        EXPECT_EQ(evalLua("entityIsAlive('bob')"), isHard ? "false" : "true") << difficulty;
+        EXPECT_EQ(evalLua("entityIsAlive('stayer')"), isHard ? "true" : "false") << difficulty;
+    }
 }
 
 TEST_F(ScriptsTest, TheGamesOwnScriptsChooseSongsAndShowTheBoostTip)

@@ -2,3 +2,9 @@ function attackhelicopter1_multilevelscript()
     wait(0.5)
     showTip("attackhelicopter1title", "attackhelicopter1tip")
 end
+
+function attackhelicopter1a_levelscript()
+    removeFrom(hard, "gunship11", "gunship12", "gunship22", "gunship32", "gunship42")
+    removeBelow(hard, "regatta")
+    helpStrandedPlayers()
+end

@@ -7,7 +7,7 @@ end
 
 function fighterjet2a_levelscript()
     activateScript("helpStrandedPlayers")
-    removeOnHardest("carrier2") -- its helicopters' missiles follow a player
-    keepForHardest("reserve")
-    keepAtAnchor("carrier1", "carrier2")
+    removeFrom(hard, "carrier2") -- its helicopters' missiles follow a player
+    removeBelow(hard, "emptycarrier")
+    keepAtAnchor("carrier1", "carrier2", "emptycarrier")
 end

@@ -1,5 +1,5 @@
 local firstSpout, spoutsApart, spoutTop = -1680, 560, -150
-local animalsPerBay, refillTime = 4, 1.5
+local refillTime = 1.5
 
 -- What is juggled between each two spouts, from left to right.
 local bays = {
@@ -53,8 +53,10 @@ function flying3_multilevelscript()
     showTip("flying3title", "flying3tip")
     local round = throws[1].seconds + throws[2].seconds
     for bay = 1, #bays do
-        for place = 0, animalsPerBay - 1 do
-            activateScriptMessage("flying3_juggle", bay, place * round / animalsPerBay)
+        local isCrowded = bays[bay][1] ~= "killerwhale_flying3" or getDifficulty() < hard
+        local animals = isCrowded and 4 or 2
+        for place = 0, animals - 1 do
+            activateScriptMessage("flying3_juggle", bay, place * round / animals)
         end
     end
     while true do

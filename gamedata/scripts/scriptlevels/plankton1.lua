@@ -45,16 +45,16 @@ function plankton1_multilevelscript()
 end
 
 function plankton1a_levelscript()
-    removeOnHardest("glutton")
+    removeFrom(hardest, "glutton")
 end
 
 function plankton1b_levelscript()
-    removeOnHardest("patrol2")
+    removeFrom(hardest, "patrol2")
 end
 
 -- The whirl carries the players round its eye. It is strongest on the middle ring.
 function plankton1c_levelscript()
-    removeOnHardest("rider2", "giant2")
+    removeFrom(hardest, "rider2", "giant2")
     local eyeX, eyeY, middle, halfWidth, speed = 0, 2000, 800, 450, 260
     duringSubLevel(function()
         for _, name in ipairs(playerNames()) do
@@ -71,7 +71,7 @@ function plankton1c_levelscript()
 end
 
 function plankton1d_levelscript()
-    removeOnHardest("escort", "convoy5", "convoy6", "convoy7")
+    removeFrom(hardest, "escort", "convoy5", "convoy6", "convoy7")
 end
 
 -- Herds. The largest lead, and the stragglers are food from the start.

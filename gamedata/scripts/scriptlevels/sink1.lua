@@ -10,12 +10,12 @@ end
 
 -- The food floats above the hunters' lane, so the player can't keep away from them.
 function sink1d_levelscript()
-    removeOnHardest("reefwhale1", "reefwhale2", "deepfish1", "deepfish2")
+    removeFrom(hardest, "reefwhale1", "reefwhale2", "deepfish1", "deepfish2")
     helpStrandedPlayers()
 end
 
 function sink1e_levelscript()
-    removeOnHardest("lanewhale1", "lanewhale2", "lanewhale3")
+    removeFrom(hardest, "lanewhale1", "lanewhale2", "lanewhale3")
     helpStrandedPlayers()
 end
 

@@ -6,6 +6,6 @@ end
 
 function traffic1a_levelscript()
     activateScript("helpStrandedPlayers")
-    removeOnHardest("destroyer1")
+    removeFrom(hard, "destroyer1")
     keepAtAnchor("destroyer1", "destroyer2")
 end
