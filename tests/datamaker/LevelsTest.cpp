@@ -588,6 +588,7 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         "1 kraken r1 at 0 50",
         "1 herring r7 at 0 50",
         "2 herring 100...200 at 0 50",
+        "2 herring $right...200 at 0 50",
         "1 herring r1 at 100 50",
         "1 herring r1 at 0 -50",
         "1 herring r1 in nowhere",
@@ -613,9 +614,9 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
     make();
     EXPECT_TRUE(onlyFaultIsIn("reefa.txt:17")) << "a boat would never arrive there";
 
-    write("levels/sublevels/reefa.txt", "coral 0 0\n");
+    write("levels/sublevels/reefa.txt", "edges -500 -200 500 400\ncoral 0 0\n");
     make();
-    EXPECT_TRUE(onlyFaultIsIn("reefa.txt:1")) << "before the first layer";
+    EXPECT_TRUE(onlyFaultIsIn("reefa.txt:2")) << "before the first layer";
 
     write("levels/settings/pond.txt",
           "default depth 50\nlayer near 1\nground $left $depth $right $depth\n");
@@ -625,6 +626,8 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         {"edges 500 -200 -500 400", "reefa.txt:1: needs a left smaller than its right"},
         {"edges -500 -200 500 400\ngrwth 0.2", "reefa.txt:2: \"grwth\""},
         {"edges -500 -200 500 400\nset dpeth 100", "reefa.txt:2: sets \"dpeth\""},
+        {"edges -500 -200 500 400\nlayer far 1\nground 0 1O 100 20",
+         "reefa.txt:3: cannot be read at \"1O\""},
     };
     for (const auto& [lines, message] : slips) {
         write("levels/sublevels/reefa.txt", lines + "\nsetting pond\nstart goldfish 0 50\n");

@@ -85,7 +85,7 @@ bool readPoints(Words& words, Outline& points)
     points.clear();
     while (toNumber(words.peek()))
         if (!readPoint(words, points.emplace_back()))
-            return words.refuse("needs an x and a y for each point");
+            return false;
     if (std::ranges::adjacent_find(points) != points.end())
         return words.refuse("has the same point twice in a row");
     return points.size() >= 2;

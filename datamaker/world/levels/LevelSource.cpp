@@ -228,6 +228,8 @@ private:
     std::optional<std::string> workOut(const std::string& word, const Scope& scope)
     {
         if (const std::size_t dots = word.find(".."); dots != std::string::npos) {
+            if (word.substr(dots).starts_with("..."))
+                return {}; // ".5" would be a number
             const auto from = workOut(word.substr(0, dots), scope);
             const auto to = workOut(word.substr(dots + 2), scope);
             return from && to ? std::optional(*from + ".." + *to) : std::nullopt;
