@@ -181,7 +181,8 @@ TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesIn
 
     hit("Add Convex Poly");
     for (const auto& [x, y] : {std::pair(300, 200), {500, 200}, {700, 200}, {700, 300}, {300, 300}})
-        click(x, y);
+        for (int clicks = 0; clicks < 2; ++clicks)
+            click(x, y);
     EXPECT_EQ(message(), "");
     EXPECT_EQ(shape(0)->getCorners().size(), 4) << "the second one lies on a side";
     EXPECT_NEAR(shape(0)->getArea() * std::pow(selected<ElementWall>().getWidth(), 2), 40'000, 1);

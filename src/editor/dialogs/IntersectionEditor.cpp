@@ -136,6 +136,9 @@ void IntersectionEditor::pressPolygon(ShapeDefConPoly& polygon)
 // to their neighbours, and the outline still passes through them.
 void IntersectionEditor::addCorner(ShapeDefConPoly& polygon)
 {
+    if (pickedPoint >= 0 && polygon.getPoint(pickedPoint) == pressPos)
+        return; // a double click
+
     const int count = polygon.getNumPoints();
     ShapeDefConPoly extended = polygon;
     for (int i = count - 1; i >= 0 && count > 1; --i)
