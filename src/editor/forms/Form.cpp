@@ -124,7 +124,8 @@ void Form::messageCallback(DEvent& event)
         escapeAction();
 }
 
-// A press on a menu and every other dialog take the keys. The user then goes on typing in the same field.
+// Menus and other dialogs take the keys while they are in use. Then the user goes on typing in the same
+// field.
 void Form::messageActivate()
 {
     if (lastActive && std::ranges::none_of(getChildren(), &Window::isActive))
