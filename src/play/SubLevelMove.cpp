@@ -170,6 +170,10 @@ void SubLevelMove::begin(MultiLevel& levels, Players& players, PlayCameras& came
     const std::optional<Vector2d> starts =
         getStartPlacement(levels, players.size(), settings.direct);
     const Vector2d oldCentre = getAverageElementPos(players.all());
+    const double scale = levels.oldToCurrentLevelDistance(1);
+    // In a leap in scale the new starts lie many screens of the old level apart. Players who see it keep the
+    // distance that they had, so that neither leaves his view.
+    const bool isSeenLeap = levels.isLeapInScale() && !settings.direct;
     oldZodiDeds.assign(players.all().begin(), players.all().end());
     transferredEatenEntities.clear();
     for (int i = 0; i < players.size(); ++i) {
@@ -179,9 +183,11 @@ void SubLevelMove::begin(MultiLevel& levels, Players& players, PlayCameras& came
             prey->setConvertOldToNewParticles(true);
             transferredEatenEntities.push_back(prey);
         }
-        creature->setPos(
-            settings.position.value_or(starts ? getPlayerStart(level, i, players.size())->getPos()
-                                              : levels.oldToCurrentLevelPoint(old.getPos())));
+        Vector2d position = levels.oldToCurrentLevelPoint(old.getPos());
+        if (starts)
+            position = isSeenLeap ? *starts + (old.getPos() - oldCentre) * scale
+                                  : getPlayerStart(level, i, players.size())->getPos();
+        creature->setPos(settings.position.value_or(position));
         players.setZodiDed(i, creature);
         addPlayer(creature, i, old, levels);
         copyLook(old, *creature);
@@ -193,7 +199,7 @@ void SubLevelMove::begin(MultiLevel& levels, Players& players, PlayCameras& came
 
     // The cameras jump as far as the players have.
     if (starts)
-        placeOldLevel(oldLevel, *starts - oldCentre * levels.oldToCurrentLevelDistance(1));
+        placeOldLevel(oldLevel, *starts - oldCentre * scale);
     cameras.convertOldToCurrentLevel(levels, settings.direct);
 }
 

@@ -236,3 +236,25 @@ TEST_F(SubLevelMoveTest, ALeapInScaleSwellsThePlayerInABurstOfLight)
     EXPECT_NEAR(share(), 1, 0.01);
     EXPECT_LT(brightness(), 1.2 * usual);
 }
+
+TEST_F(SubLevelMoveTest, TwoPlayersStayInTheirViewsInALeapInScale)
+{
+    support::TestLevel level("river");
+    for (const auto& [name, metres] : {std::pair("river1a", 0.01), std::pair("river1b", 1.0)}) {
+        Level& part = level.addSubLevel(name, metres);
+        part.triggerArea = 2e7;
+        part.goToStart = true;
+        level.addStart({-100, 500}, startArea).setMultiPlayer1(true);
+        level.addStart({100, 500}, startArea, support::TestLevel::dolphin).setMultiPlayer2(true);
+    }
+    level.save();
+    ASSERT_TRUE(game.startLevel("river", 2));
+    game.wait(0.5);
+    const Vector2d before[] = {game.toScreen(game.player(0).getPos(), 0),
+                               game.toScreen(game.player(1).getPos(), 1)};
+
+    game.window().nextInMultiLevel();
+    game.step();
+    for (int i = 0; i < 2; ++i)
+        EXPECT_TRUE(game.toScreen(game.player(i).getPos(), i).roughlyEqual(before[i], 50)) << i;
+}
