@@ -3,8 +3,13 @@
 #include "host/Log.h"
 
 #include <SDL.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
+#include <cerrno>
 #include <chrono>
+#include <csignal>
 #include <mutex>
 #include <thread>
 #include <type_traits>
@@ -36,6 +41,24 @@ auto runAside(Work work)
     auto result = task.get_future();
     std::thread(std::move(task)).detach();
     return result;
+}
+
+// SDL crashes when it starts at a sound server that has no output. Another process finds that out, which
+// ends with this one at the latest. It must come before the first start, since the server's library fails
+// in a process that was forked after using it.
+bool wouldCrash()
+{
+    const pid_t trial = ::fork();
+    if (trial == 0) {
+        ::prctl(PR_SET_PDEATHSIG, SIGKILL);
+        std::signal(SIGSEGV, [](int) { ::_exit(1); });
+        SDL_AudioInit(nullptr);
+        ::_exit(0);
+    }
+    int status = 0;
+    while (trial > 0 && ::waitpid(trial, &status, 0) < 0 && errno == EINTR)
+        continue;
+    return status != 0;
 }
 
 }
@@ -75,8 +98,11 @@ void AudioDevice::update()
     const bool worked = !driver.empty();
     if (!worked || SDL_GetAudioDeviceStatus(id) != SDL_AUDIO_STOPPED)
         return;
-    if (std::exchange(id, 0))
+    if (id) {
         log(LogPriority::warning, "audio", "the sound device is lost; waiting for another");
+        SDL_PauseAudioDevice(std::exchange(id, 0), 1); // a lost one still asks for samples
+        lastTry = SDL_GetTicks(); // SDL needs a moment to notice that the output is gone
+    }
 
     // SDL crashes when it starts anew at a server that has no output left.
     const bool hasNoOutput = SDL_GetNumAudioDevices(0) == 0;
@@ -107,6 +133,10 @@ void AudioDevice::finishOpening()
 AudioDevice::Opened AudioDevice::open(const SDL_AudioSpec& format, const std::string& driver)
 {
     Opened opened;
+    if (driver.empty() && wouldCrash()) {
+        opened.error = "the sound server has no output";
+        return opened;
+    }
     if (SDL_AudioInit(driver.empty() ? nullptr : driver.c_str()) == 0) {
         opened.id =
             SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, SDL_AUDIO_ALLOW_SAMPLES_CHANGE);

@@ -1,5 +1,6 @@
 #include "host/Audio.h"
 
+#include "host/AudioDevice.h"
 #include "support/LogCapture.h"
 #include "support/SoundFolder.h"
 
@@ -12,6 +13,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cstdlib>
 #include <cstring>
@@ -309,6 +311,23 @@ TEST(Audio, ALostSoundCardIsOpenedAnew)
         return !played.empty() && std::abs(played.back() - 16'384) < 100;
     };
     EXPECT_TRUE(playUntil(audio, playsBoth));
+}
+
+TEST(Audio, ALostSoundCardAsksForNothingAfterTheEnd)
+{
+    const Recorder broken("/dev/full");
+    const support::LogCapture log;
+    std::atomic<int> asked = 0;
+    const auto fill = [](void* count, Uint8*, int) { ++*static_cast<std::atomic<int>*>(count); };
+    auto device = std::make_unique<host::AudioDevice>(44100, fill, &asked);
+    for (int i = 0; i < 2000 && log.count("lost") == 0; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        device->update();
+    }
+    device.reset();
+    const int askedBefore = asked;
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_EQ(asked, askedBefore);
 }
 
 TEST(Audio, NobodyWaitsForASoundCardThatHangs)
