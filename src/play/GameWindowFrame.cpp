@@ -2,6 +2,7 @@
 
 #include "ai/player/ControllerZodiDed.h"
 #include "core/time/Timer.h"
+#include "entities/ElementEntity.h"
 #include "graphics/Shapes.h"
 #include "gui/Manager.h"
 #include "play/PlayerStarts.h"
