@@ -72,7 +72,7 @@ struct Game : host::Application, host::InputListener {
     void onText(const std::string& text) override { life += text + " "; }
     void onTouch(const host::Touch& touch) override
     {
-        life += touch.phase == host::TouchPhase::ended ? "lift " : "touch ";
+        life += touch.phase < host::TouchPhase::ended ? "touch " : "lift ";
     }
 
     std::string life;
