@@ -170,7 +170,7 @@ Audio::Audio(bool silent) : mixer(std::make_unique<Mixer>())
 
 Audio::~Audio()
 {
-    constexpr int mostMilliseconds = 100; // until the device asks for its next samples
+    constexpr int mostMilliseconds = 300; // a busy computer asks for samples late
 
     if (!mixer->device)
         return;
