@@ -26,11 +26,13 @@ local function isSomebodyInTheAir()
     return false
 end
 
--- A tip in the middle of a leap would spoil it. At the very beginning nobody leaps yet, but some start on land.
+-- A tip in the middle of a leap would spoil it. Whoever stays up for longer is stranded or flies, and gets the
+-- tip there. At the very beginning nobody leaps yet, but some start on land.
 local function waitForLanding()
-    if coroutine.isyieldable() and getSubLevelTime() > 0 then
-        waitUntil(function() return not isSomebodyInTheAir() end)
-    end
+    if not coroutine.isyieldable() or getSubLevelTime() == 0 then return end
+    local longestLeap = 3
+    local latest = getLevelTime() + longestLeap
+    waitUntil(function() return not isSomebodyInTheAir() or getLevelTime() > latest end)
 end
 
 -- Pauses play and shows a tip for the first time. Title and text are keys of the string table, in which

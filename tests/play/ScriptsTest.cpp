@@ -140,6 +140,25 @@ TEST_F(ScriptsTest, ATipComesOnceInAVisitButTheBoostTipAgain)
     }
 }
 
+TEST_F(ScriptsTest, ATipWaitsUntilALeapIsOverButNotForThoseWhoStayUp)
+{
+    runLua(R"(
+        function leap() setEntityPos('player_0', 0, -300) end
+        function hover() while true do leap() coroutine.yield() end end
+        function tellToEat() showTip('eattitle', 'eattip') end
+        function tellOfBites() showTip('bitetitle', 'bitetip') end)");
+    for (const bool staysUp : {false, true}) {
+        play();
+        game.wait(0.1);
+        runLua(staysUp ? "activateScript('hover')" : "leap()");
+        game.wait(0.05);
+        runLua(staysUp ? "activateScript('tellOfBites')" : "activateScript('tellToEat')");
+        EXPECT_FALSE(window.isTipVisible());
+        EXPECT_TRUE(game.waitUntil([&] { return window.isTipVisible(); }));
+        EXPECT_NE(game.player().isUnderwater(), staysUp);
+    }
+}
+
 TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
 {
     const struct {
