@@ -8,6 +8,11 @@ function sink1part1_multilevelscript()
     showTip("bitetitle", isLevelEffectDeadly() and "swallowtip" or "bitetip")
 end
 
+function sink1c_levelscript()
+    removeFrom(hardest, "roundlion1", "roundlion2")
+    helpStrandedPlayers()
+end
+
 -- The food floats above the hunters' lane, so the player can't keep away from them.
 function sink1d_levelscript()
     removeFrom(hardest, "reefwhale1", "reefwhale2", "deepfish1", "deepfish2")
