@@ -71,6 +71,7 @@ endfunction()
 
 # Gives a test or benchmark program the shared test code, the modules and the game data that it needs.
 function(use_module PROGRAM)
+    set_target_properties(${PROGRAM} PROPERTIES UNITY_BUILD OFF) # their files have helpers of the same names
     target_include_directories(${PROGRAM} PRIVATE tests)
     foreach(needed ${ARGN})
         if(needed MATCHES "^gamedata")
