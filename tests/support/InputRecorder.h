@@ -30,9 +30,10 @@ private:
     void onTouch(const host::Touch& touch) override
     {
         constexpr const char* phases[] = {"down", "move", "up", "up"};
+        constexpr float middle = 0.5f; // of a pixel, where an input file touches it
         const auto height = float(engine.view().designResolution().height);
         lines << frames + 1 << " touch " << phases[int(touch.phase)] << ' ' << touch.id << ' '
-              << touch.position.x << ' ' << height - touch.position.y << '\n';
+              << touch.position.x - middle << ' ' << height - touch.position.y - middle << '\n';
     }
 
     void onKey(host::Key key, bool pressed) override
