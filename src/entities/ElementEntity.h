@@ -503,6 +503,7 @@ public:
     void setDamagerAreaMult(float factor) { harm.damagerAreaMult = factor; }
     double getFracDamage(double victimArea) const;
     double getAbsDamage() const { return harm.absDamage * getDifficultyDamageMult(); }
+    double getTimeSinceDamage() const { return harm.timeSinceDamage; } // seconds
     double getDamageAmount(double victimArea) const;
     static double getDifficultyDamageMult();
 

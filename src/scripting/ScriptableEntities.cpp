@@ -2,6 +2,7 @@
 
 #include "audio/SoundEffectSystem.h"
 #include "entities/ElementEntity.h"
+#include "entities/EntityEmitter.h"
 #include "entities/EntityHost.h"
 #include "entities/definitions/ElementEntityDefs.h"
 #include "graphics/skeleton/AnimationSlots.h"
@@ -54,6 +55,24 @@ auto betweenSubLevels(Value (MultiLevel::*convert)(Value, int, int) const)
     };
 }
 
+// Returns the area and the width of the largest copies that the entity emits; of itself if it doesn't emit.
+std::array<double, 2> largestEmitted(const ElementEntity& entity)
+{
+    const EntityEmitter* const emitter = entity.getEntityEmitter().get();
+    const double factor = emitter ? emitter->settings.maxSizeMult : 1;
+    return {entity.getActualArea() * factor * factor, entity.getWidth() * factor};
+}
+
+// Makes room for new copies near the players.
+void removeEmittedBeyond(ElementEntity& entity, double distance)
+{
+    if (!entity.hasEntityEmitter() || !entityHost)
+        return;
+    for (const ElementEntity::Pointer& copy : entity.getEntityEmitter()->getEmitted())
+        if ((entityHost->getClosestGooPos(copy->getPos()) - copy->getPos()).getR() > distance)
+            copy->removeSelf();
+}
+
 int slotOf(const std::string& animation)
 {
     const int slot = AnimationSlotNames::getAnimNameIndex(animation);
@@ -100,6 +119,12 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
     bindings->add("eatEntity", *this, &ScriptableEntities::luaEatEntity);
     bindToEntity("destroyEntity", +[](Entity& entity) { entity.destroySelf(); });
     bindings->add("damageEntity", *this, &ScriptableEntities::luaDamageEntity);
+
+    bindToEntity("getLargestEmitted", +[](Entity& entity) { return largestEmitted(entity); });
+    bindToEntity("removeEmittedBeyond", removeEmittedBeyond);
+    bindToEntity("emitNow", +[](Entity& entity) {
+        return entity.hasEntityEmitter() && entity.getEntityEmitter()->emit();
+    });
 
     bindToEntity("getEntityPos", +[](Entity& entity) { return entity.getPos(); });
     bindToEntity("setEntityPos", +[](Entity& entity, Vector2d pos) {

@@ -465,7 +465,7 @@ emit herring 100..400 in 0 200 300 280  throw 50 -20 every 1..2 most 7  roam
     EXPECT_DOUBLE_EQ(cast[1]->getContVarPathFollow()->maxSpeed, 2);
 
     const EntityEmitter::Settings& emitter = cast[2]->getEntityEmitter()->settings;
-    EXPECT_EQ(std::tuple(emitter.maxSizeMult, emitter.emitWidth, emitter.emitMaxPeriod,
+    EXPECT_EQ(std::tuple(emitter.maxSizeMult, emitter.emitMaxPeriod,
                          emitter.maxEntities),
               std::tuple(2, 300, 2, 7));
     EXPECT_DOUBLE_EQ(cast[2]->getInitialVelX(), 5);

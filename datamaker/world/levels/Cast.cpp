@@ -3,7 +3,6 @@
 #include "datamaker/world/levels/Plane.h"
 #include "datamaker/world/levels/Reach.h"
 #include "entities/ElementEntity.h"
-#include "entities/EntityEmitter.h"
 #include "entities/control/ControllerRecords.h"
 #include "entities/definitions/ElementEntityDefs.h"
 #include "world/elements/ElementDefinedArea.h"
@@ -121,14 +120,18 @@ bool Cast::defineArea(const std::string& name, const Boxes& boxes)
         return draft.fail("the area lies inside walls: move it");
     if (!areas.emplace(name, open).second)
         return draft.fail(nameTaken);
+    addDefinedArea(name, open);
+    return true;
+}
 
+void Cast::addDefinedArea(const std::string& name, const Boxes& boxes)
+{
     std::vector<BGUI::Outline> outlines;
-    std::ranges::transform(open, std::back_inserter(outlines), cornersOf);
+    std::ranges::transform(boxes, std::back_inserter(outlines), cornersOf);
     const auto area = std::make_shared<ElementDefinedArea>();
     area->setName(name);
     setShapes(*area, outlines);
     draft.add(area, draft.frontLayer());
-    return true;
 }
 
 // path NAME X Y X Y... [straight] [loop]
@@ -287,7 +290,8 @@ bool Cast::addCreature(const Order& order, const ElementEntity& definition, int 
 
     const double worth = area * creature->getEaterGrowthMultiplier();
     if (order.emits) {
-        setEmitter(order, *creature);
+        if (!setEmitter(order, *creature))
+            return false;
         larder.addEmitter(area, worth / order.period.at(0.5));
         if (firstEmitter.empty())
             firstEmitter = draft.getLinePlace();
@@ -345,50 +349,6 @@ void Cast::setMotion(const Order& order, ElementEntity& creature)
         record.aimAhead = std::max(1.0, speed / 2 / width);
         creature.setContVarPathFollow(prepared(record));
     }
-}
-
-// The creature must have the first size of the order, because the emitter's sizes are multiples of it.
-void Cast::setEmitter(const Order& order, ElementEntity& creature) const
-{
-    const auto emitter = std::make_shared<EntityEmitter>();
-    EntityEmitter::Settings& settings = emitter->settings;
-    const double scatter = order.isRung ? rungScatter : 0;
-    settings.minSizeMult = std::sqrt(1 - scatter);
-    settings.maxSizeMult = std::sqrt((1 + scatter) * order.size.to / order.size.from);
-    settings.emitMinPeriod = order.period.from;
-    settings.emitMaxPeriod = order.period.to;
-    settings.maxEntities = int(order.most);
-    settings.initialAngularVelRange = 2 * order.tumble;
-
-    if (order.place == Place::region) {
-        const WorldBox box = boundsOfArea(order.placeName);
-        settings.emitWidth = box.right - box.left;
-        settings.emitHeight = box.bottom - box.top;
-    }
-    creature.setEntityEmitter(emitter);
-}
-
-// Returns whether the player can eat every copy at the start, and soon gets another one.
-bool Cast::feedsSmallestPlayer(const ElementEntity& emitting) const
-{
-    constexpr double longestWait = 30; // seconds
-
-    const EntityEmitter::Settings& settings = emitting.getEntityEmitter()->settings;
-    const ElementEntity::Pointer player = playerAtStart();
-    const ElementEntity::Pointer largest = emitting.cloneEntity();
-    largest->scaleFromCurrent(std::max(settings.minSizeMult, settings.maxSizeMult));
-    largest->setAreaFromWidth();
-    return player && player->wouldEat(*largest) && settings.emitMaxPeriod <= longestWait;
-}
-
-// The game does not count a level as lost while an emitter could make food. A player who was bitten
-// back to his first size would starve there for ever once all emitters are full of larger creatures.
-void Cast::checkEmitters()
-{
-    if (!firstEmitter.empty() && !feedsAnySize)
-        draft.failAt(firstEmitter,
-                     "no emitter goes on feeding a player as small as at the start: add one that "
-                     "makes only what he can eat, such as \"r1..r2 ... every 4..5 most 2\"");
 }
 
 void Cast::checkSpecials()

@@ -8,6 +8,8 @@ class ElementEntity;
 
 namespace datamaker {
 
+class Chart;
+
 // Reads the lines of a sub-level that place players, creatures and emitters, and the areas and paths
 // that they move in. Creatures keep clear of walls, but only of those that earlier lines have built.
 class Cast {
@@ -51,13 +53,22 @@ private:
 
     bool readStart(Words& words, Start& start);
     bool defineArea(const std::string& name, const Boxes& boxes);
+    void addDefinedArea(const std::string& name, const Boxes& boxes);
     WorldBox boundsOfArea(const std::string& name) const;
     bool resolveNames(Order& order);
     std::optional<BGUI::Vector2d> findWallAcross(const std::string& areaName) const;
     bool hasRoomToRoam(const Order& order, const ElementEntity& definition);
     bool addCreature(const Order& order, const ElementEntity& definition, int index);
     void setMotion(const Order& order, ElementEntity& creature);
-    void setEmitter(const Order& order, ElementEntity& creature) const;
+
+    // These make emitters and are in CastEmitting.cpp.
+    bool setEmitter(const Order& order, ElementEntity& creature);
+    bool hideEmitter(const Order& order, ElementEntity& creature);
+    Boxes placesOf(const Order& order, const ElementEntity& creature) const;
+    bool staysAtSurface(const Order& order) const;
+    Boxes findPlacesToComeFrom(const Order& order, const ElementEntity& emitting) const;
+    bool findsWay(const Order& order, const Chart& chart, const BGUI::Vector2d& from,
+                  double farthest) const;
     bool feedsSmallestPlayer(const ElementEntity& emitting) const;
 
     // These place creatures and are in CastPlacing.cpp. `part` is 0 for the order's first creature and
@@ -82,6 +93,7 @@ private:
     std::map<std::string, Route> routes;
     std::vector<std::shared_ptr<const ElementEntity>> placed; // without emitters
     std::vector<Special> specials;
+    int namedEmitters = 0; // without those that their lines name
     std::string firstEmitter;  // the file and line of it; empty if nothing is emitted
     bool feedsAnySize = false; // whether one emitter always has food for the smallest player
 };

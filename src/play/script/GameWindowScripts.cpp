@@ -101,6 +101,12 @@ void GameWindowScripts::bindPlayers()
         const auto creature = getPlayer(player);
         return creature ? creature->getActualArea() : 0;
     });
+    bindings.add("getTimeSinceBite", [this](int player) {
+        const auto creature = getPlayer(player);
+        return creature ? creature->getTimeSinceDamage() : 0.0;
+    });
+    bindings.add("countFood", *this, &GameWindowScripts::luaCountFood);
+    bindings.add("removeHunter", *this, &GameWindowScripts::luaRemoveHunter);
     bindings.add("getPlayerAnimalName", *this, &GameWindowScripts::luaGetPlayerAnimalName);
     bindings.add("setAllowAirControl", window, &GameWindow::setAllowAirControl);
     bindings.add("setOverridePlayerEating", window, &GameWindow::setOverridePlayerEating);
@@ -145,6 +151,7 @@ void GameWindowScripts::bindLevel()
     bindings.add("addScriptedEntityEmitting", window, &GameWindow::addScriptedEntityEmitting);
     bindings.add("removeScriptedEntityEmitting", window, &GameWindow::removeScriptedEntityEmitting);
     bindings.add("getDefinedAreaPoint", *this, &GameWindowScripts::luaGetDefinedAreaPoint);
+    bindings.add("getEmitters", *this, &GameWindowScripts::luaGetEmitters);
     bindings.add("countNumEntity", *this, &GameWindowScripts::luaCountNumEntity);
 }
 
@@ -219,6 +226,81 @@ Vector2d GameWindowScripts::luaGetDefinedAreaPoint(Name name) const
         return area->getRandomPoint();
     logUnknownName("area", name);
     return {};
+}
+
+// Returns the emitters that may be moved: each has an area of its own name.
+std::vector<std::string> GameWindowScripts::luaGetEmitters() const
+{
+    const Level* const level = window.getLevel();
+    if (!level)
+        return {};
+
+    std::vector<std::string> names;
+    ElementEngine::Elements entities;
+    level->getElementEngine()->getAllEntities(entities);
+    for (const auto& element : entities) {
+        const auto entity = elementEntityOf(element);
+        if (entity->hasEntityEmitter() &&
+            level->getDefinedAreaEngine()->getDefinedArea(entity->getScriptableName()))
+            names.push_back(entity->getScriptableName());
+    }
+    return names;
+}
+
+bool GameWindowScripts::isSeen(const ElementEntity& entity) const
+{
+    for (int camera = 0; camera < window.getNumCameras(); ++camera) {
+        const auto [left, top, right, bottom] = luaGetViewExtents(camera);
+        if (entity.getExtentX2() > left && entity.getExtentX1() < right &&
+            entity.getExtentY2() > top && entity.getExtentY1() < bottom)
+            return true;
+    }
+    return false;
+}
+
+// Returns how many creatures that the player could eat are within that distance from him.
+int GameWindowScripts::luaCountFood(int index, double distance) const
+{
+    const Level* const level = window.getLevel();
+    const auto player = getPlayer(index);
+    if (!level || !player)
+        return 0;
+
+    ElementEngine::Elements entities;
+    level->getElementEngine()->getAllEntities(entities);
+    return int(std::ranges::count_if(entities, [&](const std::shared_ptr<Element>& element) {
+        const ElementEntity& entity = *elementEntityOf(element);
+        return (entity.getPos() - player->getPos()).getR() < distance && !entity.isPlayer() &&
+               !entity.hasEntityEmitter() && !entity.isDead() && player->wouldEat(entity);
+    }));
+}
+
+// Removes the nearest of those that would hurt the player and that nobody sees. Returns whether there was
+// one.
+bool GameWindowScripts::luaRemoveHunter(int index)
+{
+    const Level* const level = window.getLevel();
+    const auto player = getPlayer(index);
+    if (!level || !player)
+        return false;
+
+    ElementEntity::Pointer nearest;
+    double least = std::numeric_limits<double>::max();
+    ElementEngine::Elements entities;
+    level->getElementEngine()->getAllEntities(entities);
+    for (const auto& element : entities) {
+        const auto entity = elementEntityOf(element);
+        const double distance = (entity->getPos() - player->getPos()).getR();
+        if (distance < least && !entity->isPlayer() && !entity->hasEntityEmitter() &&
+            !entity->isDead() && entity->getSpecial() == 0 && entity->wouldHurt(*player) &&
+            !isSeen(*entity)) {
+            nearest = entity;
+            least = distance;
+        }
+    }
+    if (nearest)
+        nearest->removeSelf();
+    return nearest != nullptr;
 }
 
 int GameWindowScripts::luaCountNumEntity(Name definitionName) const

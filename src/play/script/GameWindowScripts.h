@@ -5,6 +5,7 @@
 #include <array>
 #include <memory>
 #include <string>
+#include <vector>
 
 class ElementEntity;
 class GameWindow;
@@ -32,6 +33,10 @@ private:
     void luaSetTipImage(const std::string& name);
     std::string luaGetPlayerAnimalName(int player) const;
     BGUI::Vector2d luaGetDefinedAreaPoint(const std::string& name) const;
+    std::vector<std::string> luaGetEmitters() const;
+    bool isSeen(const ElementEntity& entity) const;
+    int luaCountFood(int player, double distance) const;
+    bool luaRemoveHunter(int player);
     int luaCountNumEntity(const std::string& definitionName) const;
     Extents luaGetViewExtents(int camera) const;
     Extents luaGetViewExtentsAllCameras() const;
