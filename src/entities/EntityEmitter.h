@@ -43,8 +43,6 @@ public:
     bool emit(); // false when the copy would be deadly and a player is near
     void removeDead();
 
-    const std::vector<std::shared_ptr<ElementEntity>>& getEmitted() const { return emitted; }
-
     void readXML(const BGUI::XmlElement& element);
     void writeXML(BGUI::XmlElement& element) const;
     void readBinary(BGUI::BinaryFile& file, int version);

@@ -63,16 +63,6 @@ std::array<double, 2> largestEmitted(const ElementEntity& entity)
     return {entity.getActualArea() * factor * factor, entity.getWidth() * factor};
 }
 
-// Makes room for new copies near the players.
-void removeEmittedBeyond(ElementEntity& entity, double distance)
-{
-    if (!entity.hasEntityEmitter() || !entityHost)
-        return;
-    for (const ElementEntity::Pointer& copy : entity.getEntityEmitter()->getEmitted())
-        if ((entityHost->getClosestGooPos(copy->getPos()) - copy->getPos()).getR() > distance)
-            copy->removeSelf();
-}
-
 int slotOf(const std::string& animation)
 {
     const int slot = AnimationSlotNames::getAnimNameIndex(animation);
@@ -121,7 +111,6 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
     bindings->add("damageEntity", *this, &ScriptableEntities::luaDamageEntity);
 
     bindToEntity("getLargestEmitted", +[](Entity& entity) { return largestEmitted(entity); });
-    bindToEntity("removeEmittedBeyond", removeEmittedBeyond);
     bindToEntity("emitNow", +[](Entity& entity) {
         return entity.hasEntityEmitter() && entity.getEntityEmitter()->emit();
     });

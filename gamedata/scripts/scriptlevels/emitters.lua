@@ -1,0 +1,111 @@
+-- What each player sees, and how large he is.
+local function getViews()
+    local views = {}
+    for player = 0, math.floor(getNumPlayers()) - 1 do
+        local left, top, right, bottom = getViewExtents(player)
+        table.insert(views, { left = left, top = top, right = right, bottom = bottom, area = getPlayerArea(player) })
+    end
+    return views
+end
+
+local function describeEmitter(name)
+    local x, y = getEntityPos(name)
+    local area, width = getLargestEmitted(name)
+    return { name = name, x = x, y = y, area = area, radius = width / 2, stay = 0, guest = 1 }
+end
+
+-- Returns how far the place is from the best one: just outside the picture of the emitter's guest if he could eat
+-- what it makes, and otherwise so far outside that he can see it coming. It is infinite in anybody's view.
+local function rateEmitterPlace(emitter, views, x, y)
+    local least, forFood, forOthers = 40, 100, 600
+    local error = 0
+    for player, view in ipairs(views) do
+        local gap = math.max(view.left - x, x - view.right, view.top - y, y - view.bottom) - emitter.radius
+        if gap < least then return math.huge end
+        local best = emitter.area < view.area and forFood or forOthers
+        error = error + math.max(best - gap, player == emitter.guest and gap - best or 0)
+    end
+    return error
+end
+
+-- Tries that many places, and keeps the best.
+local function findEmitterPlace(emitter, views, error, tries)
+    local closeEnough = 300
+    while error > closeEnough and tries > 0 do
+        local x, y = getDefinedAreaPoint(emitter.name)
+        local newError = rateEmitterPlace(emitter, views, x, y)
+        if newError < error then
+            emitter.x, emitter.y, error = x, y, newError
+            setEntityPos(emitter.name, x, y)
+        end
+        tries = tries - 1
+    end
+    return error
+end
+
+-- Looks for a better place, and now and then for another one, near the next player.
+local function moveEmitter(emitter, views)
+    emitter.stay = emitter.stay - getDeltaT()
+    local error = rateEmitterPlace(emitter, views, emitter.x, emitter.y)
+    if emitter.stay < 0 then
+        emitter.stay = randomDouble(2, 4)
+        emitter.guest = emitter.guest % #views + 1
+        error = math.huge
+    end
+    findEmitterPlace(emitter, views, error, error == math.huge and 20 or 3)
+end
+
+-- Sends a player who has hardly anything to eat around him the largest meal that there is for him.
+local function feed(player, emitters, views)
+    local around, enough = 900, 2
+    if countFood(player - 1, around) >= enough then return end
+    local best
+    for _, emitter in ipairs(emitters) do
+        if emitter.area < views[player].area and (not best or emitter.area > best.area) then best = emitter end
+    end
+    if not best then return end
+    best.guest = player
+    if findEmitterPlace(best, views, math.huge, 40) < around then emitNow(best.name) end
+end
+
+-- On the two hardest difficulties one bite undoes many meals. For each, a hunter leaves whom nobody sees, so that
+-- whoever errs gets on in the end.
+function thinOutHunters()
+    local subLevel, since, bites, owed = getCurrentLevelName(), {}, 0, 0
+    while getCurrentLevelName() == subLevel do
+        for player = 0, math.floor(getNumPlayers()) - 1 do
+            local now = getTimeSinceBite(player)
+            if now < (since[player] or 0) then
+                bites = bites + 1
+                owed = owed + bites
+            end
+            since[player] = now
+            if owed > 0 and removeHunter(player) then owed = owed - 1 end
+        end
+        coroutine.yield()
+    end
+end
+
+-- Lets creatures swim into the picture instead of appearing in it, until the sub-level ends.
+function hideEmitters()
+    if getDifficulty() >= hard then activateScript("thinOutHunters") end
+    local betweenMeals = 0.7
+    local subLevel, emitters, untilMeal = getCurrentLevelName(), {}, 2
+    for _, name in ipairs({ getEmitters() }) do
+        table.insert(emitters, describeEmitter(name))
+    end
+    while #emitters > 0 and getCurrentLevelName() == subLevel do
+        local views = getViews()
+        for _, emitter in ipairs(emitters) do
+            moveEmitter(emitter, views)
+        end
+        untilMeal = untilMeal - getDeltaT()
+        if untilMeal < 0 then
+            untilMeal = betweenMeals
+            for player in ipairs(views) do
+                feed(player, emitters, views)
+            end
+        end
+        coroutine.yield()
+    end
+end
