@@ -465,15 +465,50 @@ emit herring 100..400 in 0 200 300 280  throw 50 -20 every 1..2 most 7  roam
     EXPECT_DOUBLE_EQ(cast[1]->getContVarPathFollow()->maxSpeed, 2);
 
     const EntityEmitter::Settings& emitter = cast[2]->getEntityEmitter()->settings;
-    EXPECT_EQ(std::tuple(emitter.maxSizeMult, emitter.emitMaxPeriod,
-                         emitter.maxEntities),
-              std::tuple(2, 300, 2, 7));
+    EXPECT_EQ(std::tuple(emitter.maxSizeMult, emitter.emitMaxPeriod, emitter.maxEntities),
+              std::tuple(2, 2, 7));
     EXPECT_DOUBLE_EQ(cast[2]->getInitialVelX(), 5);
     EXPECT_TRUE(played->getLevel(0)->getDefinedAreaEngine()->getDefinedArea(
         cast[2]->getContVarRandomArea()->definedAreaName));
 
     EXPECT_EQ(cast[3]->getContVarMoveDirection()->direction, 45);
     EXPECT_EQ(cast[3]->getTransferLevels(), 0);
+}
+
+TEST_F(Levels, letEmittedCreaturesComeFromWhereTheyFindTheirWay)
+{
+    constexpr WorldBox home = {-1200, 300, -800, 600};
+    const Level& sea = makeSea(R"(line 800 -400  800 1100
+wall
+area home -1200 300 -800 600
+emit herring 1000 in home  roam
+emit herring 4000 in home  roam
+emit herring 1000 in home  throw 0 50
+emit herring 1000 at 0 500  roam home
+)");
+    const auto placesOf = [&](int emitter) {
+        const auto area =
+            sea.getDefinedAreaEngine()->getDefinedArea("reefa_emitter" + std::to_string(emitter));
+        std::vector<BGUI::Vector2d> places;
+        for (int i = 0; area && i < 300; ++i)
+            places.push_back(area->getRandomPoint());
+        return places;
+    };
+
+    for (const BGUI::Vector2d& place : placesOf(1)) {
+        EXPECT_GT(place.y, 0) << "in the air";
+        EXPECT_LT(place.x, 800) << "behind the wall";
+    }
+    const auto isOutside = [](const BGUI::Vector2d& place) { return place.x < -2000; };
+    EXPECT_TRUE(std::ranges::any_of(placesOf(1), isOutside));
+
+    const auto isFar = [](const BGUI::Vector2d& place) { return place.x > home.right + 900; };
+    EXPECT_TRUE(std::ranges::any_of(placesOf(1), isFar)) << "food for the smallest player";
+    EXPECT_FALSE(std::ranges::any_of(placesOf(2), isFar));
+
+    const auto isHome = [&](const BGUI::Vector2d& place) { return home.holds(place); };
+    EXPECT_TRUE(std::ranges::all_of(placesOf(3), isHome)) << "it doesn't swim by itself";
+    EXPECT_TRUE(placesOf(4).empty()) << "this one stays where it is";
 }
 
 TEST_F(Levels, placeFollowersWhereTheGameFindsTheirSideOfANarrowLane)

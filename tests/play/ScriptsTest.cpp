@@ -1,6 +1,7 @@
 #include "audio/NewMusicSystem.h"
 #include "audio/SoundEffectSystem.h"
 #include "entities/ElementEntity.h"
+#include "entities/EntityEmitter.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "play/GameWindow.h"
 #include "profile/Difficulty.h"
@@ -13,8 +14,11 @@
 #include "support/TestLevel.h"
 #include "world/elements/ElementDefinedArea.h"
 #include "world/elements/ElementPath.h"
+#include "world/physics/ShapeDefConPoly.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 using support::evalLua;
 using support::runLua;
@@ -99,6 +103,78 @@ TEST_F(ScriptsTest, ALevelHoldsOtherCreaturesFromADifficultyOn)
         const bool isHard = difficulty >= difficultyToInt("hard");
         EXPECT_EQ(evalLua("entityIsAlive('bob')"), isHard ? "false" : "true") << difficulty;
         EXPECT_EQ(evalLua("entityIsAlive('stayer')"), isHard ? "true" : "false") << difficulty;
+    }
+}
+
+// The emitter stands in the middle of the picture, and would make nothing by itself for a long time.
+TEST_F(ScriptsTest, WhoeverFindsNothingToEatIsSentFoodFromOutsideThePicture)
+{
+    support::TestLevel level("sea");
+    level.addSubLevel("sea1a");
+    for (const int player : {0, 1}) {
+        ElementGooStart& start = level.addStart({player * 2400 - 1200.0, 500}, 2000);
+        start.setSinglePlayer(player == 0);
+        start.setMultiPlayer1(player == 0);
+        start.setMultiPlayer2(player == 1);
+    }
+    ElementEntity& shoal = level.addEntity("clownfish_base", {-1200, 500}, 500);
+    shoal.setScriptableName("shoal");
+    const auto emitter = std::make_shared<EntityEmitter>();
+    emitter->settings.emitMinPeriod = emitter->settings.emitMaxPeriod = 10'000;
+    shoal.setEntityEmitter(emitter);
+    const auto area = std::make_shared<ElementDefinedArea>();
+    area->setName("shoal");
+    area->setWidth(1);
+    const auto all = std::make_shared<ShapeDefConPoly>();
+    for (const BGUI::Vector2d& corner :
+         {BGUI::Vector2d(-1900, -400), {1900, -400}, {1900, 800}, {-1900, 800}})
+        all->addPoint(corner, true);
+    area->getShapeDefs()->getShapes().push_back(all);
+    level.add(area, {0, 500});
+    level.save();
+
+    for (const int players : {1, 2}) {
+        ASSERT_TRUE(game.startLevel("sea", players));
+        std::set<ElementEntity::Pointer> known;
+        for (int step = 0; step < 500; ++step) {
+            game.step();
+            ElementEngine::Elements elements;
+            window.getLevel()->getElementEngine()->getAllEntities(elements);
+            for (const auto& element : elements) {
+                const auto fish = elementEntityOf(element);
+                if (!fish->getWasEmitted() || !known.insert(fish).second)
+                    continue;
+                for (int player = 0; player < players; ++player) {
+                    const SpriteToScreen view = window.getCameras().getView(player);
+                    EXPECT_FALSE((WorldBox{view.getSpriteLeft(), view.getSpriteTop(),
+                                           view.getSpriteRight(), view.getSpriteBottom()}
+                                      .holds(fish->getPos())));
+                }
+            }
+        }
+        for (int player = 0; player < players; ++player)
+            EXPECT_GE(number("countFood(" + std::to_string(player) + ", 1200)"), 2);
+    }
+}
+
+TEST_F(ScriptsTest, FromHardOnHuntersLeaveForEveryBite)
+{
+    support::TestLevel level("sea");
+    level.addSubLevel("sea1a");
+    level.addStart({-1500, 500}, 2000, support::TestLevel::goldfish);
+    for (int i = 0; i < 5; ++i)
+        level.addEntity("greatwhiteshark_fisherman1", {300.0 + 300 * i, 1200}, 8000)
+            .setScriptableName("hunter" + std::to_string(i));
+    level.save();
+
+    for (const bool isHard : {false, true}) {
+        Options::instance().setDifficulty(difficultyToInt(isHard ? "hard" : "normal"));
+        ASSERT_TRUE(game.startLevel("sea"));
+        for (const int hunters : {5, isHard ? 4 : 5, isHard ? 2 : 5}) {
+            EXPECT_EQ(number("countNumEntity('greatwhiteshark_fisherman1')"), hunters);
+            runLua("damageEntity('hunter0', 'player_0') damageEntity('hunter4', 'player_0')");
+            game.wait(1.6);
+        }
     }
 }
 

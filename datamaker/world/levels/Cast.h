@@ -93,7 +93,7 @@ private:
     std::map<std::string, Route> routes;
     std::vector<std::shared_ptr<const ElementEntity>> placed; // without emitters
     std::vector<Special> specials;
-    int namedEmitters = 0; // without those that their lines name
+    int namedEmitters = 0;     // without those that their lines name
     std::string firstEmitter;  // the file and line of it; empty if nothing is emitted
     bool feedsAnySize = false; // whether one emitter always has food for the smallest player
 };

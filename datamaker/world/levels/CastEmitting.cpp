@@ -102,7 +102,8 @@ Cast::Boxes Cast::placesOf(const Order& order, const ElementEntity& creature) co
 Cast::Boxes Cast::findPlacesToComeFrom(const Order& order, const ElementEntity& emitting) const
 {
     constexpr double apart = 80;
-    constexpr double usuallyFarthest = 900; // beyond any picture that shows the whole of a small area
+    constexpr double usuallyFarthest =
+        900; // beyond any picture that shows the whole of a small area
 
     // A player can be bitten back to his first size anywhere.
     const double farthest = feedsSmallestPlayer(emitting) ? HUGE_VAL : usuallyFarthest;
@@ -119,10 +120,9 @@ Cast::Boxes Cast::findPlacesToComeFrom(const Order& order, const ElementEntity& 
     for (double y = first; y <= last; y += apart) {
         bool continues = false;
         for (double x = left - beyond.x; x <= right + beyond.x; x += apart) {
-            const bool isFree =
-                (floats || std::abs(y) > half.y) &&
-                chart.isOpen({x - half.x, y - half.y, x + half.x, y + half.y}) &&
-                findsWay(order, chart, {x, y}, farthest);
+            const bool isFree = (floats || std::abs(y) > half.y) &&
+                                chart.isOpen({x - half.x, y - half.y, x + half.x, y + half.y}) &&
+                                findsWay(order, chart, {x, y}, farthest);
             if (isFree && continues)
                 rows.back().right = x + 1;
             else if (isFree)
