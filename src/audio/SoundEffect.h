@@ -20,6 +20,7 @@ public:
     bool setNeeded(bool yes); // whether that changed anything
     void loadSamples();
     void loadIfNeeded();
+    bool isLoaded() const { return loaded; }
 
     SoundSample* play(float volume, float pan); // returns the variant that plays, or null
     void playSpecificSample(int index, float volume, float pan);

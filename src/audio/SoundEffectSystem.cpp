@@ -162,7 +162,14 @@ void SoundEffectSystem::registerScriptFunctions(lua_State* state)
 
 int SoundEffectSystem::luaPlaySound(lua_State* state)
 {
-    if (SoundEffect* effect = getSoundEffect(BGUI::scriptText(state, 1)))
-        effect->play(static_cast<float>(BGUI::scriptNumber(state, 2)), 0);
+    const std::string name = BGUI::scriptText(state, 1);
+    SoundEffect* const effect = getSoundEffect(name);
+    if (!effect)
+        return 0;
+
+    if (!effect->isLoaded())
+        host::log(host::LogPriority::warning, "audio",
+                  "a script plays " + name + ", which is not loaded: mark it \"always\"");
+    effect->play(static_cast<float>(BGUI::scriptNumber(state, 2)), 0);
     return 0;
 }

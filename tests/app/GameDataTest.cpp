@@ -98,15 +98,23 @@ std::set<std::string> namesIn(std::string_view source, const std::string& call)
     return names;
 }
 
-// The names of files that stand in quotes.
-std::set<std::string> filesIn(const std::string& source)
+// What stands in quotes.
+std::set<std::string> quotedIn(const std::string& source)
 {
-    std::set<std::string> names;
+    std::set<std::string> texts;
     std::istringstream parts(source);
     for (std::string outside, quoted;
          std::getline(parts, outside, '"') && std::getline(parts, quoted, '"');)
-        if (quoted.find('.') != quoted.npos && quoted.find('/') == quoted.npos)
-            names.insert(quoted);
+        texts.insert(quoted);
+    return texts;
+}
+
+std::set<std::string> filesIn(const std::string& source)
+{
+    std::set<std::string> names = quotedIn(source);
+    std::erase_if(names, [](const std::string& name) {
+        return name.find('.') == name.npos || name.find('/') != name.npos;
+    });
     return names;
 }
 
@@ -176,6 +184,23 @@ TEST_F(GameDataTest, HoldsEveryFontAndSong)
         for (const std::string& file : files)
             EXPECT_TRUE(BGUI::fileExists(folder + file)) << source << ": " << file;
     }
+}
+
+// A level loads only the sounds of its creatures.
+TEST_F(GameDataTest, HasLoadedEverySoundThatScriptsName)
+{
+    std::size_t count = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("gamedata/scripts")) {
+        if (!entry.is_regular_file())
+            continue;
+        for (const std::string& name : quotedIn(read(entry.path()))) {
+            const SoundEffect* const sound = SoundEffectSystem::instance().getSoundEffect(name);
+            EXPECT_TRUE(!sound || sound->isLoaded())
+                << entry.path() << " plays " << name << ": mark it \"always\" in gamedata/sounds";
+            count += sound != nullptr;
+        }
+    }
+    EXPECT_GT(count, 5u) << "the scripts lie elsewhere now";
 }
 
 TEST_F(GameDataTest, HoldsWhatTheGameAsksForAsItRuns)

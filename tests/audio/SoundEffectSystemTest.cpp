@@ -1,6 +1,7 @@
 #include "AudioTest.h"
 
 #include "profile/Options.h"
+#include "support/LogCapture.h"
 #include "support/LuaState.h"
 
 namespace {
@@ -71,7 +72,8 @@ TEST_F(SoundEffectSystemTest, FollowsThePlayersVolume)
 TEST_F(SoundEffectSystemTest, ScriptsPlayByName)
 {
     sounds.write("soundeffects.xml",
-                 R"(<r><sound name="bite" alwaysneeded="true"><sample filename="a"/></sound></r>)");
+                 R"(<r><sound name="bite" alwaysneeded="true"><sample filename="a"/></sound>
+                    <sound name="roar"><sample filename="a"/></sound></r>)");
     const support::LuaState state;
     SoundEffectSystem::instance().registerScriptFunctions(state.get());
     const SoundEffect& bite = *SoundEffectSystem::instance().getSoundEffect("bite");
@@ -83,6 +85,11 @@ TEST_F(SoundEffectSystemTest, ScriptsPlayByName)
     }
     EXPECT_EQ(luaL_dostring(state.get(), "playSound('bite', 0.8)"), 0);
     EXPECT_TRUE(bite.isPlaying());
+
+    const support::LogCapture log;
+    EXPECT_EQ(luaL_dostring(state.get(), "playSound('bite', 1) playSound('roar', 1)"), 0);
+    EXPECT_EQ(log.count("roar"), 1);
+    EXPECT_EQ(log.count("bite"), 0);
 }
 
 }
