@@ -18,10 +18,10 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr double highestPeak = 0.63; // several sounds and the music must fit into full scale
-constexpr double pitchOfNextTake = 1.05;
+constexpr double pitchOfNextTake = 1.1;
 constexpr int voicesOfLoop = 2; // how many owners of a loop are heard at once
 
-// The files made from one recipe. Each take uses other random numbers and is a little higher.
+// The files made from one recipe. Each take uses other random numbers and is higher than the one before.
 struct Sound {
     std::vector<std::string> takes;
     double seconds = 0;
