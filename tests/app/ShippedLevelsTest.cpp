@@ -327,6 +327,34 @@ TEST(ShippedLevelsTest, TheScrapyardsTorpedoStartsAtItsDistanceFromThePlayers)
     }
 }
 
+// An animal that is eaten leaves a gap between the others, and the next one must fill just that.
+TEST(ShippedLevelsTest, TheSpoutsJuggleNoTwoAnimalsInOnePlace)
+{
+    constexpr double apart = 40;
+
+    support::Play game;
+    ASSERT_TRUE(game.startLevel("flying3"));
+    const auto meet = [&game] {
+        ElementEngine::Elements animals;
+        game.window().getLevel()->getElementEngine()->getAllEntities(animals);
+        std::erase_if(animals, [](const auto& animal) {
+            return elementEntityOf(animal)->isPlayer() || elementEntityOf(animal)->isDead();
+        });
+        for (const auto& one : animals)
+            for (const auto& other : animals)
+                if (one != other && (one->getPos() - other->getPos()).getR() < apart)
+                    return true;
+        return false;
+    };
+
+    game.wait(1);
+    game.key(host::Key::enter); // closes the tip
+    game.wait(1);
+    support::runLua("for n = 0, 40 do if entityIsAlive('cse' .. n) then"
+                    " eatEntity('player_0', 'cse' .. n) break end end");
+    EXPECT_FALSE(playUntil(game, 12, meet));
+}
+
 TEST(ShippedLevelsTest, AnOysterPinchesWhoIsInItsMouthAndNobodyAboveIt)
 {
     constexpr double period = 3.3; // seconds from one bite to the next

@@ -1,5 +1,4 @@
 local firstSpout, spoutsApart, spoutTop = -1680, 560, -150
-local refillTime = 1.5
 
 -- What is juggled between each two spouts, from left to right.
 local bays = {
@@ -9,31 +8,33 @@ local bays = {
 
 -- Like a juggler's balls, an animal flies one way in a high arc and comes back in a low one.
 local throws = { { seconds = 2.4, height = 300, way = 1 }, { seconds = 1.5, height = 70, way = -1 } }
+local round = throws[1].seconds + throws[2].seconds
 
--- Carries the animal along one throw. Returns false as soon as it has been eaten.
-local function toss(animal, fromX, throw)
-    local began = getLevelTime()
-    local part = 0
-    while part < 1 and entityIsAlive(animal) do
-        setEntityPos(animal, fromX + throw.way * spoutsApart * part,
-                     spoutTop - 4 * throw.height * part * (1 - part))
-        setEntityVel(animal, throw.way * spoutsApart / throw.seconds,
-                     4 * throw.height * (2 * part - 1) / throw.seconds)
-        coroutine.yield()
-        part = (getLevelTime() - began) / throw.seconds
+-- Puts the animal where it flies so long after it first left the bay's left spout.
+local function carry(animal, left, seconds)
+    local throw, fromX = throws[1], left
+    seconds = seconds % round
+    if seconds > throw.seconds then
+        throw, fromX, seconds = throws[2], left + spoutsApart, seconds - throw.seconds
     end
-    return entityIsAlive(animal)
+    local part = seconds / throw.seconds
+    setEntityPos(animal, fromX + throw.way * spoutsApart * part, spoutTop - 4 * throw.height * part * (1 - part))
+    setEntityVel(animal, throw.way * spoutsApart / throw.seconds, 4 * throw.height * (2 * part - 1) / throw.seconds)
 end
 
--- Keeps one animal of the bay in the air; after it has been eaten, its spout brings up another.
-function flying3_juggle(bay, delay)
+-- Keeps one animal of the bay in the air. After it has been eaten, the spout brings up another at its next
+-- beat: at any other time that would meet one of the others, and fly in the same place.
+function flying3_juggle(bay, beat)
     local kind, area = table.unpack(bays[bay])
     local left = firstSpout + (bay - 1) * spoutsApart
-    wait(delay)
     while true do
+        wait(beat - getLevelTime())
         local animal = createEntity(kind, left, spoutTop, 90, 0, 0, area, randomDouble(-260, -140), 0)
-        while toss(animal, left, throws[1]) and toss(animal, left + spoutsApart, throws[2]) do end
-        wait(refillTime)
+        while entityIsAlive(animal) do
+            carry(animal, left, getLevelTime() - beat)
+            coroutine.yield()
+        end
+        beat = beat + round * math.ceil((getLevelTime() - beat) / round)
     end
 end
 
@@ -51,12 +52,12 @@ function flying3_multilevelscript()
     setAllowAirControl(true)
     addScriptedEntityEmitting("spouts", 1100)
     showTip("flying3title", "flying3tip")
-    local round = throws[1].seconds + throws[2].seconds
+    local began = getLevelTime()
     for bay = 1, #bays do
         local isCrowded = bays[bay][1] ~= "killerwhale_flying3" or getDifficulty() < hard
         local animals = isCrowded and 4 or 2
         for place = 0, animals - 1 do
-            activateScriptMessage("flying3_juggle", bay, place * round / animals)
+            activateScriptMessage("flying3_juggle", bay, began + place * round / animals)
         end
     end
     while true do
