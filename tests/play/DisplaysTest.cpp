@@ -19,6 +19,13 @@ std::shared_ptr<ElementPath> pathBetween(const Vector2d& from, const Vector2d& t
     return path;
 }
 
+int redAt(support::Play& game, const Vector2d& place)
+{
+    const Vector2d pixel = game.toScreen(place);
+    game.draw();
+    return game.headless.pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y))[0];
+}
+
 // Draws every display and window of play. Set MORVIMARINE_PICTURES to look at them.
 class PlayPicturesTest : public PlayFixture, public testing::WithParamInterface<support::Device> {
 protected:
@@ -155,16 +162,22 @@ TEST_F(DisplaysTest, ATutorialArrowNeedsAPathAndIsGoneAfterItsFade)
 
     arrows.createTutArrow("way", pathBetween({-300, 700}, {300, 700}));
     game.wait(0.3);
-    const Vector2d pixel = game.toScreen({-280, 700});
-    const auto red = [&] {
-        game.draw();
-        return game.headless.pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y))[0];
-    };
-    const int withArrow = red();
+    const int withArrow = redAt(game, {-280, 700});
     arrows.removeTutArrow("way");
     game.wait(0.3);
     EXPECT_FALSE(arrows.hasTutArrow("way"));
-    EXPECT_GT(withArrow, red() + 50);
+    EXPECT_GT(withArrow, redAt(game, {-280, 700}) + 50);
+}
+
+TEST_F(DisplaysTest, ATutorialArrowsHeadIsNotStretchedByALongPath)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("pond"));
+    const auto way = pathBetween({-2250, 700}, {750, 700});
+    game.window().getTutArrowEngine().createTutArrow("way", way);
+    game.wait(0.3);
+    const Vector2d shaft = way->getPath().getPos(0.75);
+    EXPECT_GT(redAt(game, shaft), redAt(game, shaft + Vector2d(0, 30)) + 50);
 }
 
 TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)

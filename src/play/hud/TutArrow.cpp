@@ -66,6 +66,20 @@ double TutArrow::getWidth(int segment) const
     return std::lerp(startWidth, shaftEndWidth, shaft > 0 ? along / shaft : 1);
 }
 
+// The head has the same segments on every path, but it is no longer than a head can be that stays in shape
+// where the path bends.
+double TutArrow::getPlace(int segment) const
+{
+    constexpr double longestHead = 150;
+
+    const double head = std::min(headFraction, longestHead / path->getPath().getLength());
+    const double along = segment * segmentLength;
+    const double shaft = 1 - headFraction;
+    if (along > shaft)
+        return 1 - (1 - along) / headFraction * head;
+    return shaft > 0 ? along / shaft * (1 - head) : 0;
+}
+
 void TutArrow::draw(const SpriteToScreen& mapping)
 {
     BGUI::ImageMap& white = TileImages::instance().getWhiteTile();
@@ -75,8 +89,8 @@ void TutArrow::draw(const SpriteToScreen& mapping)
     const BGUI::Colour red(1, 0, 0, alpha * 0.5);
     const BGUI::Path& route = path->getPath();
     for (int i = 0; i < segments; ++i) {
-        const Vector2d end = route.getPos((i + 1) * segmentLength * scale);
-        Vector2d across = end - route.getPos(i * segmentLength * scale);
+        const Vector2d end = route.getPos(getPlace(i + 1) * scale);
+        Vector2d across = end - route.getPos(getPlace(i) * scale);
         across.normalize();
         across.rotatePoint(90);
         across *= getWidth(i) * scale / 2;

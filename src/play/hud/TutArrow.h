@@ -14,7 +14,7 @@ class TutArrow {
 public:
     void setPath(std::shared_ptr<ElementPath> newPath) { path = std::move(newPath); }
     void addPoint(const BGUI::Vector2d& point) { points.push_back(point); }
-    // The widths are in sprite units; the head is that fraction of the length.
+    // The widths are in sprite units. The head is that fraction of the length, but less on a long path.
     void setSizeVars(double start, double shaftEnd, double head, double fraction);
 
     void fadeIn();
@@ -30,6 +30,7 @@ private:
     void pulse();
     void fade();
     double getWidth(int segment) const;
+    double getPlace(int segment) const; // from 0 to 1 along the path
 
     std::shared_ptr<ElementPath> path;
     std::vector<BGUI::Vector2d> points; // kept for scripts; only the path gives the shape
