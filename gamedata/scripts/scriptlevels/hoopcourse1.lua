@@ -10,7 +10,22 @@ local function playerIn(hoop)
     end
 end
 
--- The hoops are too large to eat, so each in its turn is fed to the player who passes its middle.
+-- The hoop shrinks around the player, who then eats a small one in its place: a meal as large as the hoop
+-- would swell him to twice his length.
+local function catch(hoop, player)
+    local seconds, small = 0.25, 600
+    playAnim(hoop, "custom1", 1 / seconds, false)
+    while not isAnimDone(hoop) do
+        setEntityPos(hoop, getEntityPos(player))
+        coroutine.yield()
+    end
+    removeEntity(hoop)
+    local x, y = getEntityPos(player)
+    eatEntity(player, createEntity("jump_hoop_base", x, y, 0, 0, 0, small, 0, 0))
+    addSpecialEaten(1)
+end
+
+-- The hoops are too large to eat, so each in its turn is caught by the player who passes its middle.
 function hoopcourse1_multilevelscript()
     addScriptedEntityEmitting("hoops", 1)
     showBoostTip("hoopcourse1title", "hoopcourse1tip")
@@ -19,7 +34,7 @@ function hoopcourse1_multilevelscript()
         createTutArrow(way, way)
         waitUntil(function() return playerIn(hoop) end)
         removeEntity("rim" .. number)
-        eatEntity(playerIn(hoop), hoop)
         removeTutArrow(way)
+        catch(hoop, playerIn(hoop))
     end
 end
