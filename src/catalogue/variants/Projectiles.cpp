@@ -17,7 +17,8 @@ constexpr Variant projectileRows[] = {
         {.absDamage = 1100}},
     {"bullet_dolphin2a", "bullet_base",
         {body(player, damageDestroySelf), body(everyone, destroySelf)}, {},
-        {.fracDamageMin = DamageAt{0.02, 0.02}, .fracDamageMax = DamageAt{0.1, 0.1}}},
+        {.tint = {{1, 0.3, 0.3}}, // the city behind them has yellow windows
+         .fracDamageMin = DamageAt{0.02, 0.02}, .fracDamageMax = DamageAt{0.1, 0.1}}},
 
     // Missiles home in on a player nearby.
     {"missile_fighterjet2", "missile_base",
