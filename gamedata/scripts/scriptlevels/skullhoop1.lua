@@ -25,6 +25,21 @@ local function isNosed(skull, dx, dy)
         and distanceBetweenPoints(x, y, getEntityPos(player)) < reach
 end
 
+-- The skull waits in the hoop for the moment that the player needs to turn towards it, and is then eaten.
+local function feed(player, skull)
+    local turn, facing = 25, 45 -- degrees
+    local x, y = getEntityPos(player)
+    local skullX, skullY = getEntityPos(skull)
+    local angle = getEntityAngle(player)
+    local aside = (math.deg(math.atan(y - skullY, skullX - x)) - angle + 180) % 360 - 180
+    if math.abs(aside) < facing then
+        eatEntity(player, skull)
+    else
+        setEntityVel(skull, 0, 0)
+        setEntityAngle(player, angle + math.max(-turn, math.min(aside, turn)))
+    end
+end
+
 -- A round skull slips off a nose, so one that is pushed roughly towards the hoop glides straight there for a
 -- moment. A skull in the hoop is fed to the nearest player. One that has missed is thrown in again, nearer to the hoop.
 function skullhoop1a_levelscript()
@@ -50,7 +65,7 @@ function skullhoop1a_levelscript()
                 end
 
                 if distance < math.max(reach, 80) then
-                    eatEntity(getNearestPlayer(x, y), skull)
+                    feed(getNearestPlayer(x, y), skull)
                 elseif y > hoopY + 350 or math.abs(x) > 1200 then
                     if math.abs(startX[skull]) > 380 then startX[skull] = 0.7 * startX[skull] end
                     setEntityPos(skull, startX[skull], -150)
