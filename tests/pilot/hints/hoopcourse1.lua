@@ -5,7 +5,7 @@ hints.hoopcourse1a = {
     dare = { "jump_hoop_base" },
     steer = function(player)
         local number = 1
-        while number < 12 and not entityIsAlive("hoop" .. number) do number = number + 1 end
+        while number < 12 and not entityIsAlive("rim" .. number) do number = number + 1 end
         local hoopX, hoopY = getEntityPos("hoop" .. number)
         if hoopY > 0 then return hoopX, hoopY end
 
