@@ -10,7 +10,7 @@ local bays = {
 local throws = { { seconds = 2.4, height = 300, way = 1 }, { seconds = 1.5, height = 70, way = -1 } }
 local round = throws[1].seconds + throws[2].seconds
 
--- Puts the animal where it flies so long after it first left the bay's left spout.
+-- Puts the animal where it is that many seconds after it first left the bay's left spout.
 local function carry(animal, left, seconds)
     local throw, fromX = throws[1], left
     seconds = seconds % round
@@ -23,7 +23,7 @@ local function carry(animal, left, seconds)
 end
 
 -- Keeps one animal of the bay in the air. After it has been eaten, the spout brings up another at its next
--- beat: at any other time that would meet one of the others, and fly in the same place.
+-- beat. At any other time the new one would fly in the same place as one of the others.
 function flying3_juggle(bay, beat)
     local kind, area = table.unpack(bays[bay])
     local left = firstSpout + (bay - 1) * spoutsApart

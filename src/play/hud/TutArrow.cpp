@@ -66,8 +66,7 @@ double TutArrow::getWidth(int segment) const
     return std::lerp(startWidth, shaftEndWidth, shaft > 0 ? along / shaft : 1);
 }
 
-// The head has the same segments on every path, but it is no longer than a head can be that stays in shape
-// where the path bends.
+// On a long path the head's segments lie closer together, since a longer head would bend with the path.
 double TutArrow::getPlace(int segment) const
 {
     constexpr double longestHead = 150;

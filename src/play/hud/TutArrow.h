@@ -30,7 +30,7 @@ private:
     void pulse();
     void fade();
     double getWidth(int segment) const;
-    double getPlace(int segment) const; // from 0 to 1 along the path
+    double getPlace(int segment) const; // where it begins, from 0 to 1 along the path
 
     std::shared_ptr<ElementPath> path;
     std::vector<BGUI::Vector2d> points; // kept for scripts; only the path gives the shape
