@@ -108,6 +108,7 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
     bindToEntity("removeEntity", +[](Entity& entity) { entity.removeSelf(); });
     bindings->add("eatEntity", *this, &ScriptableEntities::luaEatEntity);
     bindToEntity("destroyEntity", +[](Entity& entity) { entity.destroySelf(); });
+    bindings->add("wouldEat", *this, &ScriptableEntities::luaWouldEat);
     bindings->add("damageEntity", *this, &ScriptableEntities::luaDamageEntity);
 
     bindToEntity("getLargestEmitted", +[](Entity& entity) { return largestEmitted(entity); });
@@ -242,6 +243,13 @@ void ScriptableEntities::luaEatEntity(const std::string& eaterName, const std::s
     const auto prey = findForScript(preyName);
     if (eater && prey && eater != prey)
         eater->eatEntity(prey);
+}
+
+bool ScriptableEntities::luaWouldEat(const std::string& eaterName, const std::string& preyName)
+{
+    const auto eater = findForScript(eaterName);
+    const auto prey = findForScript(preyName);
+    return eater && prey && eater->wouldEat(*prey);
 }
 
 void ScriptableEntities::luaDamageEntity(const std::string& attackerName,

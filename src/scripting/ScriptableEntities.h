@@ -51,6 +51,7 @@ private:
                                 BGUI::Vector2d vel, double area, double angularVel,
                                 int drawPriority, std::optional<int> transferLevels);
     void luaEatEntity(const std::string& eaterName, const std::string& preyName);
+    bool luaWouldEat(const std::string& eaterName, const std::string& preyName);
     void luaDamageEntity(const std::string& attackerName, const std::string& victimName);
 
     std::map<std::string, std::weak_ptr<ElementEntity>> entities;

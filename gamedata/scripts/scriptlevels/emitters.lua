@@ -61,7 +61,10 @@ local function feed(player, emitters, views)
     if countFood(player - 1, around) >= enough then return end
     local best
     for _, emitter in ipairs(emitters) do
-        if emitter.area < views[player].area and (not best or emitter.area > best.area) then best = emitter end
+        if emitter.area < views[player].area and (not best or emitter.area > best.area)
+            and wouldEat("player_" .. player - 1, emitter.name) then
+            best = emitter
+        end
     end
     if not best then return end
     best.guest = player
