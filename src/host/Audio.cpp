@@ -20,6 +20,7 @@ namespace {
 
 constexpr std::size_t soundCount = 32;
 constexpr std::size_t songCount = 2; // one that plays, and the one before it, which fades out
+constexpr Uint32 longestGap = 200;   // milliseconds between two mixes that are heard
 
 // A wave whose loudness jumps clicks, so it changes from frame to frame.
 struct Fader {
@@ -66,7 +67,7 @@ struct Audio::Mixer {
     std::mutex mutex; // for what the device's thread uses: the members down to the device
     std::array<Voice, soundCount + songCount> voices; // the songs are last
     Fader wholeMix;                                   // its goal is 0 during a pause
-    Uint32 lastMix = 0;                               // in SDL's milliseconds
+    Uint32 lastMix = SDL_GetTicks() - longestGap;     // none yet
     std::vector<int> sums;
     Samples songPart;
     std::optional<AudioDevice> device;
@@ -256,8 +257,6 @@ double Audio::length(const std::string& path)
 // While the device is suspended, or opens anew, it asks for nothing.
 void Audio::advance(double seconds)
 {
-    constexpr Uint32 longestGap = 200; // milliseconds
-
     if (mixer->device)
         mixer->device->update();
     const std::lock_guard lock(mixer->mutex);

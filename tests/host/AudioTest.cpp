@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
@@ -24,6 +25,7 @@
 #include <memory>
 #include <set>
 #include <thread>
+#include <utility>
 #include <vector>
 
 using host::Audio;
@@ -196,6 +198,30 @@ private:
     std::size_t heard = 0;
 };
 
+// A pipe that nobody reads. As a sound card it hangs once it is full, and is lost when the reader leaves.
+class UnreadPipe {
+public:
+    UnreadPipe()
+    {
+        std::signal(SIGPIPE, SIG_IGN); // else it ends the program that writes
+        EXPECT_EQ(mkfifo(path().c_str(), 0600), 0);
+        reader = open(path().c_str(), O_RDONLY | O_NONBLOCK);
+    }
+    ~UnreadPipe() { leave(); }
+
+    std::string path() const { return folder.path() + "pipe"; }
+
+    void leave()
+    {
+        if (reader >= 0)
+            close(std::exchange(reader, -1));
+    }
+
+private:
+    const support::TemporaryFolder folder;
+    int reader = -1;
+};
+
 constexpr int smallJump = 2'000;
 
 // A second of one value, of 0 to 255, which is the middle of a slow wave. 128 is silence.
@@ -294,7 +320,8 @@ TEST(Audio, ALostSoundCardIsOpenedAnew)
 {
     const support::TemporaryFolder output;
     const std::string file = output.path() + "played";
-    const Recorder broken("/dev/full"); // takes nothing
+    UnreadPipe card;
+    const Recorder broken(card.path());
     support::SoundFolder folder;
     const std::string high = addLevel(folder, "high.wav", 192);
 
@@ -302,6 +329,7 @@ TEST(Audio, ALostSoundCardIsOpenedAnew)
     Audio audio;
     audio.playSong(high, true, 0.5f);
     audio.play(high, true, 0.5f);
+    card.leave();
     ASSERT_TRUE(playUntil(audio, [&] { return log.count("lost") == 1; }));
 
     std::ofstream(file) << "";
@@ -315,15 +343,18 @@ TEST(Audio, ALostSoundCardIsOpenedAnew)
 
 TEST(Audio, ALostSoundCardAsksForNothingAfterTheEnd)
 {
-    const Recorder broken("/dev/full");
+    UnreadPipe card;
+    const Recorder broken(card.path());
     const support::LogCapture log;
     std::atomic<int> asked = 0;
     const auto fill = [](void* count, Uint8*, int) { ++*static_cast<std::atomic<int>*>(count); };
     auto device = std::make_unique<host::AudioDevice>(44100, fill, &asked);
+    card.leave();
     for (int i = 0; i < 2000 && log.count("lost") == 0; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         device->update();
     }
+    ASSERT_EQ(log.count("lost"), 1);
     device.reset();
     const int askedBefore = asked;
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
@@ -333,11 +364,8 @@ TEST(Audio, ALostSoundCardAsksForNothingAfterTheEnd)
 TEST(Audio, NobodyWaitsForASoundCardThatHangs)
 {
     using Clock = std::chrono::steady_clock;
-    const support::TemporaryFolder output;
-    const std::string pipe = output.path() + "pipe"; // blocks once it is full
-    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
-    const int reader = open(pipe.c_str(), O_RDONLY | O_NONBLOCK);
-    const Recorder hanging(pipe);
+    const UnreadPipe card;
+    const Recorder hanging(card.path());
 
     support::SoundFolder folder;
     const std::string blip = folder.add("blip.wav", 0.05);
@@ -350,11 +378,6 @@ TEST(Audio, NobodyWaitsForASoundCardThatHangs)
     const Clock::time_point start = Clock::now();
     audio.reset();
     EXPECT_LT(Clock::now() - start, std::chrono::seconds(3));
-
-    char bytes[4096]; // lets the card finish, for the next test
-    while (read(reader, bytes, sizeof bytes) != 0)
-        std::this_thread::sleep_for(std::chrono::microseconds(100));
-    close(reader);
 }
 
 }
