@@ -3,13 +3,10 @@
 #include "host/Log.h"
 
 #include <SDL.h>
-#include <sys/prctl.h>
-#include <sys/wait.h>
-#include <unistd.h>
+#include <pulse/pulseaudio.h>
 
-#include <cerrno>
+#include <bit>
 #include <chrono>
-#include <csignal>
 #include <mutex>
 #include <thread>
 #include <type_traits>
@@ -43,22 +40,32 @@ auto runAside(Work work)
     return result;
 }
 
-// SDL crashes when it starts at a sound server that has no output. Another process finds that out, which
-// ends with this one at the latest. It must come before the first start, since the server's library fails
-// in a process that was forked after using it.
-bool wouldCrash()
+// SDL crashes when it starts at a PulseAudio server that has no output.
+bool isServerWithoutOutput()
 {
-    const pid_t trial = ::fork();
-    if (trial == 0) {
-        ::prctl(PR_SET_PDEATHSIG, SIGKILL);
-        std::signal(SIGSEGV, [](int) { ::_exit(1); });
-        SDL_AudioInit(nullptr);
-        ::_exit(0);
-    }
-    int status = 0;
-    while (trial > 0 && ::waitpid(trial, &status, 0) < 0 && errno == EINTR)
-        continue;
-    return status != 0;
+    static constexpr auto end = [](void* loop, bool hasNoOutput) {
+        pa_mainloop_quit(static_cast<pa_mainloop*>(loop), hasNoOutput);
+    };
+    static constexpr auto takeAnswer = [](pa_context*, const pa_server_info* server, void* loop) {
+        end(loop, server && !server->default_sink_name);
+    };
+    static constexpr auto changeState = [](pa_context* context, void* loop) {
+        const pa_context_state_t state = pa_context_get_state(context);
+        if (state == PA_CONTEXT_READY)
+            pa_operation_unref(pa_context_get_server_info(context, takeAnswer, loop));
+        else if (!PA_CONTEXT_IS_GOOD(state))
+            end(loop, false);
+    };
+
+    pa_mainloop* const loop = pa_mainloop_new();
+    pa_context* const context = pa_context_new(pa_mainloop_get_api(loop), nullptr);
+    pa_context_set_state_callback(context, changeState, loop);
+    int hasNoOutput = false;
+    if (pa_context_connect(context, nullptr, PA_CONTEXT_NOFLAGS, nullptr) == 0)
+        pa_mainloop_run(loop, &hasNoOutput);
+    pa_context_unref(context);
+    pa_mainloop_free(loop);
+    return hasNoOutput;
 }
 
 }
@@ -72,6 +79,7 @@ AudioDevice::AudioDevice(int rate, SDL_AudioCallback fill, void* data)
     format.callback = fill;
     format.userdata = data;
 
+    SDL_SetHint(SDL_HINT_APP_NAME, "Morvimarine"); // for the desktop's volume controls
     startOpening();
     if (opening.wait_for(patience) == std::future_status::ready)
         finishOpening();
@@ -101,12 +109,9 @@ void AudioDevice::update()
     if (id) {
         log(LogPriority::warning, "audio", "the sound device is lost; waiting for another");
         SDL_PauseAudioDevice(std::exchange(id, 0), 1); // a lost one still asks for samples
-        lastTry = SDL_GetTicks(); // SDL needs a moment to notice that the output is gone
+        lastTry = SDL_GetTicks();                      // a server needs a moment to start anew
     }
-
-    // SDL crashes when it starts anew at a server that has no output left.
-    const bool hasNoOutput = SDL_GetNumAudioDevices(0) == 0;
-    if (!hasNoOutput && SDL_GetTicks() - lastTry >= millisecondsBetweenTries)
+    if (SDL_GetTicks() - lastTry >= millisecondsBetweenTries)
         startOpening();
 }
 
@@ -130,17 +135,23 @@ void AudioDevice::finishOpening()
 
 // SDL stays connected to a server that has ended, so its sound starts anew too. The driver stays the same,
 // since another one could take the sound card from a server that is about to start.
-AudioDevice::Opened AudioDevice::open(const SDL_AudioSpec& format, const std::string& driver)
+AudioDevice::Opened AudioDevice::open(SDL_AudioSpec format, const std::string& driver)
 {
+    SDL_AudioQuit();
+    const char* const given = SDL_GetHint(SDL_HINT_AUDIODRIVER);
+    const std::string wanted = driver.empty() && given ? given : driver;
+    const bool triesPulseAudio = wanted.empty() || wanted.find("pulse") != std::string::npos;
+
     Opened opened;
-    if (driver.empty() && wouldCrash()) {
-        opened.error = "the sound server has no output";
-        return opened;
-    }
-    if (SDL_AudioInit(driver.empty() ? nullptr : driver.c_str()) == 0) {
+    if (triesPulseAudio && isServerWithoutOutput()) {
+        SDL_SetError("the sound server has no output");
+    } else if (SDL_AudioInit(wanted.empty() ? nullptr : wanted.c_str()) == 0) {
+        opened.driver = SDL_GetCurrentAudioDriver();
+        // At any other size, SDL's dummy driver asks for more frames than it has room for.
+        if (opened.driver == "dummy")
+            format.samples = std::bit_ceil(format.samples);
         opened.id =
             SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, SDL_AUDIO_ALLOW_SAMPLES_CHANGE);
-        opened.driver = SDL_GetCurrentAudioDriver();
     }
     if (!opened.id) {
         opened.error = SDL_GetError();

@@ -27,7 +27,7 @@ private:
     };
     void startOpening();
     void finishOpening();
-    static Opened open(const SDL_AudioSpec& format, const std::string& driver);
+    static Opened open(SDL_AudioSpec format, const std::string& driver);
 
     SDL_AudioSpec format{};
     std::future<Opened> opening;

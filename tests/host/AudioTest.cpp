@@ -316,6 +316,17 @@ bool playUntil(Audio& audio, Condition condition)
     return condition();
 }
 
+TEST(Audio, TheDummySoundCardPlaysByTheRealClock)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    support::SoundFolder folder;
+    Audio audio;
+    const int id = audio.play(folder.add("blip.wav", 0.2), false, 1);
+    for (int i = 0; i < 2000 && audio.state(id) != Audio::State::none; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(audio.state(id), Audio::State::none);
+}
+
 TEST(Audio, ALostSoundCardIsOpenedAnew)
 {
     const support::TemporaryFolder output;
