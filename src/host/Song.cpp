@@ -3,12 +3,13 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <numeric>
 
 namespace host {
 
 namespace {
 
-constexpr std::size_t framesAtOnce = 512;
+constexpr int shortestPiece = 5000; // in frames; SDL joins several that are much shorter
 constexpr int mostChannels = 8;
 constexpr int lowestRate = 4000,
               highestRate = 384'000; // stretching to any other takes too much memory
@@ -64,11 +65,29 @@ bool Song::open()
     if (!decoder || !isSensible)
         return false;
 
-    length = std::size_t(double(info.frames) / info.samplerate * framesPerSecond);
-    decoded.resize(framesAtOnce * std::size_t(info.channels));
-    converter.reset(SDL_NewAudioStream(AUDIO_F32SYS, Uint8(info.channels), info.samplerate,
-                                       AUDIO_S16SYS, 2, framesPerSecond));
-    return converter && decodeMore(); // a file may end behind its headers
+    channels = std::size_t(info.channels);
+    rate = info.samplerate;
+    converter.reset(
+        SDL_NewAudioStream(AUDIO_F32SYS, Uint8(channels), rate, AUDIO_S16SYS, 2, framesPerSecond));
+    if (!converter)
+        return false;
+
+    // The converter begins every piece with a new frame, so one must not end between two of our rate, or the
+    // wave would jump there. It still does after the first piece, which is therefore silent and left out.
+    const int step = rate / std::gcd(rate, framesPerSecond);
+    const int pieceFrames = (shortestPiece / step + 1) * step;
+    piece.resize(std::size_t(pieceFrames) * channels);
+    SDL_AudioStreamPut(converter.get(), piece.data(), int(piece.size() * sizeof piece[0]));
+    const bool hasSound = decodeMore(); // a file may end behind its headers
+    Samples silence(2 * atOurRate(pieceFrames));
+    read(silence);
+    length = atOurRate(info.frames);
+    return hasSound;
+}
+
+std::size_t Song::atOurRate(sf_count_t frames) const
+{
+    return std::size_t(double(frames) * framesPerSecond / rate);
 }
 
 void Song::read(std::span<std::int16_t> samples)
@@ -84,23 +103,30 @@ Samples Song::readAll()
 {
     while (decodeMore())
         continue;
-    SDL_AudioStreamFlush(converter.get());
-    Samples samples(std::size_t(SDL_AudioStreamAvailable(converter.get())) / sizeof samples[0]);
+    Samples samples(2 * atOurRate(framesDecoded));
     read(samples);
     return samples;
 }
 
+// After the end, pieces are filled up with silence, which also brings out what the converter holds back.
 bool Song::decodeMore()
 {
-    const auto decode = [this] {
-        return sf_readf_float(decoder.get(), decoded.data(), framesAtOnce);
+    const auto wanted = sf_count_t(piece.size() / channels);
+    sf_count_t frames = 0;
+    const auto decode = [&] {
+        const sf_count_t more =
+            sf_readf_float(decoder.get(), &piece[std::size_t(frames) * channels], wanted - frames);
+        frames += more;
+        return more > 0;
     };
-    sf_count_t frames = decode();
-    if (frames == 0 && loop && sf_seek(decoder.get(), 0, SEEK_SET) == 0)
-        frames = decode();
+    decode();
+    while (loop && frames < wanted && sf_seek(decoder.get(), 0, SEEK_SET) == 0 && decode())
+        continue;
+    std::fill(piece.begin() + frames * sf_count_t(channels), piece.end(), 0.0f);
+    framesDecoded += frames;
 
-    const std::size_t bytes = std::size_t(frames) * decoded.size() / framesAtOnce * sizeof(float);
-    return frames > 0 && SDL_AudioStreamPut(converter.get(), decoded.data(), int(bytes)) == 0;
+    const int bytes = int(piece.size() * sizeof piece[0]);
+    return SDL_AudioStreamPut(converter.get(), piece.data(), bytes) == 0 && frames > 0;
 }
 
 }

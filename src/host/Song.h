@@ -32,13 +32,17 @@ private:
 
     Song(std::string file, bool loop) : file(std::move(file)), loop(loop) {}
     bool open();
-    bool decodeMore();
+    std::size_t atOurRate(sf_count_t frames) const;
+    bool decodeMore(); // false after the end
 
     const std::string file;
     const bool loop;
     std::size_t place = 0; // where the decoder reads next
     std::size_t length = 0;
-    std::vector<float> decoded; // what the decoder gives at once
+    std::size_t channels = 0;
+    int rate = 0;
+    sf_count_t framesDecoded = 0;
+    std::vector<float> piece; // what is decoded at once
     std::unique_ptr<SNDFILE, Closer> decoder;
     std::unique_ptr<SDL_AudioStream, Closer> converter; // to our own rate and format
 };

@@ -1,6 +1,7 @@
 #include "host/Audio.h"
 
 #include "host/AudioDevice.h"
+#include "host/Song.h"
 #include "support/LogCapture.h"
 #include "support/SoundFolder.h"
 
@@ -15,6 +16,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <cmath>
 #include <csignal>
 #include <cstdlib>
 #include <cstring>
@@ -23,6 +25,7 @@
 #include <functional>
 #include <iterator>
 #include <memory>
+#include <numbers>
 #include <set>
 #include <thread>
 #include <utility>
@@ -148,6 +151,47 @@ TEST_F(Sounds, ASongThatIsCutBehindItsHeadersIsReported)
     const std::string cut = file.substr(0, file.rfind("OggS") + 40);
     EXPECT_EQ(audio.playSong(folder.write("cut.ogg", cut), true, 1), Audio::invalidId);
     EXPECT_EQ(log.count("missing or broken song"), 1);
+}
+
+// In a tone, each sample follows from the two before it. The first and last 10 ms don't count, since a
+// tone that begins at once isn't smooth.
+double largestJumpInTone(const host::Samples& samples, double frequency)
+{
+    constexpr std::size_t edge = 2 * host::framesPerSecond / 100;
+    const double factor = 2 * std::cos(2 * std::numbers::pi * frequency / host::framesPerSecond);
+    double largest = 0;
+    for (std::size_t i = edge; i + edge < samples.size(); ++i) {
+        const double expected = factor * samples[i - 2] - samples[i - 4];
+        largest = std::max(largest, std::abs(samples[i] - expected));
+    }
+    return largest;
+}
+
+TEST(Song, FilesOfAnyRateSoundSmoothAndKeepTheirLength)
+{
+    constexpr double frequency = 441; // a loop of one second then has whole waves
+    constexpr double smooth = 100;    // of an amplitude of 16,384
+    const support::TemporaryFolder scratch;
+    const std::string path = scratch.path() + "tone.wav";
+    for (const int rate : {8000, 22'050, 44'100, 44'101, 48'000, 96'000}) {
+        SF_INFO info{.samplerate = rate, .channels = 1, .format = SF_FORMAT_WAV | SF_FORMAT_FLOAT};
+        SNDFILE* const encoder = sf_open(path.c_str(), SFM_WRITE, &info);
+        std::vector<double> tone;
+        for (int i = 0; i < rate; ++i)
+            tone.push_back(0.5 * std::sin(2 * std::numbers::pi * frequency * i / rate));
+        sf_write_double(encoder, tone.data(), sf_count_t(tone.size()));
+        sf_close(encoder);
+        std::ifstream stream(path, std::ios::binary);
+        const std::string file{std::istreambuf_iterator<char>(stream), {}};
+
+        const host::Samples sound = host::Song::open(file, false)->readAll();
+        EXPECT_EQ(sound.size(), 2u * host::framesPerSecond) << rate;
+        EXPECT_LT(largestJumpInTone(sound, frequency), smooth) << rate;
+
+        host::Samples threeRounds(3 * sound.size());
+        host::Song::open(file, true)->read(threeRounds);
+        EXPECT_LT(largestJumpInTone(threeRounds, frequency), smooth) << rate;
+    }
 }
 
 // A sound card that writes all it plays to a file.
