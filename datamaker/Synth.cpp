@@ -199,7 +199,8 @@ Samples play(const std::vector<Layer>& layers, double seconds, double pitch, std
             const double way = std::generate_canonical<double, 32>(random);
             const auto begin = static_cast<std::size_t>((from + (until - from) * way) * sampleRate);
             const double loudness = evenness(random) * (1 - 0.8 * way); // later ones are quieter
-            addTo(samples, begin, layer, pitch * std::exp2(octaves(random)), loudness, random());
+            const auto partSeed = static_cast<std::uint32_t>(random());
+            addTo(samples, begin, layer, pitch * std::exp2(octaves(random)), loudness, partSeed);
         }
     }
     return samples;

@@ -2,6 +2,7 @@
 
 #include "core/ScriptBinding.h"
 #include "core/math/RandomNumbers.h"
+#include "core/math/Vectors.h"
 #include "effects/particles/Puffs.h"
 #include "graphics/SpriteToScreen.h"
 
@@ -50,8 +51,8 @@ void explode(ParticleEngine& engine, const Vector2d& centre, const Puffs& fire, 
 {
     fire.emitAt(engine, centre);
     smoke.emit(engine, [&](const Vector2d&) {
-        return centre + Vector2d(BGUI::randomDouble(-smokeSpread.x, smokeSpread.x),
-                                 BGUI::randomDouble(-smokeSpread.y, smokeSpread.y));
+        return centre + Vector2d{BGUI::randomDouble(-smokeSpread.x, smokeSpread.x),
+                                 BGUI::randomDouble(-smokeSpread.y, smokeSpread.y)};
     });
 }
 
@@ -65,10 +66,9 @@ int ParticleEngine::luaCreateCannonParticles(lua_State* state)
 
     muzzle.emitAt(*this, cannon + Vector2d(-4 * forward, -13));
     (facesLeft ? cannonSmokeLeft : cannonSmokeRight).emit(*this, [&](const Vector2d&) {
-        Vector2d offset;
-        offset.setPolar(BGUI::randomDouble(BGUI::randomBool() ? 0 : 30, 60),
-                        (facesLeft ? 180 : 0) + BGUI::randomDouble(-20, 20));
-        return cannon + Vector2d(64 * forward, -9) + offset;
+        const double distance = BGUI::randomDouble(BGUI::randomBool() ? 0 : 30, 60);
+        const double angle = (facesLeft ? 180 : 0) + BGUI::randomDouble(-20, 20);
+        return cannon + Vector2d(64 * forward, -9) + BGUI::polar(distance, angle);
     });
     return 0;
 }

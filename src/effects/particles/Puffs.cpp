@@ -30,5 +30,6 @@ void Puffs::fillIn(Particle& puff, float scale) const
     puff.fadeInTime = fadeInTime;
     puff.angle = random({0, 360});
     puff.spin = random({-mostSpin, mostSpin});
-    puff.vel.setPolar(random(speed) * scale, random(direction));
+    const float puffSpeed = random(speed) * scale;
+    puff.vel.setPolar(puffSpeed, random(direction));
 }

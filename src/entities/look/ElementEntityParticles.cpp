@@ -30,7 +30,8 @@ constexpr double bitSize = 5;
 
 Vector2d randomVelocity(double leastSpeed, double mostSpeed)
 {
-    return BGUI::polar(randomDouble(leastSpeed, mostSpeed), randomDouble(0, 360));
+    const double speed = randomDouble(leastSpeed, mostSpeed);
+    return BGUI::polar(speed, randomDouble(0, 360));
 }
 
 bool oneTimeInFour()
@@ -38,11 +39,11 @@ bool oneTimeInFour()
     return BGUI::randomDouble0to1() < 0.25;
 }
 
-Colour shaded(Colour colour, float red, float green, float blue)
+Colour shaded(Colour colour, const Colour& shade)
 {
-    colour.r *= red;
-    colour.g *= green;
-    colour.b *= blue;
+    colour.r *= shade.r;
+    colour.g *= shade.g;
+    colour.b *= shade.b;
     return colour;
 }
 
@@ -137,8 +138,8 @@ void ElementEntity::emitSwallowBurst(bool eatenByPlayer) const
         emit({.type = additive ? ParticleType::sparkle : ParticleType::drop,
               .pos = points[i],
               .vel = normals[i] * randomDouble(slowestBit, fastestBit),
-              .colour =
-                  shaded(colour, randomFloat(0.9f, 1), randomFloat(0.9f, 1), randomFloat(0.9f, 1)),
+              .colour = shaded(
+                  colour, {randomFloat(0.9f, 1), randomFloat(0.9f, 1), randomFloat(0.9f, 1), 1}),
               .size = bitSize,
               .lifetime = eatenByPlayer ? 0.6 : 0.4,
               .additive = additive});
@@ -235,7 +236,7 @@ void ElementEntity::emitDamageParticles(const ElementEntity& damager)
         emit({.type = ParticleType::drop,
               .pos = hit,
               .vel = randomVelocity(slowestBit, fastestBit),
-              .colour = shaded(getDamageParticleColour(), shade, shade, shade),
+              .colour = shaded(getDamageParticleColour(), {shade, shade, shade, 1}),
               .size = bitSize,
               .lifetime = 0.4,
               .additive = oneTimeInFour()});

@@ -119,9 +119,9 @@ void HelperArrow::updateEyeTarget()
         return;
     }
     if (state.wanderTimer > state.wanderPeriod) {
-        wanderPoint =
-            creature->getPos() + polar(BGUI::randomDouble(900, 1500),
-                                       creature->getAngle() + BGUI::randomDouble(-15, 15));
+        const double distance = BGUI::randomDouble(900, 1500);
+        const double angle = creature->getAngle() + BGUI::randomDouble(-15, 15);
+        wanderPoint = creature->getPos() + polar(distance, angle);
         state.wanderTimer = 0;
         state.wanderPeriod = BGUI::randomDouble(0.1, 0.4);
     }
