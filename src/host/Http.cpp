@@ -55,13 +55,21 @@ bool hasScheme(const std::string& address, const std::string& scheme)
 
 std::string withoutSecrets(const std::string& address)
 {
-    std::string shown = address;
-    if (const std::size_t at = shown.rfind('@'); at != std::string::npos) {
-        const std::size_t scheme = shown.find("://");
-        const std::size_t user = scheme < at ? scheme + 3 : 0;
-        shown.erase(user, at + 1 - user);
-    }
-    return shown.substr(0, shown.find('?'));
+    const std::size_t scheme = address.find("://");
+    const std::size_t begin = scheme == std::string::npos ? 0 : scheme + 3;
+    const std::string rest = address.substr(begin);
+    const std::string server = rest.substr(0, rest.find_first_of("/?#"));
+
+    // A password in which a '/' isn't escaped seems to end there, and to be a port.
+    const std::size_t colon = server.find(':');
+    const bool hasOddPort = colon != std::string::npos &&
+                            server.find_first_not_of("0123456789", colon + 1) != std::string::npos;
+    std::size_t at = server.rfind('@');
+    if (at == std::string::npos && (begin == 0 || hasOddPort))
+        at = rest.rfind('@');
+
+    const std::string shown = at == std::string::npos ? rest : rest.substr(at + 1);
+    return address.substr(0, begin) + shown.substr(0, shown.find_first_of("?#"));
 }
 
 struct Http::Client {

@@ -250,6 +250,10 @@ TEST(Http, LogsShowAddressesWithoutSecrets)
 {
     const std::pair<const char*, const char*> cases[] = {
         {"https://shop.example/a", "https://shop.example/a"},
+        {"https://shop.example:8443/@shark", "https://shop.example:8443/@shark"},
+        {"https://shop.example/a#token=1", "https://shop.example/a"},
+        {"https://shop.example/a?mail=shark@sea.example", "https://shop.example/a"},
+        {"https://secret@shop.example/@shark", "https://shop.example/@shark"},
         {"https://me:a/b?c@shop.example/a?token=1", "https://shop.example/a"},
         {"htps:/me:secret@shop.example", "shop.example"},
     };
