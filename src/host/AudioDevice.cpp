@@ -110,6 +110,8 @@ void AudioDevice::update()
         log(LogPriority::warning, "audio", "the sound device is lost; waiting for another");
         SDL_PauseAudioDevice(std::exchange(id, 0), 1); // a lost one still asks for samples
         lastTry = SDL_GetTicks();                      // a server needs a moment to start anew
+        // SDL stays connected to a server that has ended, and also crashes at one that loses its output.
+        runAside(SDL_AudioQuit);
     }
     if (SDL_GetTicks() - lastTry >= millisecondsBetweenTries)
         startOpening();
@@ -133,11 +135,9 @@ void AudioDevice::finishOpening()
     }
 }
 
-// SDL stays connected to a server that has ended, so its sound starts anew too. The driver stays the same,
-// since another one could take the sound card from a server that is about to start.
+// The driver stays the same, since another one could take the sound card from a server that is about to start.
 AudioDevice::Opened AudioDevice::open(SDL_AudioSpec format, const std::string& driver)
 {
-    SDL_AudioQuit();
     const char* const given = SDL_GetHint(SDL_HINT_AUDIODRIVER);
     const std::string wanted = driver.empty() && given ? given : driver;
     const bool triesPulseAudio = wanted.empty() || wanted.find("pulse") != std::string::npos;
