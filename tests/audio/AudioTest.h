@@ -36,7 +36,7 @@ public:
     int stoppedLoops = 0;
 };
 
-// A dummy sound card, a sounds folder of the test's own and a game clock in steps of 0.01 s.
+// Silent audio, a sounds folder of the test's own and a game clock in steps of 0.01 s.
 class AudioTest : public testing::Test {
 protected:
     ~AudioTest() override { support::endServices(); }

@@ -11,7 +11,7 @@
 
 namespace support {
 
-// An asset root with sounds in it, for tests on the dummy sound card:
+// An asset root with sounds in it:
 //
 //     support::SoundFolder sounds;
 //     sounds.add("splash1.wav", 0.5);
