@@ -14,7 +14,7 @@
 #include "graphics/Shapes.h"
 #include "gui/Manager.h"
 #include "gui/ScreenNames.h"
-#include "gui/input/OnScreenKeyboard.h"
+#include "gui/input/TextInputSwitch.h"
 #include "profile/DeveloperSwitches.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
@@ -162,7 +162,7 @@ void LevelEditor::updateSelf()
 
     if (!anySubwindowsOpen()) {
         currentTool->update();
-        const bool isTyping = manager.getConsolePromptOpen() || BGUI::OnScreenKeyboard::isShown();
+        const bool isTyping = manager.getConsolePromptOpen() || BGUI::TextInputSwitch::isOn();
         if (!isTyping && currentTool->allowKeyPan())
             panWithKeys();
     }

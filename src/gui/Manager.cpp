@@ -9,7 +9,7 @@
 #include "gui/Transition.h"
 #include "gui/Window.h"
 #include "gui/input/Input.h"
-#include "gui/input/OnScreenKeyboard.h"
+#include "gui/input/TextInputSwitch.h"
 #include "host/Device.h"
 #include "host/Engine.h"
 #include "host/Log.h"
@@ -271,7 +271,7 @@ void Manager::setConsolePromptOpen(bool open)
     consoleKeyUsed = Input::instance().isDown(Input::graveKey);
 
     // On some layouts the console's key is a dead one, which would alter the next letter.
-    OnScreenKeyboard::call();
+    TextInputSwitch::turnOn();
 }
 
 Achievements* Manager::getBrenmoSteamworks() const

@@ -9,7 +9,7 @@
 #include "gui/WindowKeeper.h"
 #include "gui/input/Input.h"
 #include "gui/input/MultiTouchTracker.h"
-#include "gui/input/OnScreenKeyboard.h"
+#include "gui/input/TextInputSwitch.h"
 #include "platform/IOSGameController.h"
 #include "platform/KSysAndroid.h"
 #include "platform/KWindow.h"
@@ -57,8 +57,8 @@ void Manager::update()
 
     root->update();
     if (getConsolePromptOpen())
-        OnScreenKeyboard::request();
-    OnScreenKeyboard::update();
+        TextInputSwitch::request();
+    TextInputSwitch::update();
     if (services.console)
         services.console->update();
     if (services.frame)

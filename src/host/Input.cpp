@@ -37,9 +37,9 @@ void Input::tell(Call call)
         std::erase(listeners, nullptr);
 }
 
-void Input::showTextInput(bool shown)
+void Input::setTextInputOn(bool on)
 {
-    if (shown)
+    if (on)
         SDL_StartTextInput();
     else
         SDL_StopTextInput();

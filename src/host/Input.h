@@ -98,9 +98,9 @@ public:
     void remove(InputListener& listener); // no effect when not added
 
     // Text comes through the input method and the on-screen keyboard, where there are any. An input
-    // method keeps keys to itself, so this must be off while nothing takes text. Showing it again forgets
+    // method keeps keys to itself, so this must be off while nothing takes text. Turning it on again forgets
     // a dead key that waits for its letter.
-    void showTextInput(bool shown);
+    void setTextInputOn(bool on);
     bool isTextInputOn() const;
 
     void setAccelerometerOn(bool on) { accelerometerOn = on; }

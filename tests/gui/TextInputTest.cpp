@@ -1,7 +1,7 @@
 #include "gui/widgets/TextInput.h"
 
 #include "graphics/text/Font.h"
-#include "gui/input/OnScreenKeyboard.h"
+#include "gui/input/TextInputSwitch.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>
@@ -168,10 +168,10 @@ TEST_F(TextInputTest, APressPutsTheCursorBetweenTheNearestCharacters)
 
 TEST_F(TextInputTest, OnlyAnActiveEnabledOneTypesAndCallsTheKeyboard)
 {
-    EXPECT_TRUE(BGUI::OnScreenKeyboard::isShown());
+    EXPECT_TRUE(BGUI::TextInputSwitch::isOn());
     toolkit.click(500, 500);
     EXPECT_FALSE(input.isActive());
-    EXPECT_FALSE(BGUI::OnScreenKeyboard::isShown());
+    EXPECT_FALSE(BGUI::TextInputSwitch::isOn());
     type("a");
     EXPECT_EQ(input.getText(), "");
 
@@ -179,14 +179,14 @@ TEST_F(TextInputTest, OnlyAnActiveEnabledOneTypesAndCallsTheKeyboard)
     toolkit.click(10, 5);
     type("a");
     EXPECT_EQ(input.getText(), "");
-    EXPECT_FALSE(BGUI::OnScreenKeyboard::isShown());
+    EXPECT_FALSE(BGUI::TextInputSwitch::isOn());
 
     // An input that is always active needs the keyboard only while it can be seen.
     input.enable();
     input.setAlwaysActive(true);
     toolkit.step();
-    EXPECT_TRUE(BGUI::OnScreenKeyboard::isShown());
+    EXPECT_TRUE(BGUI::TextInputSwitch::isOn());
     input.setVisible(false);
     toolkit.step();
-    EXPECT_FALSE(BGUI::OnScreenKeyboard::isShown());
+    EXPECT_FALSE(BGUI::TextInputSwitch::isOn());
 }

@@ -245,9 +245,9 @@ TEST_F(WindowEvents, OnlyHeldKeysThatEditATextRepeatAndOnlyInTextInput)
                         key(SDL_KEYDOWN, SDL_SCANCODE_P, SDLK_p, true)});
     };
     host::Input& input = headless.engine.input();
-    input.showTextInput(true);
+    input.setTextInputOn(true);
     EXPECT_EQ(heardOfHeldKeys(), "press42 press80 ");
-    input.showTextInput(false);
+    input.setTextInputOn(false);
     EXPECT_EQ(heardOfHeldKeys(), "");
 }
 

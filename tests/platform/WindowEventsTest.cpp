@@ -162,7 +162,7 @@ TEST_F(WindowEvents, KeysGiveCharactersOnlyWithoutTextInput)
     input.key(digit4, false);
     EXPECT_EQ(take(), (Lines{"key down 5 ?", "key down 55 4", "character 36", "key up 55 4"}));
 
-    input.showTextInput(true);
+    input.setTextInputOn(true);
     input.key(digit4, true);
     input.text("$");
     EXPECT_EQ(take(), (Lines{"key down 55 4", "character 36"}));
@@ -173,7 +173,7 @@ TEST_F(WindowEvents, KeysGiveCharactersOnlyWithoutTextInput)
     input.key(host::Key::backspace, true);
     EXPECT_EQ(take(), (Lines{"key down 24 ?", "character 195", "character 169", "key down 22 \b",
                              "character 8"}));
-    input.showTextInput(false);
+    input.setTextInputOn(false);
 }
 
 TEST_F(WindowEvents, MouseWheelAndAccelerationReachTheWindow)

@@ -7,7 +7,7 @@
 #include "gui/Manager.h"
 #include "gui/input/DEvent.h"
 #include "gui/input/Input.h"
-#include "gui/input/OnScreenKeyboard.h"
+#include "gui/input/TextInputSwitch.h"
 #include "gui/widgets/WidgetDrawing.h"
 #include "platform/KInput.h"
 
@@ -231,7 +231,7 @@ void TextInput::messageMousePressed(int x, int y, int button)
 {
     if (enabled) {
         cursor = getCursorAt(pixParToCurX(x) - marginX);
-        OnScreenKeyboard::call();
+        TextInputSwitch::turnOn();
     }
     Window::messageMousePressed(x, y, button);
 }
@@ -291,7 +291,7 @@ void TextInput::updateSelf()
 {
     setPixHeight(getFont()->getHeightPix() + 2 * marginY);
     if (takesText()) {
-        OnScreenKeyboard::request();
+        TextInputSwitch::request();
         blinkTimer += Timer::instance().getWindowingDeltaT();
         if (blinkTimer > blinkSeconds) {
             blinkTimer = 0;

@@ -1,4 +1,4 @@
-#include "gui/input/OnScreenKeyboard.h"
+#include "gui/input/TextInputSwitch.h"
 
 #include "host/Engine.h"
 
@@ -6,29 +6,29 @@
 
 namespace BGUI {
 
-void OnScreenKeyboard::call()
+void TextInputSwitch::turnOn()
 {
     requested = true;
-    show(true);
+    turn(true);
 }
 
-void OnScreenKeyboard::update()
+void TextInputSwitch::update()
 {
     const bool wanted = std::exchange(requested, false);
-    if (wanted != isShown())
-        show(wanted);
+    if (wanted != isOn())
+        turn(wanted);
 }
 
-bool OnScreenKeyboard::isShown()
+bool TextInputSwitch::isOn()
 {
     host::Engine* engine = host::Engine::current();
     return engine && engine->input().isTextInputOn();
 }
 
-void OnScreenKeyboard::show(bool on)
+void TextInputSwitch::turn(bool on)
 {
     if (host::Engine* engine = host::Engine::current())
-        engine->input().showTextInput(on);
+        engine->input().setTextInputOn(on);
 }
 
 }
