@@ -47,6 +47,12 @@ namespace {
 
 constexpr Size headlessSize = {1280, 720};
 
+// While no screen is connected, SDL crashes when it changes or destroys a window.
+bool hasScreen()
+{
+    return SDL_GetNumVideoDisplays() > 0;
+}
+
 Size desktopSize()
 {
     SDL_Rect desktop;
@@ -233,7 +239,8 @@ View::View(bool headless, std::optional<Size> wantedSize, bool fullscreen)
 View::~View()
 {
     SDL_GL_DeleteContext(window->context);
-    SDL_DestroyWindow(window->window);
+    if (hasScreen())
+        SDL_DestroyWindow(window->window);
 }
 
 Size View::screenSizePx() const
@@ -334,7 +341,7 @@ void View::clearScissor()
 
 void View::toggleFullscreen()
 {
-    if (!window->window || !device::hasDesktop())
+    if (!window->window || !device::hasDesktop() || !hasScreen())
         return;
 
     SDL_Window* const shown = window->window;
