@@ -9,6 +9,8 @@
 #include <EGL/egl.h>
 #include <GLES3/gl3.h>
 #include <SDL.h>
+#include <SDL_opengles2.h>
+#include <SDL_syswm.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -268,6 +270,10 @@ bool View::openSurface(const SurfaceAttributes& attributes)
     }
     if (SDL_GetCurrentVideoDriver() == std::string_view("x11") && eglGetCurrentContext())
         log(LogPriority::warning, "view", "GLX offers no OpenGL ES 3, so EGL shows the frames");
+    // OpenGL ES begins with this on. Some drivers give the window an sRGB surface that nobody asked for, on
+    // which all colours would turn pale.
+    if (SDL_GL_ExtensionSupported("GL_EXT_sRGB_write_control"))
+        glDisable(GL_FRAMEBUFFER_SRGB_EXT);
     SDL_GL_SetSwapInterval(window->headless ? 0 : 1);
     watchForCancelledFingers(window->window);
     return true;
