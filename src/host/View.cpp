@@ -173,7 +173,8 @@ bool View::Window::open(const SurfaceAttributes& attributes)
         {SDL_GL_RED_SIZE, attributes.redBits},
         {SDL_GL_GREEN_SIZE, attributes.greenBits},
         {SDL_GL_BLUE_SIZE, attributes.blueBits},
-        {SDL_GL_ALPHA_SIZE, attributes.alphaBits},
+        // Some drivers refuse a window with alpha bits, or let the desktop shine through it.
+        {SDL_GL_ALPHA_SIZE, device::hasDesktop() ? 0 : attributes.alphaBits},
         {SDL_GL_DEPTH_SIZE, attributes.depthBits},
         {SDL_GL_STENCIL_SIZE, attributes.stencilBits},
         {SDL_GL_MULTISAMPLEBUFFERS, attributes.samples > 0},
