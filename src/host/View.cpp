@@ -228,6 +228,9 @@ View::View(bool headless, std::optional<Size> wantedSize, bool fullscreen)
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // QuitSignals has those that the game needs
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // one click raises the window and resumes
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"); // the desktop keeps its effects
+    setenv("__GL_YIELD", "USLEEP", 0); // or NVIDIA's driver waits for the screen in a busy loop
     surviveXErrors();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         log(LogPriority::error, "view", std::string("no video: ") + SDL_GetError());
