@@ -292,6 +292,8 @@ bool View::create(const std::string& title)
         SDL_ShowWindow(window->window);
         SDL_StopTextInput(); // SDL begins with it; Input turns it on
         window->isShown = true;
+        beginFrame(); // or the desktop would be seen in the window until the first picture
+        present();
     }
     return true;
 }
