@@ -27,7 +27,7 @@ struct View::Window {
     bool isFullscreen = false;
     Size windowedSize;         // of the start, or to return to from the full screen
     bool wasMaximized = false; // before the full screen
-    bool hasPlace = true;      // false until a game that began on the full screen leaves it
+    bool hasPlace = true; // false if no window manager knows where it was before the full screen
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     bool isShown = false;
@@ -139,6 +139,37 @@ void restartVideo(const std::string& driver)
     SDL_VideoInit(driver.c_str());
     if (connection)
         closeDisplay(connection);
+}
+
+// Under X11 the window manager makes the window as large as the screen. Without one, SDL takes the window for
+// that large all the same. This does it then, and returns true.
+bool fillScreen(SDL_Window* window)
+{
+    using GetGeometry =
+        int(void* display, unsigned long window, unsigned long* root, int* x, int* y,
+            unsigned* width, unsigned* height, unsigned* border, unsigned* depth);
+    using MoveResize =
+        int(void* display, unsigned long window, int x, int y, unsigned width, unsigned height);
+    const auto getGeometry = xlib<GetGeometry>("XGetGeometry");
+    const auto moveResize = xlib<MoveResize>("XMoveResizeWindow");
+
+    SDL_SysWMinfo system;
+    SDL_VERSION(&system.version);
+    SDL_Rect screen;
+    if (!getGeometry || !moveResize || !SDL_GetWindowWMInfo(window, &system) ||
+        system.subsystem != SDL_SYSWM_X11 ||
+        SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &screen) != 0)
+        return false;
+
+    const auto& [display, id] = system.info.x11;
+    unsigned long root;
+    int x, y;
+    unsigned width = 0, height = 0, border, depth;
+    getGeometry(display, id, &root, &x, &y, &width, &height, &border, &depth);
+    if (int(width) == screen.w && int(height) == screen.h)
+        return false;
+    moveResize(display, id, screen.x, screen.y, unsigned(screen.w), unsigned(screen.h));
+    return true;
 }
 
 // Runs the program from its beginning, since a graphics driver may keep the settings with which it was
@@ -362,6 +393,8 @@ void View::toggleFullscreen()
         window->wasMaximized = SDL_GetWindowFlags(shown) & SDL_WINDOW_MAXIMIZED;
         window->windowedSize = window->frameSize();
         SDL_SetWindowFullscreen(shown, SDL_WINDOW_FULLSCREEN_DESKTOP);
+        if (fillScreen(shown))
+            window->hasPlace = false;
         return;
     }
 
