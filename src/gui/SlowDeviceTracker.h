@@ -8,11 +8,13 @@
 namespace BGUI {
 
 // Watches the frame times and raises the device's slow levels, one at a time, while frames take more
-// than a fifth longer than they should. The levels never fall during a run.
+// than a fifth longer than they should. The levels never fall during a run, so a frame that says nothing
+// about the device's speed must not count.
 class SlowDeviceTracker : public Singleton<SlowDeviceTracker> {
 public:
     void update(); // once a frame
     void recordFrameTime();
+    void skipFrame() { haveLast = false; } // instead of an update
     void setExpectedFrameTime(int milliseconds) { expectedFrameTime = milliseconds; }
 
 private:

@@ -30,7 +30,11 @@ KWindow* tesselInit(const char* commandLine)
 
 void tesselUpdate()
 {
-    BGUI::SlowDeviceTracker::instance().update();
+    const host::Engine* engine = host::Engine::current();
+    if (!engine || engine->wasFrameSeen())
+        BGUI::SlowDeviceTracker::instance().update();
+    else
+        BGUI::SlowDeviceTracker::instance().skipFrame();
 
     // A slow device runs two updates for each frame that it draws.
     const BGUI::Device& device = BGUI::device;

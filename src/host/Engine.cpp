@@ -23,6 +23,8 @@ Engine* running = nullptr;
 // A longer frame counts as 0 seconds: a level was loading, or the machine was asleep.
 constexpr double longestFrame = 1.0;
 
+constexpr int stillFramesPainted = 30;
+
 // A software renderer takes and frees the same megabytes in every frame. The C library would hand them
 // back to the system each time and fetch them again page by page, which costs more than the drawing.
 // All threads share one heap, or each that has decoded a picture would keep as much for itself.
@@ -258,25 +260,23 @@ void Engine::drawScene()
     queuePart->close();
 }
 
-// Paints no picture that has stood still for half a second. Such a frame lasts as long as if it were
-// painted, so that the game judges the speed of the computer as before.
+// Paints no picture that has stood still for half a second.
 void Engine::showFrame()
 {
-    constexpr int framesPainted = 30, framesToSettle = 5;
-
     const bool isStill = !std::exchange(Texture::hasAnyChanged, false) &&
                          queuePart->looksAsBefore() && !launchSettings.step;
     stillFrames = isStill ? stillFrames + 1 : 0;
-    if (stillFrames > framesPainted) {
-        std::this_thread::sleep_for(paintingTime);
+    if (stillFrames > stillFramesPainted) {
         ++framesDone;
         return;
     }
-    const Clock::time_point start = Clock::now();
     render();
     present();
-    const Clock::duration elapsed = Clock::now() - start;
-    paintingTime = stillFrames < framesToSettle ? elapsed : std::min(paintingTime, elapsed);
+}
+
+bool Engine::wasFrameSeen() const
+{
+    return stillFrames <= stillFramesPainted && viewPart->isSeen();
 }
 
 void Engine::render()

@@ -97,6 +97,11 @@ public:
 
     float frameDelta() const { return delta; } // seconds; near 0 after a resume or a long stall
     void setFrameInterval(double seconds);
+
+    // False if the last frame was not painted, since the picture stands still, or if nobody could see it.
+    // How long it took then says nothing about the computer's speed.
+    bool wasFrameSeen() const;
+
     void endMainLoop(); // this frame is finished first; may be called again
     bool isEnding() const { return ending; }
 
@@ -133,8 +138,7 @@ private:
     std::optional<Clock::time_point> lastFrame; // none at the start and after a resume
     Clock::time_point nextFrame;
     std::chrono::duration<double> frameInterval{1.0 / 60};
-    Clock::duration paintingTime{}; // of a frame that stands still
-    int stillFrames = 0;            // that looked the same, up to now
+    int stillFrames = 0; // that looked the same, up to now
     float delta = 0;
     int framesDone = 0;
     int exitCode = 0;

@@ -4,6 +4,7 @@
 #include "host/Device.h"
 #include "host/Log.h"
 #include "host/RenderTarget.h"
+#include "host/Visibility.h"
 
 #define EGL_NO_X11
 #include <EGL/egl.h>
@@ -30,6 +31,7 @@ struct View::Window {
     bool hasPlace = true; // false if no window manager knows where it was before the full screen
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
+    Visibility visibility;
     bool isShown = false;
     Size design; // empty: the frame's own size
 
@@ -442,9 +444,15 @@ void View::beginFrame()
 
 void View::present()
 {
+    window->visibility.beforeFrame(window->window);
     SDL_GL_SwapWindow(window->window);
     if (window->headless)
         glFinish(); // without a real swap, frames would pile up undrawn
+}
+
+bool View::isSeen() const
+{
+    return window->visibility.isSeen();
 }
 
 Image View::readFrame() const

@@ -52,6 +52,7 @@ public:
 
     void beginFrame(); // opaque black, no scissor
     void present();
+    bool isSeen() const;     // false while nobody can see the window, if the desktop tells that
     Image readFrame() const; // what was drawn since beginFrame
 
 private:

@@ -310,7 +310,9 @@ TEST_F(Life, APictureThatStandsStillIsPaintedNoMore)
     game.standsStill = true;
     int painted = 0;
     game.whileDrawing = [&] {
+        EXPECT_TRUE(engine.wasFrameSeen() || game.deltas.size() > 10);
         if (game.deltas.size() == 60) {
+            EXPECT_FALSE(engine.wasFrameSeen());
             painted = countRendered();
             SDL_Event exposed = {};
             exposed.type = SDL_WINDOWEVENT;
