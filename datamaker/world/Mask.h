@@ -3,7 +3,7 @@
 #include "core/math/Matrix2d.h"
 #include "core/math/Outline.h"
 #include "graphics/images/Cell.h"
-#include "host/Image.h"
+#include "host/drawing/Image.h"
 
 #include <array>
 #include <cstdint>

@@ -2,7 +2,7 @@
 
 #include "core/math/Outline.h"
 #include "datamaker/world/Mask.h"
-#include "host/Image.h"
+#include "host/drawing/Image.h"
 
 #include <map>
 #include <string>

@@ -3,7 +3,7 @@
 #include "core/files/Pathnames.h"
 #include "core/math/Numbers.h"
 #include "core/math/RandomNumbers.h"
-#include "host/Audio.h"
+#include "host/sound/Audio.h"
 #include "platform/KMiscTools.h"
 #include "profile/Options.h"
 

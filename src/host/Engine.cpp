@@ -2,10 +2,10 @@
 
 #include "host/Device.h"
 #include "host/Files.h"
-#include "host/InputScript.h"
 #include "host/Log.h"
 #include "host/QuitSignals.h"
-#include "host/WindowEvents.h"
+#include "host/window/InputScript.h"
+#include "host/window/WindowEvents.h"
 
 #include <SDL.h>
 #include <malloc.h>

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "host/Audio.h"
 #include "host/Http.h"
-#include "host/Input.h"
-#include "host/RenderQueue.h"
-#include "host/Texture.h"
-#include "host/View.h"
+#include "host/drawing/RenderQueue.h"
+#include "host/drawing/Texture.h"
+#include "host/sound/Audio.h"
+#include "host/window/Input.h"
+#include "host/window/View.h"
 
 #include <chrono>
 #include <cstdint>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/Audio.h"
+#include "host/sound/Audio.h"
 #include "platform/KList.h"
 
 #include <string>

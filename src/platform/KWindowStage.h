@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/Input.h"
+#include "host/window/Input.h"
 #include "platform/KWindow.h"
 
 #include <vector>

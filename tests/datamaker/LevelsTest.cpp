@@ -8,7 +8,7 @@
 #include "entities/control/ControllerRecords.h"
 #include "entities/definitions/ElementEntityDefs.h"
 #include "graphics/images/ImageMaps.h"
-#include "host/Image.h"
+#include "host/drawing/Image.h"
 #include "support/AssetRoot.h"
 #include "support/EndServices.h"
 #include "world/DefinedAreaEngine.h"

@@ -1,7 +1,7 @@
-#include "host/Audio.h"
+#include "host/sound/Audio.h"
 
-#include "host/AudioDevice.h"
-#include "host/Song.h"
+#include "host/sound/AudioDevice.h"
+#include "host/sound/Song.h"
 #include "support/LogCapture.h"
 #include "support/SoundFolder.h"
 

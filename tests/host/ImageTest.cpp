@@ -1,4 +1,4 @@
-#include "host/Image.h"
+#include "host/drawing/Image.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "host/InputScript.h"
+#include "host/window/InputScript.h"
 #include "support/HeadlessEngine.h"
 #include "support/SdlEvents.h"
 

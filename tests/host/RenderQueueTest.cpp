@@ -1,5 +1,5 @@
 #include "host/Files.h"
-#include "host/RenderTarget.h"
+#include "host/drawing/RenderTarget.h"
 #include "support/HeadlessEngine.h"
 #include "support/LogCapture.h"
 

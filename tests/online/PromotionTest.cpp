@@ -4,7 +4,7 @@
 #include "core/files/Pathnames.h"
 #include "gui/HandOver.h"
 #include "gui/widgets/Dialog.h"
-#include "host/Image.h"
+#include "host/drawing/Image.h"
 #include "online/promotion/GenericNagScreen.h"
 #include "online/promotion/SiblingGames.h"
 #include "online/promotion/SplashAds.h"

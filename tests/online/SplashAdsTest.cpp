@@ -1,7 +1,7 @@
 #include "online/OnlineGame.h"
 
 #include "host/Files.h"
-#include "host/Image.h"
+#include "host/drawing/Image.h"
 #include "online/promotion/SplashAdWindow.h"
 #include "online/promotion/SplashAds.h"
 

@@ -11,7 +11,7 @@
 namespace support {
 
 // Writes down the touches and keys that the game receives while it lives, as an input file for the
-// real program (see host/InputScript.h). The window must be as large as the game's picture.
+// real program (see host/window/InputScript.h). The window must be as large as the game's picture.
 class InputRecorder : host::InputListener {
 public:
     explicit InputRecorder(host::Engine& engine) : engine(engine)

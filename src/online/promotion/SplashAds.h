@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "host/Image.h"
+#include "host/drawing/Image.h"
 #include "online/HttpRequest.h"
 #include "online/promotion/SplashHistory.h"
 #include "online/promotion/SplashList.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "host/RenderQueue.h"
-#include "host/RenderTarget.h"
-#include "host/Texture.h"
+#include "host/drawing/RenderQueue.h"
+#include "host/drawing/RenderTarget.h"
+#include "host/drawing/Texture.h"
 #include "platform/drawing/KGraphic.h"
 #include "platform/drawing/KStageColour.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/RenderQueue.h"
+#include "host/drawing/RenderQueue.h"
 
 #include <cstdint>
 

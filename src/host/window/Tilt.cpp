@@ -1,4 +1,4 @@
-#include "host/Tilt.h"
+#include "host/window/Tilt.h"
 
 #include "host/Device.h"
 

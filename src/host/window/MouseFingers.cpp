@@ -1,6 +1,6 @@
-#include "host/MouseFingers.h"
+#include "host/window/MouseFingers.h"
 
-#include "host/View.h"
+#include "host/window/View.h"
 
 #include <utility>
 

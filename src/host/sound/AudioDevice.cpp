@@ -1,4 +1,4 @@
-#include "host/AudioDevice.h"
+#include "host/sound/AudioDevice.h"
 
 #include "host/Log.h"
 

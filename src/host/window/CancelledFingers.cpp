@@ -1,4 +1,4 @@
-#include "host/CancelledFingers.h"
+#include "host/window/CancelledFingers.h"
 
 #include <SDL.h>
 #include <SDL_syswm.h>

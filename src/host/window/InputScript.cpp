@@ -1,6 +1,6 @@
-#include "host/InputScript.h"
+#include "host/window/InputScript.h"
 
-#include "host/View.h"
+#include "host/window/View.h"
 
 #include <SDL_keyboard.h>
 

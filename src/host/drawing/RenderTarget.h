@@ -1,7 +1,7 @@
 #pragma once
 
 #include "host/Geometry.h"
-#include "host/Image.h"
+#include "host/drawing/Image.h"
 
 namespace host {
 

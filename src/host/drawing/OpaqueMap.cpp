@@ -1,4 +1,4 @@
-#include "host/OpaqueMap.h"
+#include "host/drawing/OpaqueMap.h"
 
 #include <algorithm>
 #include <cmath>

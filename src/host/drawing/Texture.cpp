@@ -1,4 +1,4 @@
-#include "host/Texture.h"
+#include "host/drawing/Texture.h"
 
 #include "host/Files.h"
 #include "host/Log.h"

@@ -1,4 +1,4 @@
-#include "host/Visibility.h"
+#include "host/window/Visibility.h"
 
 #include <SDL.h>
 #include <SDL_syswm.h>

@@ -1,4 +1,4 @@
-#include "host/Painter.h"
+#include "host/drawing/Painter.h"
 
 #include "host/Log.h"
 

@@ -1,7 +1,7 @@
-#include "host/RenderQueue.h"
+#include "host/drawing/RenderQueue.h"
 
 #include "host/Log.h"
-#include "host/Painter.h"
+#include "host/drawing/Painter.h"
 
 #include <algorithm>
 #include <tuple>

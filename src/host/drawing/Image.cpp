@@ -1,4 +1,4 @@
-#include "host/Image.h"
+#include "host/drawing/Image.h"
 
 #include "host/Files.h"
 #include "host/Log.h"

@@ -1,4 +1,4 @@
-#include "host/RenderTarget.h"
+#include "host/drawing/RenderTarget.h"
 
 #include <GLES3/gl3.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "host/Geometry.h"
-#include "host/Texture.h"
+#include "host/drawing/Texture.h"
 
 #include <algorithm>
 #include <cstdint>

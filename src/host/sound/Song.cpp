@@ -1,4 +1,4 @@
-#include "host/Song.h"
+#include "host/sound/Song.h"
 
 #include <SDL.h>
 

@@ -1,9 +1,9 @@
-#include "host/Audio.h"
+#include "host/sound/Audio.h"
 
-#include "host/AudioDevice.h"
 #include "host/Files.h"
 #include "host/Log.h"
-#include "host/Song.h"
+#include "host/sound/AudioDevice.h"
+#include "host/sound/Song.h"
 
 #include <SDL.h>
 

@@ -1,6 +1,6 @@
-#include "host/Input.h"
+#include "host/window/Input.h"
 
-#include "host/View.h"
+#include "host/window/View.h"
 
 #include <SDL.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "host/Geometry.h"
-#include "host/Input.h"
+#include "host/window/Input.h"
 
 #include <cstddef>
 #include <optional>

@@ -1,6 +1,6 @@
-#include "host/WindowEvents.h"
+#include "host/window/WindowEvents.h"
 
-#include "host/View.h"
+#include "host/window/View.h"
 
 #include <algorithm>
 

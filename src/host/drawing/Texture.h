@@ -1,8 +1,8 @@
 #pragma once
 
 #include "host/Geometry.h"
-#include "host/Image.h"
-#include "host/OpaqueMap.h"
+#include "host/drawing/Image.h"
+#include "host/drawing/OpaqueMap.h"
 
 #include <cstdint>
 #include <memory>

@@ -1,10 +1,10 @@
-#include "host/View.h"
+#include "host/window/View.h"
 
-#include "host/CancelledFingers.h"
 #include "host/Device.h"
 #include "host/Log.h"
-#include "host/RenderTarget.h"
-#include "host/Visibility.h"
+#include "host/drawing/RenderTarget.h"
+#include "host/window/CancelledFingers.h"
+#include "host/window/Visibility.h"
 
 #define EGL_NO_X11
 #include <EGL/egl.h>

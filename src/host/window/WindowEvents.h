@@ -1,8 +1,8 @@
 #pragma once
 
-#include "host/Input.h"
-#include "host/MouseFingers.h"
-#include "host/Tilt.h"
+#include "host/window/Input.h"
+#include "host/window/MouseFingers.h"
+#include "host/window/Tilt.h"
 
 #include <SDL_events.h>
 
