@@ -74,12 +74,12 @@ void GameWindow::drawWorld(int view, const SpriteToScreen& mapping)
     const DisplayRect display = {0, 0, mapping.getDisplayRight(), mapping.getDisplayBottom()};
     const bool isSplit = cameras.getSplitScreen().isSplit();
 
-    drawLevelOrMultiLevel(*multiLevel, cameras[view], display, Layers::lower);
+    drawLevelOrMultiLevel(*multiLevel, players.all(), cameras[view], display, Layers::lower);
     for (int player = 0; player < players.size(); ++player) {
         if (!isSplit || player == view)
             players.getHelperArrow(player).draw(mapping);
     }
-    drawLevelOrMultiLevel(*multiLevel, cameras[view], display, Layers::above);
+    drawLevelOrMultiLevel(*multiLevel, players.all(), cameras[view], display, Layers::above);
     drawFadeToBlackLevelTransition(*multiLevel);
     if (developerSwitches.showCollisionInfo)
         drawWaterLineAndEdges(*getLevel(), mapping);

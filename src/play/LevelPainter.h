@@ -1,6 +1,9 @@
 #pragma once
 
+#include "play/Players.h"
 #include "world/DisplayRect.h"
+
+#include <span>
 
 class MultiLevel;
 class SpriteCamera;
@@ -10,8 +13,8 @@ class SpriteCamera;
 
 enum class Layers { lower, above }; // the helper arrows are drawn between the two
 
-void drawLevelOrMultiLevel(const MultiLevel& levels, SpriteCamera& camera,
-                           const DisplayRect& display, Layers layers);
+void drawLevelOrMultiLevel(const MultiLevel& levels, std::span<const Players::Creature> players,
+                           SpriteCamera& camera, const DisplayRect& display, Layers layers);
 
 // One move goes through black instead; this covers the screen during that move.
 void drawFadeToBlackLevelTransition(const MultiLevel& levels);
