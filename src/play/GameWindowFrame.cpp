@@ -106,7 +106,7 @@ void GameWindow::updatePlay()
     multiLevel->update();
     gooEatWarnings.clear();
     getLevel()->getElementEngine()->update(cameras.all());
-    move.swellPlayers(*multiLevel, players);
+    move.growInLeap(*multiLevel, players, cameras);
     players.updateHelperArrows();
     checkTriggers();
     if (players.isAnyDead())

@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 using BGUI::Vector2d;
 using Creature = Players::Creature;
@@ -171,9 +172,11 @@ void SubLevelMove::begin(MultiLevel& levels, Players& players, PlayCameras& came
         getStartPlacement(levels, players.size(), settings.direct);
     const Vector2d oldCentre = getAverageElementPos(players.all());
     const double scale = levels.oldToCurrentLevelDistance(1);
-    // In a leap in scale the new starts lie many screens of the old level apart. Players who see it keep the
-    // distance that they had, so that neither leaves his view.
+    // In a leap in scale the new starts lie many screens of the old level apart. Players who see it first keep
+    // the distance that they had, so that neither leaves his view.
     const bool isSeenLeap = levels.isLeapInScale() && !settings.direct;
+    leapProgress = isSeenLeap ? 0 : 1;
+    waysToStarts.assign(players.all().size(), {});
     oldZodiDeds.assign(players.all().begin(), players.all().end());
     transferredEatenEntities.clear();
     for (int i = 0; i < players.size(); ++i) {
@@ -184,9 +187,11 @@ void SubLevelMove::begin(MultiLevel& levels, Players& players, PlayCameras& came
             transferredEatenEntities.push_back(prey);
         }
         Vector2d position = levels.oldToCurrentLevelPoint(old.getPos());
-        if (starts)
-            position = isSeenLeap ? *starts + (old.getPos() - oldCentre) * scale
-                                  : getPlayerStart(level, i, players.size())->getPos();
+        if (starts && !settings.position) {
+            const Vector2d start = getPlayerStart(level, i, players.size())->getPos();
+            position = isSeenLeap ? *starts + (old.getPos() - oldCentre) * scale : start;
+            waysToStarts[i] = start - position;
+        }
         creature->setPos(settings.position.value_or(position));
         players.setZodiDed(i, creature);
         addPlayer(creature, i, old, levels);
@@ -236,17 +241,30 @@ void SubLevelMove::updateOldGooUpdaters(const MultiLevel& levels, const Players&
         prey->update();
 }
 
-void SubLevelMove::swellPlayers(const MultiLevel& levels, const Players& players) const
+void SubLevelMove::growInLeap(const MultiLevel& levels, const Players& players,
+                              PlayCameras& cameras)
 {
-    const double progress = 2 * levels.getTransitionPosition();
-    if (!levels.getTransitioningLevel() || !levels.isLeapInScale() || progress > 1)
+    if (leapProgress == 1)
         return;
-
+    const double lastProgress =
+        std::exchange(leapProgress, std::min(2 * levels.getTransitionPosition(), 1.0));
     const double scale = levels.oldToCurrentLevelDistance(1);
+
     for (int i = 0; i < std::ssize(oldZodiDeds); ++i) {
         const double before = oldZodiDeds[i]->getDisplayArea() * scale * scale;
         const double growth = players[i]->getActualArea() / before;
-        players[i]->setDisplayArea(before * std::pow(growth, progress));
+        players[i]->setDisplayArea(before * std::pow(growth, leapProgress));
+
+        // They have parted when the light is brightest. From then on their distance grows as they do.
+        const auto shareOfWay = [growth](double progress) {
+            return std::min(2 * progress, 1.0) * std::pow(growth, (progress - 1) / 2);
+        };
+        const Vector2d step =
+            waysToStarts[i] * (shareOfWay(leapProgress) - shareOfWay(lastProgress));
+        const Vector2d position = players[i]->getPos() + step;
+        players[i]->setBodyTransform(position, players[i]->getBodyAngle());
+        players[i]->setPos(position);
+        cameras[i].setPos(cameras[i].getPos() + step); // a common one stays in the middle
     }
 }
 
@@ -255,4 +273,5 @@ void SubLevelMove::clear()
     oldZodiDeds.clear();
     transferredEatenEntities.clear();
     displacedLevel = nullptr;
+    leapProgress = 1;
 }

@@ -24,8 +24,10 @@ public:
     void begin(MultiLevel& levels, Players& players, PlayCameras& cameras,
                const Settings& settings);
     void updateOldGooUpdaters(const MultiLevel& levels, const Players& players); // once a frame
-    // In a leap in scale the players grow from their old size to the new one before all eyes.
-    void swellPlayers(const MultiLevel& levels, const Players& players) const; // after their update
+    // In a leap in scale the players grow from their old size to the new one before all eyes, and part on
+    // the way to their own starts.
+    void growInLeap(const MultiLevel& levels, const Players& players,
+                    PlayCameras& cameras); // after their update
     void clear();
 
 private:
@@ -34,6 +36,8 @@ private:
 
     std::vector<Players::Creature> oldZodiDeds;
     std::vector<Players::Creature> transferredEatenEntities; // still in the old mouths
+    std::vector<BGUI::Vector2d> waysToStarts;                // of the players in a leap in scale
+    double leapProgress = 1;                                 // of their growth; 1 when it is over
 
     // When players go to a start, the sub-level that they leave is shown around them there. It gets its
     // own entry offset back when it is no longer shown.

@@ -254,7 +254,12 @@ TEST_F(SubLevelMoveTest, TwoPlayersStayInTheirViewsInALeapInScale)
                                game.toScreen(game.player(1).getPos(), 1)};
 
     game.window().nextInMultiLevel();
-    game.step();
-    for (int i = 0; i < 2; ++i)
-        EXPECT_TRUE(game.toScreen(game.player(i).getPos(), i).roughlyEqual(before[i], 50)) << i;
+    const MultiLevel& levels = *game.window().getMultiLevel();
+    while (levels.getTransitioningLevel()) {
+        game.step();
+        for (int i = 0; i < 2; ++i)
+            EXPECT_TRUE(game.toScreen(game.player(i).getPos(), i).roughlyEqual(before[i], 50)) << i;
+    }
+    EXPECT_NEAR((game.player(1).getPos() - game.player(0).getPos()).x, 200, 20)
+        << "as far apart as their starts";
 }
