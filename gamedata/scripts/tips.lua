@@ -1,6 +1,9 @@
 -- Tips. A level names the function that shows its first tip; level scripts may show more.
 
+local lastTip = -1 -- in level time, which stands still while a tip is shown
+
 local function openTip(titleKey, text, picture)
+    lastTip = getLevelTime()
     clearTipVars()
     setTipTitle(getString(titleKey))
     setTipText(text)
@@ -27,12 +30,17 @@ local function isSomebodyInTheAir()
 end
 
 -- A tip in the middle of a leap would spoil it. Whoever stays up for longer is stranded or flies, and gets the
--- tip there. At the very beginning nobody leaps yet, but some start on land.
+-- tip there. At the very beginning nobody leaps yet, but some start on land. When two scripts wait for the same
+-- landing, the second tip comes after the first has left the screen.
 local function waitForLanding()
     if not coroutine.isyieldable() or getSubLevelTime() == 0 then return end
     local longestLeap = 3
     local latest = getLevelTime() + longestLeap
-    waitUntil(function() return not isSomebodyInTheAir() or getLevelTime() > latest end)
+    local secondsToLeave = 0.5
+    waitUntil(function()
+        local isLeapOver = not isSomebodyInTheAir() or getLevelTime() > latest
+        return isLeapOver and math.abs(getLevelTime() - lastTip) > secondsToLeave
+    end)
 end
 
 -- Pauses play and shows a tip for the first time. Title and text are keys of the string table, in which

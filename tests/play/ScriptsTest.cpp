@@ -19,6 +19,7 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <string>
 
 using support::evalLua;
 using support::runLua;
@@ -233,6 +234,29 @@ TEST_F(ScriptsTest, ATipWaitsUntilALeapIsOverButNotForThoseWhoStayUp)
         EXPECT_TRUE(game.waitUntil([&] { return window.isTipVisible(); }));
         EXPECT_NE(game.player().isUnderwater(), staysUp);
     }
+}
+
+TEST_F(ScriptsTest, TwoTipsThatWaitForTheSameLandingComeOneAfterTheOther)
+{
+    runLua(R"(
+        function tellToEat() showTip('eattitle', 'eattip') end
+        function tellOfBites() showTip('bitetitle', 'bitetip') end)");
+    play();
+    game.wait(0.1);
+    runLua("setEntityPos('player_0', 0, -300)");
+    game.wait(0.05);
+    runLua("activateScript('tellToEat') activateScript('tellOfBites')");
+
+    std::set<std::string> texts;
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(game.waitUntil([&] { return window.isTipVisible(); }));
+        game.wait(0.5);
+        texts.insert(window.getTipWindow().getTipText());
+        EXPECT_EQ(window.getTipWindow().getTransition(), nullptr);
+        EXPECT_TRUE(window.getTipWindow().isVisible());
+        game.key(host::Key::enter);
+    }
+    EXPECT_EQ(texts.size(), 2u);
 }
 
 TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)

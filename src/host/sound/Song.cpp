@@ -72,8 +72,8 @@ bool Song::open()
     if (!converter)
         return false;
 
-    // The converter begins every piece with a new frame, so one must not end between two of our rate, or the
-    // wave would jump there. It still does after the first piece, which is therefore silent and left out.
+    // Where a piece doesn't make a whole number of frames at our rate, the converter drops the rest, and the
+    // wave jumps. It always does so in the first piece, which is therefore silent and left out.
     const int step = rate / std::gcd(rate, framesPerSecond);
     const int pieceFrames = (shortestPiece / step + 1) * step;
     piece.resize(std::size_t(pieceFrames) * channels);
