@@ -148,6 +148,11 @@ void EntityEmitter::removeDead()
     std::erase_if(emitted, [](const ElementEntity::Pointer& copy) { return copy->isDead(); });
 }
 
+void EntityEmitter::delay(double seconds)
+{
+    progress.timeToNextEmit = std::max(progress.timeToNextEmit, seconds);
+}
+
 void EntityEmitter::readXML(const BGUI::XmlElement& element)
 {
     describeEmitter(settings, BGUI::AttributeReader(element));

@@ -42,6 +42,7 @@ public:
     void update();
     bool emit(); // false when the copy would be deadly and a player is near
     void removeDead();
+    void delay(double seconds); // the next copy, at least
 
     void readXML(const BGUI::XmlElement& element);
     void writeXML(BGUI::XmlElement& element) const;

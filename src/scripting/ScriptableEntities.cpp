@@ -112,6 +112,10 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
     bindings->add("damageEntity", *this, &ScriptableEntities::luaDamageEntity);
 
     bindToEntity("getLargestEmitted", +[](Entity& entity) { return largestEmitted(entity); });
+    bindToEntity("delayEmitter", +[](Entity& entity, double seconds) {
+        if (entity.hasEntityEmitter())
+            entity.getEntityEmitter()->delay(bounded(seconds));
+    });
     bindToEntity("emitNow", +[](Entity& entity) {
         return entity.hasEntityEmitter() && entity.getEntityEmitter()->emit();
     });

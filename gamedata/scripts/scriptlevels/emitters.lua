@@ -43,7 +43,8 @@ local function findEmitterPlace(emitter, views, error, tries)
     return error
 end
 
--- Looks for a better place, and now and then for another one, near the next player.
+-- Looks for a better place, and now and then for another one, near the next player. While all places are in view,
+-- nothing is emitted.
 local function moveEmitter(emitter, views)
     emitter.stay = emitter.stay - getDeltaT()
     local error = rateEmitterPlace(emitter, views, emitter.x, emitter.y)
@@ -52,7 +53,8 @@ local function moveEmitter(emitter, views)
         emitter.guest = emitter.guest % #views + 1
         error = math.huge
     end
-    findEmitterPlace(emitter, views, error, error == math.huge and 20 or 3)
+    error = findEmitterPlace(emitter, views, error, error == math.huge and 20 or 3)
+    if error == math.huge then delayEmitter(emitter.name, 0.1) end -- somebody sees all of its places
 end
 
 -- Sends a player who has hardly anything to eat around him the largest meal that there is for him.
