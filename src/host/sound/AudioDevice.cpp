@@ -3,7 +3,7 @@
 #include "host/Log.h"
 
 #include <SDL.h>
-#include <pulse/pulseaudio.h>
+#include <pulse/simple.h>
 
 #include <bit>
 #include <chrono>
@@ -40,32 +40,23 @@ auto runAside(Work work)
     return result;
 }
 
-// SDL crashes when it starts at a PulseAudio server that has no output.
+// SDL crashes when it starts at a PulseAudio server that has no output. That server's library is loaded only
+// when it is wanted, as SDL does.
 bool isServerWithoutOutput()
 {
-    static constexpr auto end = [](void* loop, bool hasNoOutput) {
-        pa_mainloop_quit(static_cast<pa_mainloop*>(loop), hasNoOutput);
-    };
-    static constexpr auto takeAnswer = [](pa_context*, const pa_server_info* server, void* loop) {
-        end(loop, server && !server->default_sink_name);
-    };
-    static constexpr auto changeState = [](pa_context* context, void* loop) {
-        const pa_context_state_t state = pa_context_get_state(context);
-        if (state == PA_CONTEXT_READY)
-            pa_operation_unref(pa_context_get_server_info(context, takeAnswer, loop));
-        else if (!PA_CONTEXT_IS_GOOD(state))
-            end(loop, false);
-    };
+    void* const library = SDL_LoadObject("libpulse-simple.so.0");
+    if (!library)
+        return false;
+    const auto open = decltype(&pa_simple_new)(SDL_LoadFunction(library, "pa_simple_new"));
+    const auto close = decltype(&pa_simple_free)(SDL_LoadFunction(library, "pa_simple_free"));
 
-    pa_mainloop* const loop = pa_mainloop_new();
-    pa_context* const context = pa_context_new(pa_mainloop_get_api(loop), nullptr);
-    pa_context_set_state_callback(context, changeState, loop);
-    int hasNoOutput = false;
-    if (pa_context_connect(context, nullptr, PA_CONTEXT_NOFLAGS, nullptr) == 0)
-        pa_mainloop_run(loop, &hasNoOutput);
-    pa_context_unref(context);
-    pa_mainloop_free(loop);
-    return hasNoOutput;
+    constexpr pa_sample_spec format = {PA_SAMPLE_S16LE, 44'100, 2};
+    int error = PA_OK;
+    if (pa_simple* const stream = open(nullptr, "Morvimarine", PA_STREAM_PLAYBACK, nullptr, "trial",
+                                       &format, nullptr, nullptr, &error))
+        close(stream);
+    SDL_UnloadObject(library);
+    return error == PA_ERR_NOENTITY;
 }
 
 }
