@@ -4,7 +4,6 @@ function attackhelicopter1_multilevelscript()
 end
 
 function attackhelicopter1a_levelscript()
-    removeFrom(hard, "gunship11", "gunship12", "gunship22", "gunship32", "gunship42")
-    removeBelow(hard, "regatta")
+    removeFrom(hard, "gunship12", "gunship22", "gunship32")
     helpStrandedPlayers()
 end
