@@ -7,13 +7,3 @@ function fisherman1_multilevelscript()
         waitUntil(function() return getCurrentLevelName() ~= part end)
     end
 end
-
-function fisherman1a_levelscript()
-    removeFrom(hard, "quaylion1", "quaylion2", "quaylion3", "lionrelief")
-    helpStrandedPlayers()
-end
-
-function fisherman1b_levelscript()
-    removeFrom(hard, "postshark", "sharkrelief")
-    helpStrandedPlayers()
-end
