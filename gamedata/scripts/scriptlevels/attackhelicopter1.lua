@@ -4,6 +4,7 @@ function attackhelicopter1_multilevelscript()
 end
 
 function attackhelicopter1a_levelscript()
-    removeFrom(hard, "gunship12", "gunship22", "gunship32")
+    removeFrom(hard, "gunship12", "gunship22", "gunship32", "gunship42")
+    removeFrom(hardest, "gunship11")
     helpStrandedPlayers()
 end
