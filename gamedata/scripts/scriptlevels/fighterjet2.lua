@@ -7,7 +7,5 @@ end
 
 function fighterjet2a_levelscript()
     activateScript("helpStrandedPlayers")
-    removeFrom(hard, "carrier2") -- its helicopters' missiles follow a player
-    removeBelow(hard, "emptycarrier")
-    keepAtAnchor("carrier1", "carrier2", "emptycarrier")
+    keepAtAnchor("carrier1", "carrier2")
 end
