@@ -6,6 +6,5 @@ end
 
 function traffic1a_levelscript()
     activateScript("helpStrandedPlayers")
-    removeFrom(hard, "destroyer1")
     keepAtAnchor("destroyer1", "destroyer2")
 end
