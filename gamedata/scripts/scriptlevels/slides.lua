@@ -12,7 +12,7 @@ end
 -- The geyser throws up fish with every player, so that no lap is in vain however empty the slide is.
 local function stockGeyser(x, player)
     for number = 1, 8 do
-        createEntity("fish_slideeasy2b", x, -300 * number, 90, 0, 0, 0.4 * getEntityArea(player), 0, 0, 0)
+        createEntity("fish_slideeasy2b", x, -150 - 300 * number, 90, 0, 0, 0.4 * getEntityArea(player), 0, 0, 0)
     end
 end
 
