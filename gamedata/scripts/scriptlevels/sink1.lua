@@ -7,3 +7,9 @@ function sink1part1_multilevelscript()
     waitUntil(function() return getSubLevelTime() > 1.5 end)
     showTip("bitetitle", isLevelEffectDeadly() and "swallowtip" or "bitetip")
 end
+
+-- The missiles of two helicopters would kill a player who can't eat the larger houses yet.
+function sink1g_levelscript()
+    removeFrom(hardest, "patrolgunship1")
+    helpStrandedPlayers()
+end
