@@ -7,6 +7,9 @@ local oysterPeriod = 3.3 -- seconds
 -- and falls from 0.92 to 1.
 oysterPhases = {}
 
+-- Whether the oyster of that name has pinched anybody.
+local hasPinched = {}
+
 -- Returns whether the oyster has caught the player. The falling lid catches whoever is in the mouth. A
 -- shut shell catches a nose that pokes it, because the pearl could be eaten through the lid.
 local function hasCaught(oyster, player, isShut)
@@ -30,6 +33,7 @@ local function pinchPlayers(oyster, isShut)
             local px, py = getEntityPos(name)
             local distance = math.max(distanceBetweenPoints(x, y, px, py), 1)
             damageEntity(oyster, name)
+            hasPinched[oyster] = true
             setEntityVel(name, (px - x) / distance * throwSpeed, (py - y) / distance * throwSpeed)
         end
     end
@@ -64,9 +68,13 @@ function clampdown1_multilevelscript()
     showTip("clampdown1title", "clampdown1tip")
 end
 
--- An oyster that has lost its pearl gapes, so that nobody waits for it.
+-- An oyster that has lost its pearl gapes, so that nobody waits for it. On the two easiest difficulties one
+-- that has pinched a player gapes too, and he gets its pearl after all.
 function clampdown1a_levelscript()
-    runOysters(1, 15, scatteredDelay, function(n) return not entityIsAlive("pearl" .. n) end)
+    hasPinched = {}
+    runOysters(1, 15, scatteredDelay, function(n)
+        return not entityIsAlive("pearl" .. n) or getDifficulty() < 2 and hasPinched["oyster" .. n]
+    end)
 end
 
 -- The names of the treasure that is falling or lying about, the oldest first.
