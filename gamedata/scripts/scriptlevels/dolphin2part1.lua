@@ -29,8 +29,3 @@ function dolphin2a_levelscript()
         coroutine.yield()
     end
 end
-
-function dolphin2b_levelscript()
-    removeFrom(hardest, "eastshark1", "eastshark2")
-    helpStrandedPlayers()
-end

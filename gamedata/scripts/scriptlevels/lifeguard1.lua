@@ -18,11 +18,3 @@ function lifeguard1b_levelscript()
         end
     end
 end
-
--- The shark can bite a dolphin almost until she moves on. Where a bite undoes several meals, a younger one
--- takes its place.
-function lifeguard1a_levelscript()
-    removeFrom(hard, "shark")
-    removeBelow(hard, "youngshark")
-    helpStrandedPlayers()
-end
