@@ -38,8 +38,15 @@ function coconut2_count(coconut)
     if area < fullArea and not isInLogsStomach(x, y) then addSpecialEaten(1) end
 end
 
--- A knock announces each coconut, which then flies in an arc from the crown to the log. Every third falls
--- short of it and floats, for those who miss the others. On the hardest difficulty it would lure them to the log.
+local function getSmallestPlayerArea()
+    local least = getPlayerArea()
+    for player = 1, getNumPlayers() - 1 do least = math.min(least, getPlayerArea(player)) end
+    return least
+end
+
+-- A knock announces each coconut, which then flies in an arc from the crown to the log. Every third is small enough
+-- for every player, falls short of the log and floats, for those who miss the others. On the hardest difficulty it
+-- would lure them to the log.
 function coconut2_toss(number)
     local palm, logX, count = palms[number], (number - 1) * palmsApart, 0
     while true do
@@ -47,9 +54,10 @@ function coconut2_toss(number)
             if distanceToPlayers(logX + crownX / 2, 0) < earshot then
                 playSound("coconut", 1)
                 wait(knockTime)
-                local coconut = createEntity("coconut_1", logX + crownX, crownY, 0, 0, 0, palm.area, -200, 0)
                 count = count + 1
                 local fallsShort = count % 3 == 0 and not isLevelEffectDeadly()
+                local area = fallsShort and math.min(palm.area, 0.7 * getSmallestPlayerArea()) or palm.area
+                local coconut = createEntity("coconut_1", logX + crownX, crownY, 0, 0, 0, area, -200, 0)
                 setEntityVel(coconut, fallsShort and 200 or 555, -520)
                 coconut2_newest[number] = coconut
                 activateScriptMessage("coconut2_count", coconut)
