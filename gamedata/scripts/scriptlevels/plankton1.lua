@@ -45,7 +45,7 @@ function plankton1_multilevelscript()
 end
 
 function plankton1a_levelscript()
-    removeFrom(hardest, "glutton")
+    removeFrom(hardest, "glutton", "prowler")
 end
 
 function plankton1b_levelscript()
@@ -71,7 +71,11 @@ function plankton1c_levelscript()
 end
 
 function plankton1d_levelscript()
-    removeFrom(hardest, "escort", "convoy5", "convoy6", "convoy7")
+    removeFrom(hardest, "latecomers", "escort", "convoy3", "convoy4", "convoy5", "convoy6", "convoy7")
+end
+
+function plankton1e_levelscript()
+    removeFrom(hardest, "guards")
 end
 
 -- Herds. The largest lead, and the stragglers are food from the start.
