@@ -6,7 +6,7 @@ end
 -- The monster bolts sideways from a player who could eat it, so only the shore can stop it.
 function lochness1a_levelscript()
     activateScript("helpStrandedPlayers")
-    local sight, speed, bayDepth, bayMouth = 650, 1400, 200, 2200
+    local sight, speed, bayDepth, bayMouth = 650, 1050, 200, 2200
     while entityIsAlive("monster") do
         local x, y = getEntityPos("monster")
         for player = 0, getNumPlayers() - 1 do
