@@ -44,20 +44,12 @@ end
 -- The difficulties on which one bite or hit undoes several meals, as getDifficulty returns them.
 hard, hardest = 3, 4
 
-local function removeAll(names)
-    for _, name in ipairs(names) do
-        removeEntity(name)
-    end
-end
-
 -- Takes these away from that difficulty on, so that there is room between the other hunters.
 function removeFrom(difficulty, ...)
-    if getDifficulty() >= difficulty then removeAll({ ... }) end
-end
-
--- Takes these away below that difficulty, such as the emitters of food that makes up for what a hit costs.
-function removeBelow(difficulty, ...)
-    if getDifficulty() < difficulty then removeAll({ ... }) end
+    if getDifficulty() < difficulty then return end
+    for _, name in ipairs({ ... }) do
+        removeEntity(name)
+    end
 end
 
 -- Throws a stranded player forwards, and every time that this has not helped, three times back to where he

@@ -189,7 +189,7 @@ void GameWindow::beginSubLevel()
     run.specialsEatenThisSubLevel = 0;
     run.boostTipTimer = longAgo;
     run.boostNeed = LevelTraits::getBoostNeed(getLevel()->getFilename());
-    activeScripts.activateScript("hideEmitters");
+    activeScripts.activateScript("commonLevelScript");
     activeScripts.activateScript(getLevel()->getFilename() + "_levelscript");
 }
 

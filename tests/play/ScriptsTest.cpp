@@ -92,18 +92,15 @@ TEST_F(ScriptsTest, LevelScriptsFollowThePlay)
 
 TEST_F(ScriptsTest, ALevelHoldsOtherCreaturesFromADifficultyOn)
 {
-    runLua(R"(
-        function pond1a_levelscript()
-            removeFrom(hard, "bob")
-            removeBelow(hard, "stayer")
-        end)");
+    runLua("function pond1a_levelscript() removeFrom(hard, 'bob', 'stayer') end");
     for (int difficulty = 0; difficulty < numDifficulties; ++difficulty) {
         Options::instance().setDifficulty(difficulty);
         play();
         game.wait(0.1);
         const bool isHard = difficulty >= difficultyToInt("hard");
-        EXPECT_EQ(evalLua("entityIsAlive('bob')"), isHard ? "false" : "true") << difficulty;
-        EXPECT_EQ(evalLua("entityIsAlive('stayer')"), isHard ? "true" : "false") << difficulty;
+        EXPECT_EQ(evalLua("entityIsAlive('bob'), entityIsAlive('stayer')"),
+                  isHard ? "false false" : "true true")
+            << difficulty;
     }
 }
 

@@ -73,8 +73,8 @@ local function feed(player, emitters, views)
     if findEmitterPlace(best, views, math.huge, 40) < around then emitNow(best.name) end
 end
 
--- On the two hardest difficulties one bite undoes many meals. For each, a hunter leaves whom nobody sees, so that
--- whoever errs gets on in the end.
+-- Lets hunters leave whom nobody sees: one for the first bite, two more for the second, and so on. So whoever errs
+-- gets on in the end, though one bite undoes many meals, and whoever isn't bitten meets them all.
 function thinOutHunters()
     local subLevel, since, bites, owed = getCurrentLevelName(), {}, 0, 0
     while getCurrentLevelName() == subLevel do
@@ -91,9 +91,9 @@ function thinOutHunters()
     end
 end
 
--- Lets creatures swim into the picture instead of appearing in it, until the sub-level ends.
+-- Lets creatures swim into the picture instead of appearing in it, and feeds whoever finds nothing to eat, until the
+-- sub-level ends.
 function hideEmitters()
-    if getDifficulty() >= hard then activateScript("thinOutHunters") end
     local betweenMeals = 0.7
     local subLevel, emitters, untilMeal = getCurrentLevelName(), {}, 2
     for _, name in ipairs({ getEmitters() }) do
@@ -113,4 +113,10 @@ function hideEmitters()
         end
         coroutine.yield()
     end
+end
+
+-- Runs in every sub-level.
+function commonLevelScript()
+    if getDifficulty() >= hard then activateScript("thinOutHunters") end
+    hideEmitters()
 end
