@@ -8,6 +8,11 @@ function sink1part1_multilevelscript()
     showTip("bitetitle", isLevelEffectDeadly() and "swallowtip" or "bitetip")
 end
 
+function sink1c_levelscript()
+    removeFrom(hardest, "roundlion1", "roundlion2", "deeplion1", "deeplion2")
+    helpStrandedPlayers()
+end
+
 -- The missiles of two helicopters would kill a player who can't eat the larger houses yet.
 function sink1g_levelscript()
     removeFrom(hardest, "patrolgunship1")
