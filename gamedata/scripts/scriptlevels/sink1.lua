@@ -13,8 +13,8 @@ function sink1c_levelscript()
     helpStrandedPlayers()
 end
 
--- The missiles of two helicopters would kill a player who can't eat the larger houses yet.
+-- The missiles of the helicopters would kill a player who can't eat the larger houses yet.
 function sink1g_levelscript()
-    removeFrom(hardest, "patrolgunship1")
+    removeFrom(hardest, "patrolgunship1", "patrolgunship2")
     helpStrandedPlayers()
 end
