@@ -84,6 +84,7 @@ bool EntityEmitter::emit()
 
     const ElementEntity::Pointer copy = entity->cloneEntity();
     copy->setEntityEmitter(nullptr);
+    copy->setScriptableName({}); // scripts mean the emitter by it
     copy->initializeAnimatingEntity();
     copy->setWasEmitted(true);
     copy->setLevel(level);
