@@ -54,6 +54,25 @@ protected:
         level.save();
     }
 
+    // Adds an emitter that may stand anywhere in the water, and makes nothing by itself for a long time.
+    static void addShoal(support::TestLevel& level, const BGUI::Vector2d& pos)
+    {
+        ElementEntity& shoal = level.addEntity("clownfish_base", pos, 500);
+        shoal.setScriptableName("shoal");
+        const auto emitter = std::make_shared<EntityEmitter>();
+        emitter->settings.emitMinPeriod = emitter->settings.emitMaxPeriod = 10'000;
+        shoal.setEntityEmitter(emitter);
+        const auto area = std::make_shared<ElementDefinedArea>();
+        area->setName("shoal");
+        area->setWidth(1);
+        const auto all = std::make_shared<ShapeDefConPoly>();
+        for (const BGUI::Vector2d& corner :
+             {BGUI::Vector2d(-1900, -400), {1900, -400}, {1900, 800}, {-1900, 800}})
+            all->addPoint(corner, true);
+        area->getShapeDefs()->getShapes().push_back(all);
+        level.add(area, {0, 500});
+    }
+
     void play(int players = 1) { ASSERT_TRUE(game.startLevel("pond", players)); }
 
     static double number(const std::string& expression) { return std::stod(evalLua(expression)); }
@@ -104,7 +123,7 @@ TEST_F(ScriptsTest, ALevelHoldsOtherCreaturesFromADifficultyOn)
     }
 }
 
-// The emitter stands in the middle of the picture, and would make nothing by itself for a long time.
+// The emitter begins in the middle of the picture.
 TEST_F(ScriptsTest, WhoeverFindsNothingToEatIsSentFoodFromOutsideThePicture)
 {
     support::TestLevel level("sea");
@@ -115,20 +134,7 @@ TEST_F(ScriptsTest, WhoeverFindsNothingToEatIsSentFoodFromOutsideThePicture)
         start.setMultiPlayer1(player == 0);
         start.setMultiPlayer2(player == 1);
     }
-    ElementEntity& shoal = level.addEntity("clownfish_base", {-1200, 500}, 500);
-    shoal.setScriptableName("shoal");
-    const auto emitter = std::make_shared<EntityEmitter>();
-    emitter->settings.emitMinPeriod = emitter->settings.emitMaxPeriod = 10'000;
-    shoal.setEntityEmitter(emitter);
-    const auto area = std::make_shared<ElementDefinedArea>();
-    area->setName("shoal");
-    area->setWidth(1);
-    const auto all = std::make_shared<ShapeDefConPoly>();
-    for (const BGUI::Vector2d& corner :
-         {BGUI::Vector2d(-1900, -400), {1900, -400}, {1900, 800}, {-1900, 800}})
-        all->addPoint(corner, true);
-    area->getShapeDefs()->getShapes().push_back(all);
-    level.add(area, {0, 500});
+    addShoal(level, {-1200, 500});
     level.save();
 
     for (const int players : {1, 2}) {
@@ -163,6 +169,7 @@ TEST_F(ScriptsTest, FromHardOnHuntersLeaveForEveryBite)
     for (int i = 0; i < 5; ++i)
         level.addEntity("greatwhiteshark_fisherman1", {300.0 + 300 * i, 1200}, 8000)
             .setScriptableName("hunter" + std::to_string(i));
+    addShoal(level, {1800, 500});
     level.save();
 
     for (const bool isHard : {false, true}) {

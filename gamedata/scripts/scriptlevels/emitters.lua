@@ -115,8 +115,9 @@ function hideEmitters()
     end
 end
 
--- Runs in every sub-level.
+-- Runs in every sub-level. From "hard" on one bite undoes many meals. Where nothing is emitted, nobody is taken away,
+-- since nobody would come instead.
 function commonLevelScript()
-    if getDifficulty() >= hard then activateScript("thinOutHunters") end
+    if getDifficulty() >= hard and getEmitters() then activateScript("thinOutHunters") end
     hideEmitters()
 end
