@@ -11,7 +11,7 @@ end
 local function describeEmitter(name)
     local x, y = getEntityPos(name)
     local area, width = getLargestEmitted(name)
-    return { name = name, x = x, y = y, area = area, radius = width / 2, stay = 0, guest = 1 }
+    return { name = name, x = x, y = y, area = area, radius = width / 2, stay = 0, rest = 0, guest = 1 }
 end
 
 -- Returns how far the place is from the best one: just outside the picture of the emitter's guest if he could eat
@@ -43,18 +43,22 @@ local function findEmitterPlace(emitter, views, error, tries)
     return error
 end
 
--- Looks for a better place, and now and then for another one, near the next player. While all places are in view,
--- nothing is emitted.
+-- Emits nothing in view. Five times a second, looks for a better place, and now and then for another one, near the next
+-- player.
 local function moveEmitter(emitter, views)
-    emitter.stay = emitter.stay - getDeltaT()
+    local betweenSearches, tries = 0.2, 6
+    emitter.stay, emitter.rest = emitter.stay - getDeltaT(), emitter.rest - getDeltaT()
     local error = rateEmitterPlace(emitter, views, emitter.x, emitter.y)
+    if error == math.huge then delayEmitter(emitter.name, 0.1) end
+    if emitter.rest > 0 then return end
+
+    emitter.rest = betweenSearches
     if emitter.stay < 0 then
         emitter.stay = randomDouble(2, 4)
         emitter.guest = emitter.guest % #views + 1
         error = math.huge
     end
-    error = findEmitterPlace(emitter, views, error, error == math.huge and 20 or 3)
-    if error == math.huge then delayEmitter(emitter.name, 0.1) end -- somebody sees all of its places
+    findEmitterPlace(emitter, views, error, tries)
 end
 
 -- Sends a player who has hardly anything to eat around him the largest meal that there is for him.
