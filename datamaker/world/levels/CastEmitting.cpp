@@ -102,8 +102,7 @@ Cast::Boxes Cast::placesOf(const Order& order, const ElementEntity& creature) co
 Cast::Boxes Cast::findPlacesToComeFrom(const Order& order, const ElementEntity& emitting) const
 {
     constexpr double apart = 80;
-    constexpr double usuallyFarthest =
-        900; // beyond any picture that shows the whole of a small area
+    constexpr double usuallyFarthest = 900; // outside any picture of the whole of a small area
 
     // A player can be bitten back to his first size anywhere.
     const double farthest = feedsSmallestPlayer(emitting) ? HUGE_VAL : usuallyFarthest;
@@ -148,12 +147,11 @@ bool Cast::findsWay(const Order& order, const Chart& chart, const Vector2d& from
                     double farthest) const
 {
     if (order.motion == Motion::roam) {
-        const bool floats = staysAtSurface(order);
         const Boxes& area = areas.at(order.motionName);
         const auto distance = [&](const WorldBox& part) { return distanceTo(part, from); };
         const auto isOpenTo = [&](const WorldBox& part) {
-            return chart.isOpen(from, part.getCentre()) &&
-                   (floats || (part.getCentre().y < 0) == (from.y < 0));
+            const bool isOnSameSide = from.y < 0 ? part.top < 0 : part.bottom > 0;
+            return isOnSameSide && chart.isOpen(from, part.getCentre());
         };
         const double nearest = std::ranges::min(area | std::views::transform(distance));
         return nearest == 0 || (nearest < farthest && std::ranges::all_of(area, isOpenTo));

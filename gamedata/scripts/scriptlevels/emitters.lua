@@ -91,19 +91,19 @@ function thinOutHunters()
             since[player] = now
             if owed > 0 and removeHunter(player) then owed = owed - 1 end
         end
-        coroutine.yield()
+        wait(0.2) -- shorter than the time between two bites
     end
 end
 
 -- Lets creatures swim into the picture instead of appearing in it, and feeds whoever finds nothing to eat, until the
 -- sub-level ends.
-function hideEmitters()
+local function tendEmitters(names)
     local betweenMeals = 0.7
     local subLevel, emitters, untilMeal = getCurrentLevelName(), {}, 2
-    for _, name in ipairs({ getEmitters() }) do
+    for _, name in ipairs(names) do
         table.insert(emitters, describeEmitter(name))
     end
-    while #emitters > 0 and getCurrentLevelName() == subLevel do
+    while getCurrentLevelName() == subLevel do
         local views = getViews()
         for _, emitter in ipairs(emitters) do
             moveEmitter(emitter, views)
@@ -119,9 +119,10 @@ function hideEmitters()
     end
 end
 
--- Runs in every sub-level. From "hard" on one bite undoes many meals. Where nothing is emitted, nobody is taken away,
--- since nobody would come instead.
+-- Runs in every sub-level. Where nothing is emitted, no hunter is taken away, since nobody would come instead.
 function commonLevelScript()
-    if getDifficulty() >= hard and getEmitters() then activateScript("thinOutHunters") end
-    hideEmitters()
+    local emitters = { getEmitters() }
+    if #emitters == 0 then return end
+    if getDifficulty() >= hard then activateScript("thinOutHunters") end
+    tendEmitters(emitters)
 end

@@ -258,49 +258,53 @@ bool GameWindowScripts::isSeen(const ElementEntity& entity) const
     return false;
 }
 
+// Returns all living creatures and things of the sub-level, without the players.
+std::vector<std::shared_ptr<ElementEntity>> GameWindowScripts::getCreatures() const
+{
+    std::vector<ElementEntity::Pointer> creatures;
+    ElementEngine::Elements entities;
+    if (const Level* const level = window.getLevel())
+        level->getElementEngine()->getAllEntities(entities);
+    for (const auto& element : entities) {
+        const auto entity = elementEntityOf(element);
+        if (!entity->isPlayer() && !entity->hasEntityEmitter() && !entity->isDead())
+            creatures.push_back(entity);
+    }
+    return creatures;
+}
+
 // Returns how many creatures that the player could eat are within that distance from him.
 int GameWindowScripts::luaCountFood(int index, double distance) const
 {
-    const Level* const level = window.getLevel();
     const auto player = getPlayer(index);
-    if (!level || !player)
-        return 0;
-
-    ElementEngine::Elements entities;
-    level->getElementEngine()->getAllEntities(entities);
-    return int(std::ranges::count_if(entities, [&](const std::shared_ptr<Element>& element) {
-        const ElementEntity& entity = *elementEntityOf(element);
-        return (entity.getPos() - player->getPos()).getR() < distance && !entity.isPlayer() &&
-               !entity.hasEntityEmitter() && !entity.isDead() && player->wouldEat(entity);
-    }));
+    return player ? int(std::ranges::count_if(
+                        getCreatures(),
+                        [&](const auto& creature) {
+                            return (creature->getPos() - player->getPos()).getR() < distance &&
+                                   player->wouldEat(*creature);
+                        }))
+                  : 0;
 }
 
 // Removes the nearest of those that would hurt the player and that nobody sees. Returns whether there was
 // one.
 bool GameWindowScripts::luaRemoveHunter(int index)
 {
-    const Level* const level = window.getLevel();
     const auto player = getPlayer(index);
-    if (!level || !player)
+    if (!player)
         return false;
 
-    ElementEntity::Pointer nearest;
-    double least = std::numeric_limits<double>::max();
-    ElementEngine::Elements entities;
-    level->getElementEngine()->getAllEntities(entities);
-    for (const auto& element : entities) {
-        const auto entity = elementEntityOf(element);
-        const double distance = (entity->getPos() - player->getPos()).getR();
-        if (distance < least && !entity->isPlayer() && !entity->hasEntityEmitter() &&
-            !entity->isDead() && entity->getSpecial() == 0 && entity->wouldHurt(*player) &&
-            !isSeen(*entity)) {
-            nearest = entity;
-            least = distance;
-        }
-    }
-    if (nearest)
-        nearest->removeSelf();
-    return nearest != nullptr;
+    std::vector<ElementEntity::Pointer> hunters = getCreatures();
+    std::erase_if(hunters, [&](const auto& creature) {
+        return creature->getSpecial() != 0 || !creature->wouldHurt(*player) || isSeen(*creature);
+    });
+    const auto nearest = std::ranges::min_element(hunters, {}, [&](const auto& hunter) {
+        return (hunter->getPos() - player->getPos()).getR();
+    });
+    if (nearest == hunters.end())
+        return false;
+    (*nearest)->removeSelf();
+    return true;
 }
 
 int GameWindowScripts::luaCountNumEntity(Name definitionName) const

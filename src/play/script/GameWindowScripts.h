@@ -34,6 +34,7 @@ private:
     std::string luaGetPlayerAnimalName(int player) const;
     BGUI::Vector2d luaGetDefinedAreaPoint(const std::string& name) const;
     std::vector<std::string> luaGetEmitters() const;
+    std::vector<std::shared_ptr<ElementEntity>> getCreatures() const;
     bool isSeen(const ElementEntity& entity) const;
     int luaCountFood(int player, double distance) const;
     bool luaRemoveHunter(int player);
