@@ -15,12 +15,13 @@ using Place = Order::Place;
 
 namespace {
 
-// Whether the creatures find to their area or path by themselves. What is thrown or carried along, and
-// what keeps a direction, must begin at its place.
+// Whether the creatures find to their area or path by themselves. What is carried or thrown along a path,
+// and what keeps a direction, must begin at its place.
 bool findsHome(const Order& order)
 {
-    return order.motion == Motion::roam || order.motion == Motion::follow ||
-           order.motion == Motion::beside;
+    const bool isThrownAlong = order.place == Place::path && order.thrown != Vector2d();
+    return !isThrownAlong && (order.motion == Motion::roam || order.motion == Motion::follow ||
+                              order.motion == Motion::beside);
 }
 
 double distanceTo(const WorldBox& box, const Vector2d& point)
