@@ -139,9 +139,14 @@ private:
         } else if constexpr (std::is_same_v<T, BGUI::Vector2d>) {
             return push(caller, std::array{value.x, value.y});
         } else {
+            // Lua reserves room for 20 values, and a list can be longer.
+            constexpr int mostForOneItem = 20;
             int count = 0;
-            for (const auto& item : value)
+            for (const auto& item : value) {
+                if (!lua_checkstack(caller, mostForOneItem))
+                    break;
                 count += push(caller, item);
+            }
             return count;
         }
     }
