@@ -1,4 +1,4 @@
-function slideeasy1_multilevelscript()
+function slideeasy1a_levelscript()
     showTip("slidetitle", "slidetip")
     runSlide(slideOnIce)
 end

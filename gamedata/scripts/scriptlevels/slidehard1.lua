@@ -13,7 +13,7 @@ end
 
 -- On the ramp a player slides. At its lip he climbs to the lane that his speed has earned, and from
 -- there he glides: along the flocks while he steers, and straight down when he lets go.
-function slidehard1_multilevelscript()
+function slidehard1a_levelscript()
     local lipX = getDefinedAreaPoint("lane1")
     local runUp, climbsTo = {}, {}
 

@@ -21,7 +21,7 @@ local function isOnLedge(whale)
 end
 
 -- A whale that catches up with a player takes him on its back, above the food, to the end of the ledge.
-function slidehard2_multilevelscript()
+function slidehard2a_levelscript()
     local carriers, heard = {}, {}
 
     showTip("slidehard2title", "slidehard2tip")
