@@ -286,8 +286,8 @@ int GameWindowScripts::luaCountFood(int index, double distance) const
                   : 0;
 }
 
-// Removes the nearest of those that would hurt the player and that nobody sees. Returns whether there was
-// one.
+// Removes the nearest of those that would hurt the player and that nobody sees, but nothing that is fixed
+// to its place, such as a mine. Returns whether there was one.
 bool GameWindowScripts::luaRemoveHunter(int index)
 {
     const auto player = getPlayer(index);
@@ -296,7 +296,8 @@ bool GameWindowScripts::luaRemoveHunter(int index)
 
     std::vector<ElementEntity::Pointer> hunters = getCreatures();
     std::erase_if(hunters, [&](const auto& creature) {
-        return creature->getSpecial() != 0 || !creature->wouldHurt(*player) || isSeen(*creature);
+        return creature->getSpecial() != 0 || creature->getStaticBody() ||
+               !creature->wouldHurt(*player) || isSeen(*creature);
     });
     const auto nearest = std::ranges::min_element(hunters, {}, [&](const auto& hunter) {
         return (hunter->getPos() - player->getPos()).getR();
