@@ -84,7 +84,6 @@ bool EntityEmitter::emit()
 
     const ElementEntity::Pointer copy = entity->cloneEntity();
     copy->setEntityEmitter(nullptr);
-    copy->setScriptableName({}); // scripts mean the emitter by it
     copy->initializeAnimatingEntity();
     copy->setWasEmitted(true);
     copy->setLevel(level);
@@ -93,7 +92,8 @@ bool EntityEmitter::emit()
     copy->setDrawPriority(LevelRecords::advance(priority, nextPriorityOffset()));
     copy->setAreaFromWidth();
 
-    if (copy->deadlyToGoo() && isPlayerNear())
+    constexpr double safeGap = 300;
+    if (copy->deadlyToGoo() && distanceToPlayers(*entity) < safeGap)
         return false;
 
     emitted.push_back(copy);
@@ -132,16 +132,29 @@ int EntityEmitter::nextPriorityOffset()
     return offset;
 }
 
-bool EntityEmitter::isPlayerNear() const
+bool EntityEmitter::emitAtOnce()
 {
-    constexpr double safeGap = 300;
+    constexpr double outOfSight = 1300;
 
-    for (int i = 0; entityHost && i < entityHost->getNumZodiDeds(); ++i) {
-        const ElementEntity::Pointer player = entityHost->getZodiDed(i);
-        if (player && player->distanceToEntityCountRadius(*entity) < safeGap)
-            return true;
+    removeDead();
+    const int players = entityHost ? entityHost->getNumZodiDeds() : 0;
+    if (std::ssize(emitted) >= settings.maxEntities * players) {
+        const auto distance = [](const auto& copy) { return distanceToPlayers(*copy); };
+        const auto farthest = std::ranges::max_element(emitted, {}, distance);
+        if (farthest == emitted.end() || distance(*farthest) < outOfSight)
+            return false;
+        (*farthest)->removeSelf();
     }
-    return false;
+    return emit();
+}
+
+double EntityEmitter::distanceToPlayers(const ElementEntity& entity)
+{
+    double least = HUGE_VAL;
+    for (int i = 0; entityHost && i < entityHost->getNumZodiDeds(); ++i)
+        if (const ElementEntity::Pointer player = entityHost->getZodiDed(i))
+            least = std::min(least, player->distanceToEntityCountRadius(entity));
+    return least;
 }
 
 void EntityEmitter::removeDead()

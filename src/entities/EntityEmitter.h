@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <vector>
 
@@ -29,6 +30,9 @@ public:
         int priorityRange = 0; // copies cycle from the template's draw priority up to this far
         int maxEntities = 10;  // alive at a time
 
+        // Either of the two factors may be the larger one.
+        double getLargestSizeMult() const { return std::max(minSizeMult, maxSizeMult); }
+
         bool operator==(const Settings&) const = default;
     };
     Settings settings;
@@ -41,6 +45,9 @@ public:
 
     void update();
     bool emit(); // false when the copy would be deadly and a player is near
+    // For a hungry player: allows the maximum of copies for every player. Beyond that, the copy farthest
+    // from the players leaves for the new one. False if even that one is near.
+    bool emitAtOnce();
     void removeDead();
     void delay(double seconds); // the next copy, at least
 
@@ -53,7 +60,7 @@ private:
     double calcTimeToNextEmit() const;
     void vary(ElementEntity& copy) const;
     int nextPriorityOffset();
-    bool isPlayerNear() const;
+    static double distanceToPlayers(const ElementEntity& entity);
 
     struct Progress {
         bool started = false;

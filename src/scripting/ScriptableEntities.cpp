@@ -4,6 +4,7 @@
 #include "entities/ElementEntity.h"
 #include "entities/EntityEmitter.h"
 #include "entities/EntityHost.h"
+#include "entities/control/ControllerRecords.h"
 #include "entities/definitions/ElementEntityDefs.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "scripting/ScriptManager.h"
@@ -59,7 +60,7 @@ auto betweenSubLevels(Value (MultiLevel::*convert)(Value, int, int) const)
 std::array<double, 2> largestEmitted(const ElementEntity& entity)
 {
     const EntityEmitter* const emitter = entity.getEntityEmitter().get();
-    const double factor = emitter ? emitter->settings.maxSizeMult : 1;
+    const double factor = emitter ? emitter->settings.getLargestSizeMult() : 1;
     return {entity.getActualArea() * factor * factor, entity.getWidth() * factor};
 }
 
@@ -116,8 +117,12 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
         if (entity.hasEntityEmitter())
             entity.getEntityEmitter()->delay(bounded(seconds));
     });
+    bindToEntity("getRoamingArea", +[](Entity& entity) {
+        const auto& roaming = entity.getContVarRandomArea();
+        return roaming ? roaming->definedAreaName : std::string();
+    });
     bindToEntity("emitNow", +[](Entity& entity) {
-        return entity.hasEntityEmitter() && entity.getEntityEmitter()->emit();
+        return entity.hasEntityEmitter() && entity.getEntityEmitter()->emitAtOnce();
     });
 
     bindToEntity("getEntityPos", +[](Entity& entity) { return entity.getPos(); });

@@ -55,15 +55,16 @@ protected:
     }
 
     // Adds an emitter that may stand anywhere in the water, and makes nothing by itself for a long time.
-    static void addShoal(support::TestLevel& level, const BGUI::Vector2d& pos)
+    static void addShoal(support::TestLevel& level, const BGUI::Vector2d& pos,
+                         const std::string& name = "shoal")
     {
         ElementEntity& shoal = level.addEntity("clownfish_base", pos, 500);
-        shoal.setScriptableName("shoal");
+        shoal.setScriptableName(name);
         const auto emitter = std::make_shared<EntityEmitter>();
         emitter->settings.emitMinPeriod = emitter->settings.emitMaxPeriod = 10'000;
         shoal.setEntityEmitter(emitter);
         const auto area = std::make_shared<ElementDefinedArea>();
-        area->setName("shoal");
+        area->setName(name);
         area->setWidth(1);
         const auto all = std::make_shared<ShapeDefConPoly>();
         for (const BGUI::Vector2d& corner :
@@ -161,6 +162,27 @@ TEST_F(ScriptsTest, WhoeverFindsNothingToEatIsSentFoodFromOutsideThePicture)
     }
 }
 
+TEST_F(ScriptsTest, ASubLevelMayHaveManyEmittersAndNoneFillsTheSea)
+{
+    constexpr int emitters = 200;
+    constexpr int most = 10; // of each emitter
+    support::TestLevel level("sea");
+    level.addSubLevel("sea1a");
+    level.addStart({-1500, 500}, 2000);
+    for (int i = 0; i < emitters; ++i)
+        addShoal(level, {1800, 500}, "shoal" + std::to_string(i));
+    level.save();
+
+    ASSERT_TRUE(game.startLevel("sea"));
+    EXPECT_EQ(number("select('#', getEmitters())"), emitters);
+    for (const double x : {1800, -1400}) { // far from the player, and near him
+        runLua("for _ = 1, 50 do setEntityPos('shoal7', " + std::to_string(x) +
+               ", 500) emitNow('shoal7') end");
+        EXPECT_EQ(number("countNumEntity('clownfish_base')"), emitters + most) << x;
+    }
+    EXPECT_GE(number("countFood(0, 400)"), most) << "those that were far away have left for them";
+}
+
 TEST_F(ScriptsTest, FromHardOnHuntersLeaveForEveryBite)
 {
     support::TestLevel level("sea");
@@ -169,6 +191,7 @@ TEST_F(ScriptsTest, FromHardOnHuntersLeaveForEveryBite)
     for (int i = 0; i < 5; ++i)
         level.addEntity("greatwhiteshark_fisherman1", {300.0 + 300 * i, 1200}, 8000)
             .setScriptableName("hunter" + std::to_string(i));
+    level.addEntity("mine_pac1", {-300, 1200}, 8000); // nearer than the hunters, but no hunter
     addShoal(level, {1800, 500});
     level.save();
 
@@ -180,6 +203,7 @@ TEST_F(ScriptsTest, FromHardOnHuntersLeaveForEveryBite)
             runLua("damageEntity('hunter0', 'player_0') damageEntity('hunter4', 'player_0')");
             game.wait(1.6);
         }
+        EXPECT_EQ(number("countNumEntity('mine_pac1')"), 1);
     }
 }
 

@@ -34,9 +34,8 @@ double distanceTo(const WorldBox& box, const Vector2d& point)
 
 ElementEntity::Pointer largestCopyOf(const ElementEntity& emitting)
 {
-    const EntityEmitter::Settings& settings = emitting.getEntityEmitter()->settings;
     const ElementEntity::Pointer largest = emitting.cloneEntity();
-    largest->scaleFromCurrent(std::max(settings.minSizeMult, settings.maxSizeMult));
+    largest->scaleFromCurrent(emitting.getEntityEmitter()->settings.getLargestSizeMult());
     largest->setAreaFromWidth();
     return largest;
 }

@@ -11,7 +11,8 @@ end
 local function describeEmitter(name)
     local x, y = getEntityPos(name)
     local area, width = getLargestEmitted(name)
-    return { name = name, x = x, y = y, area = area, radius = width / 2, stay = 0, rest = 0, guest = 1 }
+    return { name = name, x = x, y = y, area = area, radius = width / 2, home = getRoamingArea(name),
+             stay = 0, rest = 0, guest = 1 }
 end
 
 -- Returns how far the place is from the best one: just outside the picture of the emitter's guest if he could eat
@@ -61,14 +62,24 @@ local function moveEmitter(emitter, views)
     findEmitterPlace(emitter, views, error, tries)
 end
 
--- Sends a player who has hardly anything to eat around him the largest meal that there is for him.
+-- Whether the emitter's creatures roam that near to the player. Of a large area, he must be near a good part.
+local function comesBy(emitter, player, distance)
+    if emitter.home == "" then return true end
+    local x, y = getEntityPos(player)
+    for _ = 1, 10 do
+        if distanceBetweenPoints(x, y, getDefinedAreaPoint(emitter.home)) < distance then return true end
+    end
+    return false
+end
+
+-- Sends a player who has hardly anything to eat around him the largest meal that gets to him.
 local function feed(player, emitters, views)
     local around, enough = 900, 2
     if countFood(player - 1, around) >= enough then return end
-    local best
+    local name, best = "player_" .. player - 1, nil
     for _, emitter in ipairs(emitters) do
         if emitter.area < views[player].area and (not best or emitter.area > best.area)
-            and wouldEat("player_" .. player - 1, emitter.name) then
+            and wouldEat(name, emitter.name) and comesBy(emitter, name, around) then
             best = emitter
         end
     end
@@ -119,7 +130,8 @@ local function tendEmitters(names)
     end
 end
 
--- Runs in every sub-level. Where nothing is emitted, no hunter is taken away, since nobody would come instead.
+-- Runs in every sub-level. It leaves alone the emitters that stand at an exact place. Where there are no others,
+-- nobody is fed, and no hunter is taken away, since nobody would come instead.
 function commonLevelScript()
     local emitters = { getEmitters() }
     if #emitters == 0 then return end
