@@ -10,13 +10,17 @@ local function playerIn(hoop)
     end
 end
 
--- The hoop shrinks around the player, who then eats a small one in its place: a meal as large as the hoop
--- would swell him to twice his length.
+-- The hoop closes in on the player as it shrinks. He then eats a small one in its place: a meal as large as
+-- the hoop would swell him to twice his length.
 local function catch(hoop, player)
     local seconds, small = 0.25, 600
+    local hoopX, hoopY = getEntityPos(hoop)
+    local started = getLevelTime()
     playAnim(hoop, "custom1", 1 / seconds, false)
     while not isAnimDone(hoop) do
-        setEntityPos(hoop, getEntityPos(player))
+        local x, y = getEntityPos(player)
+        local part = math.min((getLevelTime() - started) / seconds, 1)
+        setEntityPos(hoop, hoopX + (x - hoopX) * part, hoopY + (y - hoopY) * part)
         coroutine.yield()
     end
     removeEntity(hoop)
@@ -25,16 +29,30 @@ local function catch(hoop, player)
     addSpecialEaten(1)
 end
 
+-- Shows the way to the hoop until it is caught and both players have come that far, so that the one behind
+-- finds the other again.
+function hoopcourse1_way(way, hoop)
+    local hoopX = getEntityPos(hoop)
+    createTutArrow(way, way)
+    waitUntil(function()
+        if entityIsAlive(hoop) then return false end
+        for _, player in ipairs(playerNames()) do
+            if getEntityPos(player) < hoopX then return false end
+        end
+        return true
+    end)
+    removeTutArrow(way)
+end
+
 -- The hoops are too large to eat, so each in its turn is caught by the player who passes its middle.
 function hoopcourse1_multilevelscript()
     addScriptedEntityEmitting("hoops", 1)
     showBoostTip("hoopcourse1title", "hoopcourse1tip")
     for number = 1, hoops do
-        local hoop, way = "hoop" .. number, "way" .. number
-        createTutArrow(way, way)
+        local hoop = "hoop" .. number
+        activateScriptMessage("hoopcourse1_way", "way" .. number, hoop)
         waitUntil(function() return playerIn(hoop) end)
         removeEntity("rim" .. number)
-        removeTutArrow(way)
         catch(hoop, playerIn(hoop))
     end
 end
