@@ -157,6 +157,27 @@ double EntityEmitter::distanceToPlayers(const ElementEntity& entity)
     return least;
 }
 
+bool EntityEmitter::hasRoom() const
+{
+    constexpr double gap = 40; // for those that already move, while the copy gains speed
+    static std::vector<LevelEntity*> neighbours; // keeps its memory
+
+    const double factor = std::max(settings.minSizeMult, settings.maxSizeMult);
+    const double width = entity->getWidth() * factor + 2 * gap;
+    const double height = entity->getHeight() * factor + 2 * gap;
+    neighbours.clear();
+    entity->getLevel()->getElementEngine()->getEntitiesInRadius(
+        entity->getPos(), entity->getRadius() * factor + gap, HUGE_VAL, neighbours);
+    return std::ranges::none_of(neighbours, [&](const LevelEntity* neighbour) {
+        const ElementEntity& other = elementEntityOf(*neighbour);
+        const BGUI::Vector2d way = other.getPos() - entity->getPos();
+        return other.getB2Body() && 2 * std::abs(way.x) < width + other.getWidth() &&
+               2 * std::abs(way.y) < height + other.getHeight() &&
+               !entity->getContactOutcome(other, ContactKind::body, ContactKind::body)
+                    .getNoCollision();
+    });
+}
+
 void EntityEmitter::removeDead()
 {
     std::erase_if(emitted, [](const ElementEntity::Pointer& copy) { return copy->isDead(); });

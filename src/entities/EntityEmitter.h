@@ -48,6 +48,7 @@ public:
     // For a hungry player: allows the maximum of copies for every player. Beyond that, the copy farthest
     // from the players leaves for the new one. False if even that one is near.
     bool emitAtOnce();
+    bool hasRoom() const; // whether the largest copy would begin clear of all that it collides with
     void removeDead();
     void delay(double seconds); // the next copy, at least
 

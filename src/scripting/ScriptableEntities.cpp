@@ -117,6 +117,9 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
         if (entity.hasEntityEmitter())
             entity.getEntityEmitter()->delay(bounded(seconds));
     });
+    bindToEntity("hasRoomToEmit", +[](Entity& entity) {
+        return entity.hasEntityEmitter() && entity.getEntityEmitter()->hasRoom();
+    });
     bindToEntity("getRoamingArea", +[](Entity& entity) {
         const auto& roaming = entity.getContVarRandomArea();
         return roaming ? roaming->definedAreaName : std::string();

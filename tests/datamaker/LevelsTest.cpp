@@ -484,6 +484,8 @@ area home -1200 300 -800 600
 emit herring 1000 in home  roam
 emit herring 4000 in home  roam
 emit herring 1000 in home  throw 0 50
+path lane -1500 -300  500 -300
+emit herring 1000 along lane  follow dry
 emit herring 1000 at 0 500  roam home
 )");
     const auto placesOf = [&](int emitter) {
@@ -508,7 +510,10 @@ emit herring 1000 at 0 500  roam home
 
     const auto isHome = [&](const BGUI::Vector2d& place) { return home.holds(place); };
     EXPECT_TRUE(std::ranges::all_of(placesOf(3), isHome)) << "it doesn't swim by itself";
-    EXPECT_TRUE(placesOf(4).empty()) << "this one stays where it is";
+    ASSERT_FALSE(placesOf(4).empty());
+    for (const BGUI::Vector2d& place : placesOf(4))
+        EXPECT_NEAR(place.y, -300, 62) << "it would cross other lanes";
+    EXPECT_TRUE(placesOf(5).empty()) << "this one stays where it is";
 }
 
 TEST_F(Levels, placeFollowersWhereTheGameFindsTheirSideOfANarrowLane)

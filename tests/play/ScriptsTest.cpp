@@ -183,6 +183,26 @@ TEST_F(ScriptsTest, ASubLevelMayHaveManyEmittersAndNoneFillsTheSea)
     EXPECT_GE(number("countFood(0, 400)"), most) << "those that were far away have left for them";
 }
 
+// Two that begin in each other stay stuck.
+TEST_F(ScriptsTest, AnEmitterHasNoRoomInWhatItsCreaturesCollideWith)
+{
+    support::TestLevel level("sea");
+    level.addSubLevel("sea1a");
+    level.addStart({-1500, 500}, 2000);
+    level.addEntity("clownfish_base", {600, 500}, 500);
+    level.addEntity("seaweed_base", {900, 500}, 500);
+    addShoal(level, {600, 500});
+    level.save();
+
+    ASSERT_TRUE(game.startLevel("sea"));
+    for (const auto& [x, hasRoom] :
+         {std::pair{600, "false"}, {640, "false"}, {750, "true"}, {900, "true"}})
+        EXPECT_EQ(evalLua("setEntityPos('shoal', " + std::to_string(x) +
+                          ", 500) or hasRoomToEmit('shoal')"),
+                  hasRoom)
+            << x;
+}
+
 TEST_F(ScriptsTest, FromHardOnHuntersLeaveForEveryBite)
 {
     support::TestLevel level("sea");

@@ -157,9 +157,13 @@ bool Cast::findsWay(const Order& order, const Chart& chart, const Vector2d& from
         return nearest == 0 || (nearest < farthest && std::ranges::all_of(area, isOpenTo));
     }
 
+    // Whatever flies comes at the height of its lane, or it would meet those of the lanes above and below.
+    constexpr double steepestInAir = 60;
     const auto& [path, loop] = routes.at(order.motionName);
     const double found = path.findClosestPosOnPath(from, loop, 0); // as the game does
     const Vector2d joined = path.getPos(found);
+    if (from.y < 0 && std::abs(joined.y - from.y) > steepestInAir)
+        return false;
     return (order.place != Place::path ||
             (found >= order.stretch.from && found <= order.stretch.to)) &&
            (joined - from).getR() < farthest && chart.isOpen(from, joined) &&

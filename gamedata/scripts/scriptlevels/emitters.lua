@@ -60,6 +60,10 @@ local function moveEmitter(emitter, views)
         error = math.huge
     end
     findEmitterPlace(emitter, views, error, tries)
+    if not hasRoomToEmit(emitter.name) then -- two that begin in each other would stay stuck
+        delayEmitter(emitter.name, 1.5 * betweenSearches)
+        emitter.stay = 0
+    end
 end
 
 -- Whether the emitter's creatures roam that near to the player. Of a large area, he must be near a good part.
@@ -85,7 +89,7 @@ local function feed(player, emitters, views)
     end
     if not best then return end
     best.guest = player
-    if findEmitterPlace(best, views, math.huge, 40) < around then emitNow(best.name) end
+    if findEmitterPlace(best, views, math.huge, 40) < around and hasRoomToEmit(best.name) then emitNow(best.name) end
 end
 
 -- Lets hunters leave whom nobody sees: one for the first bite, two more for the second, and so on. So whoever errs
