@@ -96,6 +96,10 @@ bool Cast::addStarts(int layer)
         element->setMultiPlayer2(!isFirst);
         draft.add(element, layer);
     }
+
+    // A dolphin has the colour of the waves, and would be lost behind them.
+    if (ElementGooStart::convertEntityType(start->creature) == "dolphin")
+        draft.level.setDrawFrontWaterAfterLayer(layer - 1);
     return true;
 }
 
