@@ -19,13 +19,30 @@ local function tellIn(subLevel, text)
     end
 end
 
+-- Whether somebody sees the whole pebble of plankton1f, and a tip in the middle of the screen wouldn't hide it.
+local function showsPebble()
+    local leftEnd, rightEnd, foot = -2150, -1850, 2130
+    local players = math.floor(getNumPlayers())
+    for player = 0, players - 1 do
+        local left, _, right, bottom = getViewExtents(player)
+        local function across(x) -- from 0 to 1 over the whole screen
+            return (player + (x - left) / (right - left)) / players
+        end
+        local from, to = across(leftEnd), across(rightEnd)
+        if foot < bottom and (from > 0 and to < 0.3 or from > 0.7 and to < 1) then
+            return true
+        end
+    end
+    return false
+end
+
 function plankton1part1_multilevelscript()
     tellIn("plankton1a", "crumbmountaintip")
     waitUntil(function()
         local part = getCurrentLevelName()
-        return part == "plankton1e" and distanceToPlayers(0, 1800) < 450 or part > "plankton1e"
+        return part == "plankton1f" and showsPebble() or part > "plankton1f"
     end)
-    if getCurrentLevelName() <= "plankton1f" then
+    if getCurrentLevelName() == "plankton1f" then
         showTip("crumbtitle", "crumbpebbletip")
     end
 end
@@ -78,9 +95,10 @@ function plankton1e_levelscript()
     removeFrom(hardest, "guards")
 end
 
--- Herds. The largest lead, and the stragglers are food from the start.
+-- Herds. The largest lead, and the stragglers are food from the start. What bites is a third longer than what
+-- doesn't, so that nobody takes one for the other.
 
-local herdAreas = { 11000, 7500, 5000, 3600, 2700, 1900, 1400 }
+local herdAreas = { 11000, 6000, 6000, 3200, 3200, 1800, 1400 }
 
 -- Steers a member of a herd for its next stop. Returns false when it has arrived, is gone, or has
 -- turned round to flee.
@@ -124,20 +142,55 @@ local function createMember(herd, area)
     return { name = name, stops = stops, speed = herd.speed }
 end
 
--- Sends the herds along their lanes in turn, one every so many seconds. A call and arrows announce each.
+-- Returns when the herd's leader reaches each arrow of its lane, in seconds after he sets out.
+local function timesAtArrows(herd)
+    local arrowsInLeg, times, way = 6, {}, 0
+    local x, y = getDefinedAreaPoint("from_" .. herd.lane)
+    for _, place in ipairs({ "via_", "to_" }) do
+        local nextX, nextY = getDefinedAreaPoint(place .. herd.lane)
+        local leg = distanceBetweenPoints(x, y, nextX, nextY)
+        for n = 1, arrowsInLeg do
+            table.insert(times, (way + leg * (n - 0.5) / arrowsInLeg) / herd.speed)
+        end
+        x, y, way = nextX, nextY, way + leg
+    end
+    return times
+end
+
+-- Lights the arrows that the herd's next leader will reach within a few seconds. `since` is the time since the first
+-- one set out, and one follows in every `round`.
+local function showArrows(herd, since, round)
+    local warning = 3
+    for n, time in ipairs(herd.times) do
+        local lit = since + warning - time
+        local arrow, isLit = herd.lane .. n, lit >= 0 and lit % round < warning
+        if isLit and not herd.lit[n] then
+            createTutArrow(arrow, arrow)
+        elseif herd.lit[n] and not isLit then
+            removeTutArrow(arrow)
+        end
+        herd.lit[n] = isLit
+    end
+end
+
+-- Sends the herds along their lanes in turn, one every so many seconds. A call announces each, and arrows run ahead
+-- of its leader.
 local function runTimetable(period, herds)
     activateScript("helpStrandedPlayers")
-    local secondsApart, arrows, arrowSeconds = 0.6, 12, 4
+    local secondsApart = 0.6
     local members, turn, sent = {}, -1, 0
+    for _, herd in ipairs(herds) do
+        herd.times, herd.lit = timesAtArrows(herd), {}
+    end
     duringSubLevel(function()
         local due, since = getSubLevelTime() // period, getSubLevelTime() % period
         local herd = herds[due % #herds + 1]
         if due > turn then
             turn, sent = due, 0
-            for n = 1, arrows do createTutArrow("herd" .. n, herd.lane .. n) end
             playSound(herd.call, 0.7)
-        elseif since > arrowSeconds then
-            for n = 1, arrows do removeTutArrow("herd" .. n) end
+        end
+        for n, each in ipairs(herds) do
+            showArrows(each, getSubLevelTime() - (n - 1) * period, #herds * period)
         end
         if sent < #herdAreas and since > sent * secondsApart then
             sent = sent + 1
@@ -171,6 +224,24 @@ function plankton1j_levelscript()
         { kind = "helicopter_plankton1a", call = "buzz", lane = "airway", speed = 380, spread = 20 },
         { kind = "narwhal_plankton1a", call = "beluga", lane = "east", speed = 330 },
     })
+end
+
+-- Holds the rigs upright above their pipes, whoever nudges them.
+function plankton1m_levelscript()
+    activateScript("helpStrandedPlayers")
+    local homes = {}
+    for n = 1, 4 do
+        homes["rig" .. n] = (getEntityPos("rig" .. n))
+    end
+    duringSubLevel(function()
+        for rig, home in pairs(homes) do
+            if entityIsAlive(rig) then
+                local _, sink = getEntityVel(rig)
+                setEntityVel(rig, 6 * (home - getEntityPos(rig)), sink)
+                setEntityAngle(rig, 0)
+            end
+        end
+    end)
 end
 
 -- On the hardest difficulty a friend would swallow even someone larger, so a player who has outgrown it
