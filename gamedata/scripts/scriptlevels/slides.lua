@@ -52,12 +52,21 @@ local function geyserFor(player)
     end
 end
 
+-- The smaller of two players overtakes the other, who would otherwise eat everything before him.
+local function topSpeedOf(player)
+    for _, other in ipairs(playerNames()) do
+        if getEntityArea(player) < getEntityArea(other) then return 1.3 * topSpeed end
+    end
+    return topSpeed
+end
+
 -- Returns the player's velocity, after slowing him to the top speed. Steering speeds him up again in
 -- every update, so the way that he has gained by that is taken back as well.
 function limitSlideSpeed(player)
     local x, y = getEntityPos(player)
     local vx, vy = getEntityVel(player)
-    local allowed = math.max(-topSpeed, math.min(vx, topSpeed))
+    local fastest = topSpeedOf(player)
+    local allowed = math.max(-fastest, math.min(vx, fastest))
     if allowed ~= vx then setEntityPos(player, x - (vx - allowed) * getDeltaT(), y) end
     return allowed, vy
 end
