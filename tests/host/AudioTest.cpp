@@ -396,6 +396,24 @@ TEST(Audio, ALostSoundCardIsOpenedAnew)
     EXPECT_TRUE(playUntil(audio, playsBoth));
 }
 
+TEST(Audio, ASoundCardThatComesLaterIsHeard)
+{
+    const support::TemporaryFolder output;
+    const Recorder missing(output.path() + "later/played");
+    support::SoundFolder folder;
+    const support::LogCapture log;
+    Audio audio;
+    audio.playSong(addLevel(folder, "high.wav", 192), true, 1);
+    ASSERT_TRUE(playUntil(audio, [&] { return log.count("no sound") == 1; }));
+
+    std::filesystem::create_directory(output.path() + "later");
+    const auto isHeard = [&] {
+        return std::filesystem::exists(output.path() + "later/played") &&
+               !missing.played().empty() && std::abs(missing.played().back() - 16'384) < 100;
+    };
+    EXPECT_TRUE(playUntil(audio, isHeard));
+}
+
 TEST(Audio, ALostSoundCardAsksForNothingAfterTheEnd)
 {
     UnreadPipe card;
@@ -407,7 +425,7 @@ TEST(Audio, ALostSoundCardAsksForNothingAfterTheEnd)
     card.leave();
     for (int i = 0; i < 2000 && log.count("lost") == 0; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        device->update();
+        device->update(SDL_GetTicks());
     }
     ASSERT_EQ(log.count("lost"), 1);
     device.reset();

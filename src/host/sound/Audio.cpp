@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <cmath>
 #include <mutex>
 #include <optional>
@@ -65,9 +66,9 @@ struct Voice {
 
 struct Audio::Mixer {
     std::mutex mutex; // for what the device's thread uses: the members down to the device
-    std::array<Voice, soundCount + songCount> voices; // the songs are last
-    Fader wholeMix;                                   // its goal is 0 during a pause
-    Uint32 lastMix = SDL_GetTicks() - longestGap;     // none yet
+    std::array<Voice, soundCount + songCount> voices;          // the songs are last
+    Fader wholeMix;                                            // its goal is 0 during a pause
+    std::atomic<Uint32> lastMix = SDL_GetTicks() - longestGap; // none yet
     std::vector<int> sums;
     Samples songPart;
     std::optional<AudioDevice> device;
@@ -258,7 +259,7 @@ double Audio::length(const std::string& path)
 void Audio::advance(double seconds)
 {
     if (mixer->device)
-        mixer->device->update();
+        mixer->device->update(mixer->lastMix);
     const std::lock_guard lock(mixer->mutex);
     const bool isHeard = mixer->device && SDL_GetTicks() - mixer->lastMix < longestGap;
     if (!isHeard && mixer->wholeMix.goal > 0)

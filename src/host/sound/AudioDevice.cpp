@@ -5,6 +5,7 @@
 #include <SDL.h>
 #include <pulse/simple.h>
 
+#include <algorithm>
 #include <bit>
 #include <chrono>
 #include <mutex>
@@ -22,7 +23,12 @@ using namespace std::chrono_literals;
 constexpr Uint16 framesAtOnce = 1536;
 
 constexpr auto patience = 1s;
-constexpr Uint32 millisecondsBetweenTries = 1000;
+
+// Milliseconds between two tries. They cost some work, perhaps in vain for ever if none has succeeded yet.
+constexpr Uint32 shortPause = 1000;
+constexpr Uint32 longPause = 3000;
+
+constexpr Uint32 longestSilence = 3000; // milliseconds in which a working device asks for samples
 
 std::mutex turn; // SDL can't close its sound and open it at once
 
@@ -86,7 +92,7 @@ AudioDevice::~AudioDevice()
     runAside(SDL_AudioQuit).wait_for(patience);
 }
 
-void AudioDevice::update()
+void AudioDevice::update(Uint32 lastAsked)
 {
     if (opening.valid()) {
         if (opening.wait_for(0s) == std::future_status::ready)
@@ -94,40 +100,53 @@ void AudioDevice::update()
         return;
     }
 
-    const bool worked = !driver.empty();
-    if (!worked || SDL_GetAudioDeviceStatus(id) != SDL_AUDIO_STOPPED)
-        return;
     if (id) {
+        if (!isLost(lastAsked))
+            return;
         log(LogPriority::warning, "audio", "the sound device is lost; waiting for another");
         SDL_PauseAudioDevice(std::exchange(id, 0), 1); // a lost one still asks for samples
-        lastTry = SDL_GetTicks();                      // a server needs a moment to start anew
+        lastChange = SDL_GetTicks();                   // a server needs a moment to start anew
         // SDL stays connected to a server that has ended, and also crashes at one that loses its output.
         runAside(SDL_AudioQuit);
     }
-    if (SDL_GetTicks() - lastTry >= millisecondsBetweenTries)
+    if (SDL_GetTicks() - lastChange >= (driver.empty() ? longPause : shortPause))
         startOpening();
+}
+
+// SDL doesn't notice the end of a PipeWire server.
+bool AudioDevice::isLost(Uint32 lastAsked) const
+{
+    const Uint32 now = SDL_GetTicks();
+    const bool isSilent = std::min(now - lastAsked, now - lastChange) > longestSilence;
+    return SDL_GetAudioDeviceStatus(id) == SDL_AUDIO_STOPPED || (driver == "pipewire" && isSilent);
 }
 
 void AudioDevice::startOpening()
 {
-    lastTry = SDL_GetTicks();
-    opening = runAside([format = format, driver = driver] { return open(format, driver); });
+    // ALSA writes many lines about a sound card that isn't there, and once is enough.
+    const bool mustBeListed = hasTried && driver.empty();
+    opening = runAside([format = format, driver = driver, mustBeListed] {
+        return open(format, driver, mustBeListed);
+    });
 }
 
 void AudioDevice::finishOpening()
 {
     const Opened opened = opening.get();
+    const bool isFirstTry = !std::exchange(hasTried, true);
+    lastChange = SDL_GetTicks();
     id = opened.id;
     if (id) {
         driver = opened.driver;
         SDL_PauseAudioDevice(id, 0);
-    } else if (driver.empty()) {
+    } else if (isFirstTry) {
         log(LogPriority::warning, "audio", "no sound: " + opened.error);
     }
 }
 
 // The driver stays the same, since another one could take the sound card from a server that is about to start.
-AudioDevice::Opened AudioDevice::open(SDL_AudioSpec format, const std::string& driver)
+AudioDevice::Opened AudioDevice::open(SDL_AudioSpec format, const std::string& driver,
+                                      bool mustBeListed)
 {
     const char* const given = SDL_GetHint(SDL_HINT_AUDIODRIVER);
     const std::string wanted = driver.empty() && given ? given : driver;
@@ -141,8 +160,9 @@ AudioDevice::Opened AudioDevice::open(SDL_AudioSpec format, const std::string& d
         // At any other size, SDL's dummy driver asks for more frames than it has room for.
         if (opened.driver == "dummy")
             format.samples = std::bit_ceil(format.samples);
-        opened.id =
-            SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, SDL_AUDIO_ALLOW_SAMPLES_CHANGE);
+        if (!mustBeListed || SDL_GetNumAudioDevices(0) > 0)
+            opened.id =
+                SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, SDL_AUDIO_ALLOW_SAMPLES_CHANGE);
     }
     if (!opened.id) {
         opened.error = SDL_GetError();
