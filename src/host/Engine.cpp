@@ -143,7 +143,7 @@ int Engine::run(Application& application)
             endMainLoop();
         dispatchEvents();
         if (stopped) {
-            std::this_thread::sleep_for(frameInterval);
+            std::this_thread::sleep_for(pace.getInterval());
             continue;
         }
         measureDelta();
@@ -242,8 +242,14 @@ void Engine::handleWindow(int event)
         application->willEnterForeground();
 }
 
+// A frame that follows an unpainted one takes no time. So the next one's time is that of a painted frame, by
+// which the game judges the computer's speed.
 void Engine::measureDelta()
 {
+    if (pace.isCatchingUp()) {
+        delta = 0;
+        return;
+    }
     const Clock::time_point now = Clock::now();
     const std::chrono::duration<double> elapsed = now - lastFrame.value_or(now);
     lastFrame = now;
@@ -260,13 +266,14 @@ void Engine::drawScene()
     queuePart->close();
 }
 
-// Paints no picture that has stood still for half a second.
+// Paints no picture that has stood still for half a second, and none that comes too late.
 void Engine::showFrame()
 {
+    const bool isInTime = launchSettings.step || pace.paintsFrame(Clock::now());
     const bool isStill = !std::exchange(Texture::hasAnyChanged, false) &&
                          queuePart->looksAsBefore() && !launchSettings.step;
     stillFrames = isStill ? stillFrames + 1 : 0;
-    if (stillFrames > stillFramesPainted) {
+    if (stillFrames > stillFramesPainted || !isInTime) {
         ++framesDone;
         return;
     }
@@ -308,24 +315,13 @@ Image Engine::readFrame()
 void Engine::setFrameInterval(double seconds)
 {
     if (seconds > 0)
-        frameInterval = std::chrono::duration<double>(seconds);
+        pace.setInterval(std::chrono::duration<double>(seconds));
 }
 
-// Sleeps until the next frame is due; never catches up after a late frame. If less than a
-// millisecond is left, the display's vertical sync sets the pace, because two clocks would drift
-// and drop frames.
 void Engine::waitForNextFrame()
 {
-    using namespace std::chrono_literals;
-    if (launchSettings.step)
-        return;
-
-    const Clock::time_point now = Clock::now();
-    nextFrame += std::chrono::duration_cast<Clock::duration>(frameInterval);
-    if (nextFrame - now < 1ms)
-        nextFrame = now;
-    else
-        std::this_thread::sleep_until(nextFrame);
+    if (!launchSettings.step)
+        std::this_thread::sleep_until(pace.endFrame(Clock::now()));
 }
 
 void Engine::requestClose()

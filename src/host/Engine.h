@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/FramePace.h"
 #include "host/Http.h"
 #include "host/drawing/RenderQueue.h"
 #include "host/drawing/Texture.h"
@@ -134,10 +135,9 @@ private:
     Application* application = nullptr; // not owned
     std::function<bool()> closeGuard;
 
-    using Clock = std::chrono::steady_clock;
+    using Clock = FramePace::Clock;
     std::optional<Clock::time_point> lastFrame; // none at the start and after a resume
-    Clock::time_point nextFrame;
-    std::chrono::duration<double> frameInterval{1.0 / 60};
+    FramePace pace;
     int stillFrames = 0; // that looked the same, up to now
     float delta = 0;
     int framesDone = 0;

@@ -38,7 +38,12 @@ struct Game : host::Application, host::InputListener {
         {
             game.life += "draw ";
             game.deltas.push_back(host::Engine::current()->frameDelta());
-            queue.addCustom(0, [this] { game.life += "render "; }, game.standsStill);
+            const auto render = [this] {
+                game.life += "render ";
+                if (game.whileRendering)
+                    game.whileRendering();
+            };
+            queue.addCustom(0, render, game.standsStill);
             if (game.whileDrawing)
                 game.whileDrawing();
         }
@@ -78,6 +83,7 @@ struct Game : host::Application, host::InputListener {
     std::string life;
     std::vector<float> deltas;
     std::function<void()> whileDrawing;
+    std::function<void()> whileRendering;
     bool starts = true;
     bool standsStill = false;
 };
@@ -300,6 +306,21 @@ TEST_F(Life, WithoutAFixedStepFramesKeepTheirBeat)
     for (const float delta : game.deltas)
         playTime += delta;
     EXPECT_GE(playTime, 5 / 30.0f);
+}
+
+TEST_F(Life, LateFramesArePaintedLessOftenAndStillTellHowSlowPaintingIs)
+{
+    host::LaunchSettings wanted = settings(40);
+    wanted.step = std::nullopt;
+    host::Engine engine(wanted);
+    engine.setFrameInterval(0.016);
+    game.whileRendering = [] { std::this_thread::sleep_for(std::chrono::milliseconds(20)); };
+
+    EXPECT_EQ(engine.run(game), 0);
+    EXPECT_LT(countRendered(), 40);
+    EXPECT_GE(countRendered(), 20);
+    for (const float delta : game.deltas)
+        EXPECT_TRUE(delta == 0 || delta >= 0.02f) << delta;
 }
 
 TEST_F(Life, APictureThatStandsStillIsPaintedNoMore)

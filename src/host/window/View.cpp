@@ -33,6 +33,7 @@ struct View::Window {
     SDL_GLContext context = nullptr;
     Visibility visibility;
     bool isShown = false;
+    bool waitsForScreen = false;
     Size design; // empty: the frame's own size
 
     Size frameSize() const
@@ -106,6 +107,18 @@ Placement place(Size design, Size frame)
             height,
             width / float(design.width),
             height / float(design.height)};
+}
+
+// False if the window's screen is known to show fewer frames than the game has. If the game waited for it, it
+// would take the computer for a slow one, and do without some effects.
+bool isFastEnough(SDL_Window* window)
+{
+    constexpr int fewestFrames = 59; // a second; many screens have a little less than 60
+
+    SDL_DisplayMode mode;
+    const bool isKnown = SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 &&
+                         mode.refresh_rate > 0;
+    return !isKnown || mode.refresh_rate >= fewestFrames;
 }
 
 // Returns a function of Xlib, which SDL uses under X11; null where there is none.
@@ -311,7 +324,7 @@ bool View::openSurface(const SurfaceAttributes& attributes)
     // which all colours would turn pale.
     if (SDL_GL_ExtensionSupported("GL_EXT_sRGB_write_control"))
         glDisable(GL_FRAMEBUFFER_SRGB_EXT);
-    SDL_GL_SetSwapInterval(window->headless ? 0 : 1);
+    SDL_GL_SetSwapInterval(window->waitsForScreen);
     watchForCancelledFingers(window->window);
     return true;
 }
@@ -444,6 +457,9 @@ void View::beginFrame()
 
 void View::present()
 {
+    const bool mustWait = !window->headless && isFastEnough(window->window);
+    if (std::exchange(window->waitsForScreen, mustWait) != mustWait)
+        SDL_GL_SetSwapInterval(mustWait);
     window->visibility.beforeFrame(window->window);
     SDL_GL_SwapWindow(window->window);
     if (window->headless)

@@ -1,0 +1,70 @@
+#include "host/FramePace.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace std::chrono_literals;
+using Clock = host::FramePace::Clock;
+
+constexpr auto interval = 16ms;
+
+// A game that waits for its screen, as it goes by a clock of its own.
+struct Game {
+    Game() { pace.setInterval(interval); }
+
+    void playUntil(Clock::time_point end)
+    {
+        while (now < end) {
+            ++frames;
+            now += 1ms; // the game's update
+            if (pace.paintsFrame(now)) {
+                ++painted;
+                now += drawing;
+                now += screenFrame - now.time_since_epoch() % screenFrame;
+            }
+            now = std::max(now, pace.endFrame(now));
+        }
+    }
+
+    host::FramePace pace;
+    Clock::duration screenFrame = 1ns;
+    Clock::duration drawing = 4ms;
+    Clock::time_point now{1h};
+    int frames = 0;
+    int painted = 0;
+};
+
+TEST(FramePace, IsTheSameOnScreensAndComputersOfAnySpeed)
+{
+    const struct {
+        int screenRate;
+        Clock::duration drawing;
+        double painted; // a second
+    } cases[] = {
+        {48, 4ms, 48},   {50, 4ms, 50},    {55, 4ms, 55},    {60, 4ms, 60},
+        {75, 4ms, 62.5}, {144, 4ms, 62.5}, {1000, 17ms, 52}, {1000, 20ms, 45},
+    };
+    for (const auto& test : cases) {
+        constexpr int seconds = 30;
+        Game game;
+        game.screenFrame = Clock::duration(1s) / test.screenRate;
+        game.drawing = test.drawing;
+        game.playUntil(game.now + std::chrono::seconds(seconds));
+        const double playTime = std::chrono::duration<double>(game.frames * interval).count();
+        EXPECT_NEAR(playTime / seconds, 1, 0.01) << test.screenRate;
+        EXPECT_NEAR(game.painted / double(seconds), test.painted, 1) << test.screenRate;
+    }
+}
+
+TEST(FramePace, DoesNotRaceAfterALongStall)
+{
+    Game game;
+    game.playUntil(game.now + 1s);
+    game.now += 2s;
+    game.frames = 0;
+    game.playUntil(game.now + 1s);
+    EXPECT_LE(game.frames, 1s / interval + 7);
+}
+
+}
