@@ -25,6 +25,25 @@ double cornerAngle(const Vector2d& point)
     return BGUI::wrapAngle(point.getTheta());
 }
 
+// Dark colours would not show in deep water. They become as bright as their hue allows, and paler
+// where that is not enough.
+BGUI::Colour lighten(const BGUI::Colour& colour)
+{
+    constexpr double leastBrightness = 0.8;
+
+    const auto brightnessOf = [](const BGUI::Colour& c) {
+        return BGUI::RGBToBrightness(c.r, c.g, c.b);
+    };
+    if (brightnessOf(colour) >= leastBrightness)
+        return colour;
+
+    BGUI::Colour light;
+    light.setHSV(colour.getHue(), colour.getSaturation(), 1, colour.a);
+    const double paler = std::max((1 - brightnessOf(light)) / (1 - leastBrightness), 1.0);
+    light.setHSV(colour.getHue(), static_cast<float>(colour.getSaturation() / paler), 1, colour.a);
+    return light;
+}
+
 // Moves two opposite sides of the reticle a little inward, but keeps room for both corners.
 void fitSides(double& low, double& high, double cornerSize)
 {
@@ -107,7 +126,7 @@ void HelperArrow::followTarget()
 
     state.seen.area = target.getActualArea();
     state.seen.radius = target.getRadius();
-    state.seen.colour = target.getFinalEffectColour();
+    state.seen.colour = lighten(target.getFinalEffectColour());
     state.seen.reticle = target.getReticleLocalPos();
 }
 
