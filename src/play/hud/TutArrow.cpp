@@ -6,6 +6,7 @@
 #include "world/elements/ElementPath.h"
 
 #include <algorithm>
+#include <array>
 
 using BGUI::Timer;
 using BGUI::Vector2d;
@@ -86,6 +87,7 @@ void TutArrow::draw(const SpriteToScreen& mapping)
         return;
 
     const BGUI::Colour red(1, 0, 0, alpha * 0.5);
+    std::array<Vector2d, 2 * segments> outline; // out along one side and back along the other
     const BGUI::Path& route = path->getPath();
     for (int i = 0; i < segments; ++i) {
         const Vector2d end = route.getPos(getPlace(i + 1) * scale);
@@ -95,6 +97,31 @@ void TutArrow::draw(const SpriteToScreen& mapping)
         across *= getWidth(i) * scale / 2;
         strip.add(end + across, {0, 2 * i * segmentLength}, red);
         strip.add(end - across, {1, 2 * i * segmentLength}, red);
+        outline[i] = end + across;
+        outline[outline.size() - 1 - i] = end - across;
+    }
+    strip.draw();
+    drawSoftEdge(mapping, outline, red);
+}
+
+// Triangles end in steps of whole pixels. A narrow band that fades out hides them.
+void TutArrow::drawSoftEdge(const SpriteToScreen& mapping, std::span<const Vector2d> outline,
+                            const BGUI::Colour& colour)
+{
+    constexpr double pixels = 1.5;
+
+    const std::size_t corners = outline.size();
+    if (!strip.begin(&TileImages::instance().getWhiteTile(), mapping.getMatrix(),
+                     static_cast<int>(2 * corners + 2)))
+        return;
+
+    for (std::size_t i = 0; i <= corners; ++i) {
+        const Vector2d& corner = outline[i % corners];
+        Vector2d outwards = outline[(i + 1) % corners] - outline[(i + corners - 1) % corners];
+        outwards.rotatePoint(90);
+        outwards.setR(mapping.screenToSpriteWidth(pixels));
+        strip.add(corner, {0, 0}, colour);
+        strip.add(corner + outwards, {0, 0}, {colour.r, colour.g, colour.b, 0});
     }
     strip.draw();
 }

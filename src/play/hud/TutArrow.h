@@ -4,6 +4,7 @@
 #include "effects/water/TriangleStrip.h"
 
 #include <memory>
+#include <span>
 #include <vector>
 
 class ElementPath;
@@ -31,6 +32,8 @@ private:
     void fade();
     double getWidth(int segment) const;
     double getPlace(int segment) const; // where it begins, from 0 to 1 along the path
+    void drawSoftEdge(const SpriteToScreen& mapping, std::span<const BGUI::Vector2d> outline,
+                      const BGUI::Colour& colour);
 
     std::shared_ptr<ElementPath> path;
     std::vector<BGUI::Vector2d> points; // kept for scripts; only the path gives the shape
