@@ -296,12 +296,15 @@ void VictoryWindow::drawBetweenWindowAndTransition()
                                       getOpacity());
 }
 
+// Red alone is hardly legible on the yellow window, so the letters are dark below it.
 void VictoryWindow::drawNewRecordMarker() const
 {
     BGUI::Font& font = *BGUI::Fonts::instance().getFont(FontSlot::tiny);
     const int top = (timeLabel.getTop() + timeLabel.getBottom()) / 2 - font.getHeightPix() / 2;
-    font.setColour(1, 0, 0, getOpacity() * 0.5);
-    font.drawStringFromLeft(BGUI::localText("newrecord"), timeLabel.getRight() + 4, top);
+    for (const BGUI::Colour& colour : {BGUI::textColour(), BGUI::Colour(1, 0, 0, 0.5)}) {
+        BGUI::setColour(font, BGUI::faded(colour, getOpacity()));
+        font.drawStringFromLeft(BGUI::localText("newrecord"), timeLabel.getRight() + 4, top);
+    }
 }
 
 void VictoryWindow::drawKind(int kind) const
