@@ -4,6 +4,7 @@
 #include "gui/HandOver.h"
 #include "gui/scrolling/TouchScrollArea.h"
 #include "play/GameWindow.h"
+#include "profile/MidLevelProgress.h"
 #include "screens/story/ComicWindow.h"
 #include "support/RunLua.h"
 
@@ -198,6 +199,35 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
         for (const auto& line : player.log.lines)
             EXPECT_LT(line.priority, host::LogPriority::warning) << line.text;
     }
+}
+
+TEST(ComicsTest, TheOpeningComicIsNotToldToThoseWhoTryAgainOrContinue)
+{
+    Player player;
+    Player::writeLevel("sink1part1", 2, [](MultiLevel& level) {
+        level.setComicStartFunction("comic_marmalade_start");
+    });
+    const auto go = [&](const std::string& widget, const std::string& screen) {
+        player.choose(widget);
+        EXPECT_EQ(player.shown().getName(), screen) << "after " << widget;
+    };
+    const auto openPanel = [&] {
+        player.choose("playbutton");
+        player.choose("sink1part1");
+    };
+    openPanel();
+    go("playlevelwindowplaybutton", ScreenName::comicWindow);
+    go("nextcomic", ScreenName::gameWindow);
+
+    runLua("destroyEntity('player_0')");
+    ASSERT_TRUE(player.waitFor(ScreenName::failureWindow));
+    go("retry", ScreenName::gameWindow);
+
+    player.restart();
+    MidLevelProgress::instance().updateNextLevelInMulti(
+        {{"sink1part1"}, Options::instance().getDifficulty(), "sink1part1_1", 12});
+    openPanel();
+    go("continue", ScreenName::gameWindow);
 }
 
 TEST(ComicsTest, ATagStaysOnTheScreen)

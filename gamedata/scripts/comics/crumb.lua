@@ -1,7 +1,7 @@
 -- The comics before and after Crumb's chapter.
 
 function comic_crumb_start()
-    createStoryComic("crumb_start", {
+    createOpeningComic("crumb_start", {
         { "comicstale", 1, 36, 60, 362, 122 },
         { "comicnever", 1, 512, 110, 748, 172 },
         { "comicturn", 2, 302, 60, 428, 116 },

@@ -1,7 +1,7 @@
 -- The comics before and after Hopscotch's chapter.
 
 function comic_hopscotch_start()
-    createStoryComic("hopscotch_start", {
+    createOpeningComic("hopscotch_start", {
         { "comicspare", 1, 52, 30, 318, 120 },
         { "comicdry", 1, 568, 290, 764, 346 },
         { "comicplan", 2, 36, 24, 452, 120 },

@@ -1,7 +1,7 @@
 -- The comics before and after Marmalade's chapter.
 
 function comic_marmalade_start()
-    createStoryComic("marmalade_start", {
+    createOpeningComic("marmalade_start", {
         { "comicbiscuit", 1, 32, 20, 508, 104 },
         { "comicwonder", 1, 142, 160, 428, 222 },
         { "comicmine", 2, 557, 30, 753, 120 },
