@@ -132,6 +132,8 @@ TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
 {
     support::TestLevel level("two");
     addPond(level, "two1a");
+    level.addEntity("octopus_anemone1", {0, 650}, 8000); // bites whatever is smaller
+    level.addEntity("missile_base", {0, 420}, foodArea); // is never food
     level.addEntity(food, {100, 500}, foodArea).setScriptableName("near");
     level.addEntity(food, {-250, 500}, foodArea).setScriptableName("far");
     level.save();

@@ -80,7 +80,7 @@ TEST(LevelSelectTest, OpensWhatWasWonAndOneLevelMore)
 
         EXPECT_EQ(openLevels(player.map()), c.open) << c.name;
         EXPECT_EQ(player.map().getNextLevelIndex(), c.highlight) << c.name;
-        EXPECT_FALSE(bonusLevelsUnlocked()) << c.name;
+        EXPECT_FALSE(player.map().getMap()->getBonusButton().isVisible()) << c.name;
     }
 }
 

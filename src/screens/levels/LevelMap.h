@@ -36,7 +36,7 @@ public:
     const std::vector<LevelButton>& getLevels() const { return levels; }
     const LevelButton* findLevel(const std::string& name) const; // null if it is not on this page
     int getFirstUnfinished() const;                              // -1 if all are completed
-    BGUI::Button& getBonusButton() { return bonusButton; }
+    const BGUI::Button& getBonusButton() const { return bonusButton; }
 
     // These do nothing on a tablet.
     int getScrollX() const;
