@@ -143,6 +143,7 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
     });
     bindToEntity("getEntityVel", +[](Entity& entity) { return entity.getVel(); });
     bindToEntity("setEntityVel", +[](Entity& entity, Vector2d vel) { entity.setVel(bounded(vel)); });
+    bindToEntity("holdCourse", +[](Entity& entity) { entity.setMinTurnTime(HUGE_VAL); });
     // clang-format on
 
     bindings->add("convertLevelPos", betweenSubLevels(&MultiLevel::convertLevelPoint));

@@ -8,11 +8,12 @@ function sailTowards(ship, x, topSpeed)
     setEntityVel(ship, math.max(-topSpeed, math.min(speed, topSpeed)), vy)
 end
 
--- Keeps the named ships where they are now, though they would chase the players. It never returns.
+-- Keeps the named ships where they are now, facing the same way, though they would chase the players. It never returns.
 function keepAtAnchor(...)
     local berths = {}
     for n, ship in ipairs({ ... }) do
         berths[n] = { ship = ship, x = getEntityPos(ship) }
+        holdCourse(ship)
     end
     while true do
         for _, berth in ipairs(berths) do
