@@ -1,4 +1,0 @@
-function manatee2_multilevelscript()
-    wait(0.5)
-    showBoostTip("manatee2title", "manatee2tip")
-end
