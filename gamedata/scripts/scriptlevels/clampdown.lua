@@ -10,38 +10,65 @@ oysterPhases = {}
 -- Whether the oyster of that name has pinched anybody.
 local hasPinched = {}
 
--- Returns whether the oyster has caught the player. The falling lid catches whoever is in the mouth. A
--- shut shell catches a nose that pokes it, because the pearl could be eaten through the lid.
-local function hasCaught(oyster, player, isShut)
+-- Returns the point seen from the middle of the seam between the two shells, in widths of the oyster: how far it is
+-- towards their open end, and how high above the seam.
+local function getPlaceInOyster(oyster, pointX, pointY)
     local width = getEntityWidth(oyster)
     local x, y = getEntityPos(oyster)
-    local px, py = getEntityPos(player)
-    if not isShut then return distanceBetweenPoints(x, y, px, py) < 0.4 * width end
-
-    local shellX, shellY = rotatePoint(0, 0.19 * width, getEntityAngle(oyster))
-    local noseX, noseY = rotatePoint(0.5 * getEntityWidth(player), 0, getEntityAngle(player))
-    return distanceBetweenPoints(x + shellX, y + shellY, px + noseX, py + noseY) < 0.38 * width
+    local along, down = rotatePoint(pointX - x, pointY - y, -getEntityAngle(oyster))
+    return along / width, 0.19 - down / width
 end
 
--- Pinches every smaller player whom the oyster has caught, and throws him out.
-local function pinchPlayers(oyster, isShut)
-    local throwSpeed = 500
+-- Whether the point is where the two shells are when they are shut.
+local function isInShutShells(oyster, x, y)
+    local along, height = getPlaceInOyster(oyster, x, y)
+    return math.abs(along) < 0.45 and math.abs(height) < 0.25
+end
+
+-- Whether the point is below the falling lid, which turns about the hinge at the closed end.
+local function isInMouth(oyster, x, y)
+    local along, height = getPlaceInOyster(oyster, x, y)
+    local fromHinge = along + 0.43
+    return fromHinge > 0.1 and fromHinge < 0.87 and height > -0.1 and height < 0.3 * fromHinge
+end
+
+local function getNosePos(player)
+    local x, y = getEntityPos(player)
+    local noseX, noseY = rotatePoint(0.5 * getEntityWidth(player), 0, getEntityAngle(player))
+    return x + noseX, y + noseY
+end
+
+local function throwOut(oyster, player)
+    local speed = 500
     local x, y = getEntityPos(oyster)
-    for player = 0, getNumPlayers() - 1 do
-        local name = "player_" .. player
-        if getPlayerArea(player) < getEntityArea(oyster) and hasCaught(oyster, name, isShut) then
-            local px, py = getEntityPos(name)
-            local distance = math.max(distanceBetweenPoints(x, y, px, py), 1)
-            damageEntity(oyster, name)
+    local px, py = getEntityPos(player)
+    local distance = math.max(distanceBetweenPoints(x, y, px, py), 1)
+    setEntityVel(player, (px - x) / distance * speed, (py - y) / distance * speed)
+end
+
+-- The falling lid pinches every smaller player whose nose or middle is in the mouth, and throws him out.
+local function pinchPlayers(oyster)
+    for _, player in ipairs(playerNames()) do
+        if getEntityArea(player) < getEntityArea(oyster)
+            and (isInMouth(oyster, getNosePos(player)) or isInMouth(oyster, getEntityPos(player))) then
+            damageEntity(oyster, player)
             hasPinched[oyster] = true
-            setEntityVel(name, (px - x) / distance * throwSpeed, (py - y) / distance * throwSpeed)
+            throwOut(oyster, player)
         end
     end
 end
 
--- Opens and shuts the oysters until the sub-level ends. delayOf(n) gives each one's delay in seconds. Those
--- for which isEmpty(n) holds, if it is given, stay open the next time.
-local function runOysters(first, last, delayOf, isEmpty)
+-- The pearl in a shut shell could be eaten through the lid, so this turns noses away, which doesn't hurt.
+local function guardPearl(oyster)
+    for _, player in ipairs(playerNames()) do
+        if isInShutShells(oyster, getNosePos(player)) then throwOut(oyster, player) end
+    end
+end
+
+-- Opens and shuts the oysters until the sub-level ends. delayOf(n) gives each one's delay in seconds. If they are
+-- given, whileShut(oyster) runs in every update in which one is shut, and one for which isEmpty(n) holds stays open
+-- the next time.
+local function runOysters(first, last, delayOf, whileShut, isEmpty)
     local subLevel = getCurrentLevelName()
     while getCurrentLevelName() == subLevel do
         for n = first, last do
@@ -52,7 +79,8 @@ local function runOysters(first, last, delayOf, isEmpty)
             oysterPhases[n] = phase
             if entityIsAlive(oyster) then
                 setAnim(oyster, "idle", 1 / oysterPeriod, phase, true)
-                if phase > 0.97 or phase < 0.16 then pinchPlayers(oyster, phase < 0.16) end
+                if phase > 0.97 then pinchPlayers(oyster) end
+                if phase < 0.16 and whileShut then whileShut(oyster) end
             end
         end
         coroutine.yield()
@@ -72,7 +100,7 @@ end
 -- that has pinched a player gapes too, and he gets its pearl after all.
 function clampdown1a_levelscript()
     hasPinched = {}
-    runOysters(1, 15, scatteredDelay, function(n)
+    runOysters(1, 15, scatteredDelay, guardPearl, function(n)
         return not entityIsAlive("pearl" .. n) or getDifficulty() < 2 and hasPinched["oyster" .. n]
     end)
 end
@@ -102,13 +130,25 @@ local function dropTreasure(leaks, seconds, definitions)
     end
 end
 
+-- A shut oyster eats the treasure that lies in it, since nobody can see it there.
+local function eatTreasure(oyster)
+    for _, piece in ipairs(fallenTreasure) do
+        if entityIsAlive(piece) and isInShutShells(oyster, getEntityPos(piece)) then eatEntity(oyster, piece) end
+    end
+end
+
 function clampdown2a_treasure()
     dropTreasure(7, 1.1, { "humanskull_physic_grownorm", "goldbar_physic", "goldbar_physic" })
 end
 
 function clampdown2a_levelscript()
     activateScript("clampdown2a_treasure")
-    runOysters(1, 7, scatteredDelay)
+    runOysters(1, 7, scatteredDelay, eatTreasure)
+end
+
+function clampdown2_multilevelscript()
+    wait(0.5)
+    showTip("clampdown2title", "clampdown2tip")
 end
 
 function clampdown2b_treasure()
@@ -118,7 +158,7 @@ end
 
 function clampdown2b_levelscript()
     activateScript("clampdown2b_treasure")
-    runOysters(8, 15, scatteredDelay)
+    runOysters(8, 15, scatteredDelay, eatTreasure)
 end
 
 -- The oysters stand in pairs, 480 pixels apart, and the seahorses swim 300 a second.
