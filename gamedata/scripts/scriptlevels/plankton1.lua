@@ -19,17 +19,15 @@ local function tellIn(subLevel, text)
     end
 end
 
--- Whether somebody sees the whole pebble of plankton1f, and a tip in the middle of the screen wouldn't hide it.
+-- Whether somebody sees the whole pebble of plankton1f, and a tip wouldn't hide it. A tip opens in the lower middle
+-- of a single player's picture, but over the tops of the two pictures of two players, who sit face to face.
 local function showsPebble()
     local leftEnd, rightEnd, foot = -2150, -1850, 2130
-    local players = math.floor(getNumPlayers())
-    for player = 0, players - 1 do
+    for player = 0, math.floor(getNumPlayers()) - 1 do
         local left, _, right, bottom = getViewExtents(player)
-        local function across(x) -- from 0 to 1 over the whole screen
-            return (player + (x - left) / (right - left)) / players
-        end
-        local from, to = across(leftEnd), across(rightEnd)
-        if foot < bottom and (from > 0 and to < 0.3 or from > 0.7 and to < 1) then
+        local besideTip = 0.3 * (right - left)
+        local isWhole = left < leftEnd and rightEnd < right and foot < bottom
+        if isWhole and (getNumPlayers() > 1 or rightEnd < left + besideTip or leftEnd > right - besideTip) then
             return true
         end
     end
@@ -276,7 +274,7 @@ function plankton1o_levelscript()
             local shake = 40 * math.sin(12 * getSubLevelTime())
             setEntityVel(friends[hiccups % 2 + 1].name, 0, shake)
             -- Where a bite is the end, the other one's chase is short.
-            if isLevelEffectDeadly() and getSubLevelTime() % period > 1 then
+            if isLevelEffectDeadly() and getSubLevelTime() % period > 0.4 then
                 setEntityVel(friends[(hiccups + 1) % 2 + 1].name, 0, shake)
             end
             return
