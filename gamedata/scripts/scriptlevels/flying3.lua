@@ -3,8 +3,8 @@ local firstSpout, spoutsApart, spoutTop = -1680, 560, -150
 -- What is juggled between each two spouts, from left to right. Large ones of a kind are of one size, so that
 -- whoever has eaten one need fear none.
 local bays = {
-    { "killerwhale_flying3", 5800 }, { "beluga_flying3", 2700 }, { "sealion_flying3", 1100 },
-    { "sealion_flying3", 1600 }, { "beluga_flying3", 2700 }, { "killerwhale_flying3", 5800 },
+    { "killerwhale_flying3", 5500 }, { "beluga_flying3", 2500 }, { "sealion_flying3", 1100 },
+    { "sealion_flying3", 1600 }, { "beluga_flying3", 2500 }, { "killerwhale_flying3", 5500 },
 }
 
 -- Like a juggler's balls, an animal flies one way in a high arc and comes back in a low one.
