@@ -162,7 +162,7 @@ bool EntityEmitter::hasRoom() const
     constexpr double gap = 40; // for those that already move, while the copy gains speed
     static std::vector<LevelEntity*> neighbours; // keeps its memory
 
-    const double factor = std::max(settings.minSizeMult, settings.maxSizeMult);
+    const double factor = settings.getLargestSizeMult();
     const double width = entity->getWidth() * factor + 2 * gap;
     const double height = entity->getHeight() * factor + 2 * gap;
     neighbours.clear();
