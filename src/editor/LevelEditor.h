@@ -137,6 +137,7 @@ private:
     void setCurrentLevel(Level* newLevel);
     void clearOldLevelOrMultiLevel();
     void openSingleLevel(std::unique_ptr<Level> opened);
+    void returnToSaved(); // drops all changes
     void noteChanges();
     void bringEditedCopyTo(int index);
     bool isAcceptedName(const std::string& name); // these two tell the user if it is not

@@ -391,7 +391,20 @@ void LevelEditor::goToMainMenu()
 {
     EditingMemory::writeLastLevel(multiLevel ? std::optional(multiLevel->getFilename())
                                              : std::nullopt);
+    if (needClosingSaveWindow()) // the user has just given the changes up
+        returnToSaved();
     showMainMenu();
+}
+
+void LevelEditor::returnToSaved()
+{
+    const std::string name = multiLevel ? getCurrentMultiLevelFilename() : getCurrentFilename();
+    if (name.empty())
+        clearOldLevelOrMultiLevel();
+    else if (multiLevel)
+        loadMultiLevel(name);
+    else
+        loadLevel(name);
 }
 
 bool LevelEditor::askBeforeClosing()

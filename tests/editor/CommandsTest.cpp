@@ -123,6 +123,9 @@ TEST_F(CommandsTest, TheSelectionFollowsItsLayerAndLeavesWithIt)
     menu("Layers", "Move Layer Down");
     EXPECT_EQ(selection().at(0).layer, 1);
     EXPECT_EQ(history().getUndoName(), "Move Layer Down");
+    menu("Layers", "Move Layer Up");
+    EXPECT_EQ(selection().at(0).layer, 0);
+    menu("Layers", "Move Layer Down");
 
     menu("Layers", "Remove Layer");
     menu("Layers", "Remove Layer");

@@ -3,6 +3,7 @@
 #include "entities/EntityEmitter.h"
 #include "entities/control/ControllerRecords.h"
 #include "world/elements/ElementDecoration.h"
+#include "world/elements/ElementPath.h"
 
 namespace {
 
@@ -119,6 +120,26 @@ TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
     control('Z');
     EXPECT_EQ(followed().pathName, "");
     EXPECT_FALSE(selected<ElementEntity>().hasEntityEmitter());
+}
+
+// The dialog draws its own copy in place of the element.
+TEST_F(DialogsTest, AnElementShowsAgainAfterItsPropertiesAreCancelled)
+{
+    const auto water = colourAt(812, 384);
+    addFish({300, 0});
+    openProperties();
+    key(Key::escape);
+    step(2);
+    EXPECT_NE(colourAt(812, 384), water);
+}
+
+TEST_F(DialogsTest, ANameThatIsTheOnlyFieldCanBeTypedAtOnce)
+{
+    paint("Path", 850, 500);
+    openProperties();
+    type("way");
+    key(Key::enter);
+    EXPECT_EQ(selected<ElementPath>().getName(), "way");
 }
 
 TEST_F(DialogsTest, EnterAndEscapeAnswerOnlyTheTopmostDialog)

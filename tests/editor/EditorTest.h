@@ -93,6 +93,14 @@ protected:
         return window ? window->getLabelText() : "";
     }
 
+    std::array<std::uint8_t, 3> colourAt(int x, int y)
+    {
+        draw();
+        const host::Image& frame = headless.frame();
+        const std::uint8_t* const pixel = &frame.pixels[4 * (y * frame.width + x)];
+        return {pixel[0], pixel[1], pixel[2]};
+    }
+
     int countElements() { return editor().getElementEngine()->getNumElements(); }
 
     static std::string levelFile(const std::string& file)

@@ -79,6 +79,36 @@ TEST_F(FilesTest, LeavingAsksForANameAndWaitsForAGoodSave)
     EXPECT_TRUE(levelFiles::load("mine")->isComplete());
 }
 
+TEST_F(FilesTest, ChangesThatAreGivenUpAtTheExitAreGone)
+{
+    saveAs("mine");
+    const auto changeAndComeAgain = [&] {
+        menu("Layers", "Add Layer");
+        menu("File", "Exit");
+        hit("Don't Save");
+        ASSERT_TRUE(waitFor(ScreenName::mainMenu));
+        openEditor(ScreenName::levelEditor);
+        EXPECT_FALSE(editor().needClosingSaveWindow());
+    };
+    changeAndComeAgain();
+    EXPECT_EQ(editor().getLevel()->getFilename(), "mine");
+    EXPECT_EQ(editor().getNumLayers(), 1);
+
+    menu("File", "New Level");
+    changeAndComeAgain();
+    EXPECT_EQ(editor().getMultiLevel()->getFilename(), "sink1part1") << "it was never saved";
+}
+
+TEST_F(FilesTest, SavingWaitsForAName)
+{
+    menu("File", "Save Level As...");
+    key(Key::enter);
+    EXPECT_TRUE(findShown("savelevel"));
+    type("mine");
+    key(Key::enter);
+    EXPECT_TRUE(levelFiles::exists(levelFiles::levelFolder(), "mine"));
+}
+
 TEST_F(FilesTest, ClosingTheWindowIsHeldBackWhileSomethingIsUnsaved)
 {
     headless.engine.requestClose();

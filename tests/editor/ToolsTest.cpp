@@ -1,5 +1,6 @@
 #include "editor/EditorTest.h"
 #include "editor/tools/ToolRuler.h"
+#include "play/GameWindow.h"
 #include "profile/DeveloperSwitches.h"
 #include "world/elements/ElementPath.h"
 #include "world/elements/ElementWall.h"
@@ -35,33 +36,75 @@ TEST_F(ToolsTest, ClicksStepThroughOverlappingElementsAndTheDigitKeysAddAndRemov
     EXPECT_TRUE(selection().empty());
 }
 
+TEST_F(ToolsTest, ClicksAndPastesGoToTheSelectedLayer)
+{
+    const auto behind = addFish({});
+    menu("Layers", "Add Layer");
+    tool("Select");
+    click(512, 384);
+    EXPECT_TRUE(selection().empty());
+
+    hit("Active Layer Only");
+    click(512, 384);
+    ASSERT_EQ(selection().size(), 1);
+    EXPECT_EQ(selection()[0].element, behind);
+    control('C');
+    hover(700, 500);
+    control('V');
+    EXPECT_EQ(selection().at(0).layer, 1);
+}
+
+// Around another point than the origin.
 TEST_F(ToolsTest, DragsMoveTurnAndScaleTheSelection)
 {
-    const double width = addFish({-100, 0})->getWidth();
-    addFish({100, 0});
+    const double width = addFish({-60, 30})->getWidth();
+    addFish({140, 30});
     tool("Select");
-    stroke(300, 300, 700, 450);
+    stroke(340, 330, 740, 480);
     const auto right = [&]() -> Element& {
         return *std::ranges::max(selection(), {}, [](const auto& pair) {
                     return pair.element->getDrawPriority();
                 }).element;
     };
 
-    holding(letter('R'), [&] { stroke(562, 384, 512, 334); });
-    expectAt(right().getPos(), 0, -100);
+    holding(letter('R'), [&] { stroke(602, 414, 552, 364); });
+    expectAt(right().getPos(), 40, -70);
     EXPECT_NEAR(right().getAngle(), 90, 1e-6);
 
-    holding(letter('T'), [&] { stroke(562, 384, 612, 384); });
-    holding(letter('T'), [&] { stroke(562, 384, 512, 384); }); // to nothing, which is refused
-    expectAt(right().getPos(), 0, -200);
+    holding(letter('T'), [&] { stroke(602, 414, 652, 414); });
+    holding(letter('T'), [&] { stroke(602, 414, 552, 414); }); // to nothing, which is refused
+    expectAt(right().getPos(), 40, -170);
     EXPECT_NEAR(right().getWidth(), 2 * width, 1e-6);
 
-    press(512, 184);
-    drag(542, 194);
+    press(552, 214);
+    drag(582, 224);
     look("editor_select");
-    release(542, 194);
+    release(582, 224);
     key(letter('A'));
-    expectAt(right().getPos(), 29, -190);
+    expectAt(right().getPos(), 69, -160);
+}
+
+TEST_F(ToolsTest, APressThatClosesAMenuDoesNothingElse)
+{
+    paint("Goo Start", 512, 384);
+    hit("File");
+    click(600, 500);
+    EXPECT_EQ(countElements(), 1);
+    click(600, 500);
+    EXPECT_EQ(countElements(), 2);
+}
+
+TEST_F(ToolsTest, AnArrowThatShowsTheWayInPlayIsNotInTheLevel)
+{
+    const auto way = std::make_shared<ElementPath>();
+    for (const double x : {-200, 200})
+        way->getPath().addPoint({.pos = {x, 0}});
+    const auto water = colourAt(512, 384);
+    TutArrowEngine& arrows = GameWindow::find()->getTutArrowEngine();
+    arrows.createTutArrow("arrow", way);
+    for (int i = 0; i < 100; ++i) // until it has faded in
+        arrows.update();
+    EXPECT_EQ(colourAt(512, 384), water);
 }
 
 TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)

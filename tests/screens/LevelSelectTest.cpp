@@ -6,6 +6,7 @@
 #include "play/GameWindow.h"
 #include "profile/MidLevelProgress.h"
 #include "screens/levels/LevelSelectContinueWindow.h"
+#include "scripting/ConsolePrompt.h"
 #include "support/RecordDrawing.h"
 #include "support/RunLua.h"
 
@@ -212,6 +213,8 @@ TEST(LevelSelectTest, ALevelThatCannotStartLeavesTheMapAndTheSavedPosition)
 
     player.choose("restart");
     support::runLua("loadLevel('nowhere')");
+    EXPECT_EQ(dynamic_cast<BGUI::ConsolePrompt&>(*BGUI::gameServices.console).getOldLines().back(),
+              "loadLevel: no level \"nowhere\" can be played");
     player.settle();
     EXPECT_EQ(player.shown().getName(), ScreenName::levelSelect);
     EXPECT_EQ(player.log.count("is missing or has no sub-level"), 2);

@@ -20,8 +20,9 @@ FileNameWindow::FileNameWindow(Window& parent, const std::string& name, const st
 
     addOkCancel(
         [this] {
-            if (!input.getText().empty())
-                closeAndRun([action = nameAction, name = input.getText()] { action(name); });
+            if (input.getText().empty())
+                return false;
+            closeAndRun([action = nameAction, name = input.getText()] { action(name); });
             return true;
         },
         okCaption);

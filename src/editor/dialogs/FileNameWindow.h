@@ -9,7 +9,7 @@ public:
     FileNameWindow(BGUI::Window& parent, const std::string& name, const std::string& title,
                    const std::string& okCaption, std::string listedFolder = {});
 
-    // An empty name only closes the dialog.
+    // The dialog stays open until there is a name.
     void ask(const std::string& suggestion, std::function<void(const std::string&)> onName);
     std::string getTypedName() const { return input.getText(); }
 

@@ -96,6 +96,8 @@ void Form::open()
     setVisible(true);
     setActive(true);
     getParent()->moveChildToTop(this);
+    if (rows.size() == 1 && rows[0].field.kind == Field::text)
+        rows[0].widget->setActive(true);
 }
 
 void Form::close()

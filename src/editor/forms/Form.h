@@ -24,7 +24,9 @@ public:
     Form(BGUI::Window& parent, const std::string& name, const std::string& title, int width,
          int height);
 
-    void open();  // loads the fields, shows the form above its siblings and gives it the keys
+    // Loads the fields, shows the form above its siblings and gives it the keys. A text that is the only
+    // field can be typed at once.
+    void open();
     void close(); // hides the form and gives the keys to the dialog below it
 
     // A panel stays open beside the work, and takes only the presses that hit it.

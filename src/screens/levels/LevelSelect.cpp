@@ -13,6 +13,7 @@
 #include "screens/levels/FlashingLevelReminder.h"
 #include "screens/levels/PlayLevelWindow.h"
 #include "screens/menu/OutsideFrame.h"
+#include "scripting/ConsolePrompt.h"
 
 #include <algorithm>
 
@@ -249,11 +250,16 @@ void LevelSelect::drawPositionA()
         frame->draw();
 }
 
-// loadLevel(name, deadly) starts a level from the map, without the panel.
+// loadLevel(name, deadly) starts a level from the map, without the panel. It is typed into the console, which
+// says why nothing happens.
 int LevelSelect::luaLoadLevel(lua_State* state)
 {
+    const std::string name = scriptText(state, 1);
     const bool deadly = lua_isboolean(state, 2) && lua_toboolean(state, 2);
-    if (isVisible())
-        PlayLevelWindow::transitionToLevel(*this, {scriptText(state, 1), numPlayers, deadly});
+    const bool isStarted =
+        isVisible() && PlayLevelWindow::transitionToLevel(*this, {name, numPlayers, deadly});
+    if (auto* console = dynamic_cast<ConsolePrompt*>(gameServices.console); console && !isStarted)
+        console->addOldLine(isVisible() ? "loadLevel: no level \"" + name + "\" can be played"
+                                        : "loadLevel: go to the level map first");
     return 0;
 }
