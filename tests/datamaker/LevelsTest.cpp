@@ -486,6 +486,7 @@ emit herring 4000 in home  roam
 emit herring 1000 in home  throw 0 50
 path lane -1500 -300  500 -300
 emit herring 1000 along lane  follow dry
+emit herring 1000 along lane  throw 50 0 follow dry
 emit herring 1000 at 0 500  roam home
 )");
     const auto placesOf = [&](int emitter) {
@@ -513,7 +514,10 @@ emit herring 1000 at 0 500  roam home
     ASSERT_FALSE(placesOf(4).empty());
     for (const BGUI::Vector2d& place : placesOf(4))
         EXPECT_NEAR(place.y, -300, 62) << "it would cross other lanes";
-    EXPECT_TRUE(placesOf(5).empty()) << "this one stays where it is";
+    ASSERT_FALSE(placesOf(5).empty());
+    for (const BGUI::Vector2d& place : placesOf(5))
+        EXPECT_NEAR(place.y, -300, 2) << "it is thrown along the lane";
+    EXPECT_TRUE(placesOf(6).empty()) << "this one stays where it is";
 }
 
 TEST_F(Levels, placeFollowersWhereTheGameFindsTheirSideOfANarrowLane)
