@@ -305,11 +305,7 @@ private:
     void pausePlay() override { setPauseTransition(); }
     bool isPlayPaused() const override { return paused; }
     void deviceSpeedChanged() override { setSlowDeviceVars(); }
-    void drawTutArrows(const SpriteToScreen& mapping) override
-    {
-        if (isVisible()) // the level editor draws its levels in the same way
-            tutArrowEngine.draw(mapping);
-    }
+    void drawTutArrows(const SpriteToScreen& mapping) override;
     void drawParticles(const SpriteToScreen& mapping) override;
     BGUI::Colour getLevelAverageBackgroundColour(const std::string& name) const override;
     bool isReallySlowUpdateLevel(const std::string& name) const override;

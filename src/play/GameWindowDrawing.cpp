@@ -85,8 +85,17 @@ void GameWindow::drawWorld(int view, const SpriteToScreen& mapping)
         drawWaterLineAndEdges(*getLevel(), mapping);
 }
 
+// The level editor draws its levels in the same way, but nothing of play.
+void GameWindow::drawTutArrows(const SpriteToScreen& mapping)
+{
+    if (isVisible())
+        tutArrowEngine.draw(mapping);
+}
+
 void GameWindow::drawParticles(const SpriteToScreen& mapping)
 {
+    if (!isVisible())
+        return;
     particleEngine.draw(&mapping);
     additiveParticleEngine.draw(&mapping);
 }

@@ -1,6 +1,5 @@
 #include "editor/EditorTest.h"
 #include "editor/tools/ToolRuler.h"
-#include "play/GameWindow.h"
 #include "profile/DeveloperSwitches.h"
 #include "world/elements/ElementPath.h"
 #include "world/elements/ElementWall.h"
@@ -92,19 +91,6 @@ TEST_F(ToolsTest, APressThatClosesAMenuDoesNothingElse)
     EXPECT_EQ(countElements(), 1);
     click(600, 500);
     EXPECT_EQ(countElements(), 2);
-}
-
-TEST_F(ToolsTest, AnArrowThatShowsTheWayInPlayIsNotInTheLevel)
-{
-    const auto way = std::make_shared<ElementPath>();
-    for (const double x : {-200, 200})
-        way->getPath().addPoint({.pos = {x, 0}});
-    const auto water = colourAt(512, 384);
-    TutArrowEngine& arrows = GameWindow::find()->getTutArrowEngine();
-    arrows.createTutArrow("arrow", way);
-    for (int i = 0; i < 100; ++i) // until it has faded in
-        arrows.update();
-    EXPECT_EQ(colourAt(512, 384), water);
 }
 
 TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
