@@ -86,11 +86,11 @@ function plankton1c_levelscript()
 end
 
 function plankton1d_levelscript()
-    removeFrom(hardest, "latecomers", "escort", "convoy3", "convoy4", "convoy5", "convoy6", "convoy7")
+    removeFrom(hardest, "escort", "convoy1", "convoy2", "convoy3", "convoy4", "convoy5", "convoy6", "convoy7")
 end
 
 function plankton1e_levelscript()
-    removeFrom(hardest, "guards")
+    removeFrom(hardest, "guards", "hermit")
 end
 
 -- Herds. The largest lead, and the stragglers are food from the start. What bites is a third longer than what
