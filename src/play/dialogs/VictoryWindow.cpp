@@ -296,12 +296,12 @@ void VictoryWindow::drawBetweenWindowAndTransition()
                                       getOpacity());
 }
 
-// Red alone is hardly legible on the yellow window, so the letters are dark below it.
+// Red alone is hardly legible on the yellow window, so black letters lie below it.
 void VictoryWindow::drawNewRecordMarker() const
 {
     BGUI::Font& font = *BGUI::Fonts::instance().getFont(FontSlot::tiny);
     const int top = (timeLabel.getTop() + timeLabel.getBottom()) / 2 - font.getHeightPix() / 2;
-    for (const BGUI::Colour& colour : {BGUI::textColour(), BGUI::Colour(1, 0, 0, 0.5)}) {
+    for (const BGUI::Colour& colour : {BGUI::Colour(0, 0, 0, 1), BGUI::Colour(1, 0, 0, 0.5)}) {
         BGUI::setColour(font, BGUI::faded(colour, getOpacity()));
         font.drawStringFromLeft(BGUI::localText("newrecord"), timeLabel.getRight() + 4, top);
     }
