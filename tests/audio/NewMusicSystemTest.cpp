@@ -41,11 +41,14 @@ TEST_F(NewMusicSystemTest, EachSongHasItsOwnVolume)
     }
 }
 
-TEST_F(NewMusicSystemTest, ASongThatDidNotStartIsTriedAgain)
+TEST_F(NewMusicSystemTest, ASongThatDidNotStartIsTriedAgainAndOneThatPlaysGoesOn)
 {
     music().playSong(5);
     EXPECT_FALSE(music().isPlaying());
     sounds.add("ending.ogg", 1);
+    music().playSong(5);
+    EXPECT_TRUE(music().isPlaying());
+    sounds.write("ending.ogg", "broken"); // so that it can't begin again
     music().playSong(5);
     EXPECT_TRUE(music().isPlaying());
 

@@ -190,6 +190,7 @@ TEST(LevelSelectTest, ContinueKeepsTheSavedPositionAndRestartForgetsIt)
          {std::pair{"continue", "sink1part1_1"}, {"restart", "sink1part1_0"}}) {
         Player player;
         Player::writeLevel("sink1part1", 2);
+        support::runLua("function levelmusic_default() addAllowedSong('muito') end");
         savePosition("sink1part1", "sink1part1_1");
         player.choose("playbutton");
         player.choose("sink1part1");
@@ -199,6 +200,10 @@ TEST(LevelSelectTest, ContinueKeepsTheSavedPositionAndRestartForgetsIt)
         player.choose(button);
         ASSERT_TRUE(player.isShown(ScreenName::gameWindow));
         EXPECT_EQ(GameWindow::find()->getLevelFilename(), subLevel);
+        Options::instance().setMusicVolume(1);
+        NewMusicSystem::instance().setMusicVolumeFromOptions();
+        EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 80)
+            << "only muito has this volume";
     }
 }
 

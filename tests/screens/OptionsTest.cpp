@@ -100,6 +100,12 @@ TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
     EXPECT_EQ(options.getControlMethod(), Options::joystick);
     EXPECT_FALSE(options.getJoystickFloating());
     EXPECT_FALSE(options.getAllowAttractToEdible());
+
+    player.choose("controlsbutton");
+    player.choose("tilttaboptions");
+    slideTo(player, 0.75);
+    player.choose("ok");
+    EXPECT_EQ(options.getTiltSensitivity(), 0.25);
 }
 
 TEST(DifficultyWindowTest, TellsThatALevelInPlayKeepsItsDifficulty)
