@@ -355,7 +355,7 @@ TEST(ShippedLevelsTest, TheSpoutsJuggleNoTwoAnimalsInOnePlace)
     EXPECT_FALSE(playUntil(game, 12, meet));
 }
 
-TEST(ShippedLevelsTest, AnOysterPinchesWhoIsInItsMouthAndNobodyAboveIt)
+TEST(ShippedLevelsTest, AnOysterPinchesWhoIsInItsMouthAndNobodyAboveOrBehindIt)
 {
     constexpr double period = 3.3; // seconds from one bite to the next
 
@@ -363,15 +363,22 @@ TEST(ShippedLevelsTest, AnOysterPinchesWhoIsInItsMouthAndNobodyAboveIt)
     ASSERT_TRUE(game.startLevel("clampdown1"));
     game.wait(1);
     game.key(host::Key::enter); // closes the tip
-    // In widths of the oyster, whose pearl is too big to eat. One that has lost its pearl pinches nobody.
-    for (const auto& [height, isPinched] : {std::pair(0.42, "false"), std::pair(0.0, "true")}) {
+    // From the middle of the oyster, in its widths. Its pearl is too big to eat, since one that has lost its
+    // pearl pinches nobody.
+    struct Place {
+        double right, up;
+        const char* isPinched;
+    };
+    for (const auto& [right, up, isPinched] :
+         {Place{0, 0.42, "false"}, Place{-0.38, 0, "false"}, Place{0, 0, "true"}}) {
         support::runLua("pinched = false; function damageEntity() pinched = true end");
-        game.afterStep = [&game, height] {
+        game.afterStep = [right, up] {
             support::runLua("local x, y = getEntityPos('oyster13')"
-                            "setEntityPos('player_0', x, y - getEntityWidth('oyster13') * " +
-                            std::to_string(height) + ")");
+                            "local width = getEntityWidth('oyster13')"
+                            "setEntityPos('player_0', x + width * " +
+                            std::to_string(right) + ", y - width * " + std::to_string(up) + ")");
         };
         game.wait(period + 1);
-        EXPECT_EQ(support::evalLua("pinched"), isPinched) << height;
+        EXPECT_EQ(support::evalLua("pinched"), isPinched) << right << " " << up;
     }
 }

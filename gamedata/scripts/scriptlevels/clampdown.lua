@@ -4,7 +4,7 @@
 local oysterPeriod = 3.3 -- seconds
 
 -- For each oyster of the sub-level, where it is in its animation: the lid rises from 0.12 to 0.4,
--- and falls from 0.92 to 1.
+-- and falls from 0.92 to 1, by 42 degrees.
 oysterPhases = {}
 
 -- Whether the oyster of that name has pinched anybody.
@@ -25,11 +25,11 @@ local function isInShutShells(oyster, x, y)
     return math.abs(along) < 0.45 and math.abs(height) < 0.25
 end
 
--- Whether the point is below the falling lid, which turns about the hinge at the closed end.
-local function isInMouth(oyster, x, y)
+-- Whether the point is below the lid, which turns about the hinge at the closed end and is open by so many degrees.
+local function isInMouth(oyster, lidAngle, x, y)
     local along, height = getPlaceInOyster(oyster, x, y)
     local fromHinge = along + 0.43
-    return fromHinge > 0.1 and fromHinge < 0.87 and height > -0.1 and height < 0.3 * fromHinge
+    return fromHinge > 0.1 and fromHinge < 0.87 and height > -0.1 and height < fromHinge * math.tan(math.rad(lidAngle))
 end
 
 local function getNosePos(player)
@@ -47,10 +47,11 @@ local function throwOut(oyster, player)
 end
 
 -- The falling lid pinches every smaller player whose nose or middle is in the mouth, and throws him out.
-local function pinchPlayers(oyster)
+local function pinchPlayers(oyster, lidAngle)
     for _, player in ipairs(playerNames()) do
         if getEntityArea(player) < getEntityArea(oyster)
-            and (isInMouth(oyster, getNosePos(player)) or isInMouth(oyster, getEntityPos(player))) then
+            and (isInMouth(oyster, lidAngle, getNosePos(player))
+                or isInMouth(oyster, lidAngle, getEntityPos(player))) then
             damageEntity(oyster, player)
             hasPinched[oyster] = true
             throwOut(oyster, player)
@@ -79,7 +80,7 @@ local function runOysters(first, last, delayOf, whileShut, isEmpty)
             oysterPhases[n] = phase
             if entityIsAlive(oyster) then
                 setAnim(oyster, "idle", 1 / oysterPeriod, phase, true)
-                if phase > 0.97 then pinchPlayers(oyster) end
+                if phase > 0.95 then pinchPlayers(oyster, 42 * (1 - phase) / (1 - 0.92)) end
                 if phase < 0.16 and whileShut then whileShut(oyster) end
             end
         end
