@@ -139,7 +139,11 @@ TEST_F(DialogsTest, ANameThatIsTheOnlyFieldCanBeTypedAtOnce)
     openProperties();
     type("way");
     key(Key::enter);
-    EXPECT_EQ(selected<ElementPath>().getName(), "way");
+    step();
+    control('I'); // this letter isn't typed into the field
+    type("s");
+    key(Key::enter);
+    EXPECT_EQ(selected<ElementPath>().getName(), "ways");
 }
 
 TEST_F(DialogsTest, EnterAndEscapeAnswerOnlyTheTopmostDialog)

@@ -103,6 +103,7 @@ void Form::open()
 void Form::close()
 {
     setVisible(false);
+    setActive(false); // or the shortcut that opens it again would be typed into its field
     if (Form* below = topmostDialog(*getParent()))
         below->setActive(true);
 }
