@@ -12,7 +12,10 @@ end
 function manatee1_multilevelscript()
     wait(0.5)
     showTip("manatee1title", "manatee1tip")
-    waitForPlayers("manatee")
+    while true do -- also for whoever looks for weed where he has eaten it all
+        waitForPlayers("manatee")
+        coroutine.yield()
+    end
 end
 
 function manatee2_manatee(number)
