@@ -113,6 +113,7 @@ fallenTreasure = {}
 -- gets a stream that follows his size. Only the last few pieces stay, so that the floor does not fill up.
 local function dropTreasure(leaks, seconds, definitions)
     local mostPieces = 7 * getNumPlayers()
+    local inFrontOfOysters = 1010
     local subLevel = getCurrentLevelName()
     local count = 0
     fallenTreasure = {}
@@ -123,7 +124,7 @@ local function dropTreasure(leaks, seconds, definitions)
             local x, y = getDefinedAreaPoint("leak" .. (player == 0 and leaks - fromEnd or 1 + fromEnd))
             local area = getPlayerArea(player) * randomDouble(0.45, 0.85)
             table.insert(fallenTreasure, createEntity(definitions[count % #definitions + 1], x, y,
-                randomDouble(-30, 30), 0, 0, area, randomDouble(-120, 120), 0, 0))
+                randomDouble(-30, 30), 0, 0, area, randomDouble(-120, 120), inFrontOfOysters, 0))
             if #fallenTreasure > mostPieces then destroyEntity(table.remove(fallenTreasure, 1)) end
         end
         count = count + 1
@@ -131,7 +132,7 @@ local function dropTreasure(leaks, seconds, definitions)
     end
 end
 
--- A shut oyster eats the treasure that lies in it, since nobody can see it there.
+-- A shut oyster eats the treasure that lies in it or in front of it.
 local function eatTreasure(oyster)
     for _, piece in ipairs(fallenTreasure) do
         if entityIsAlive(piece) and isInShutShells(oyster, getEntityPos(piece)) then eatEntity(oyster, piece) end
