@@ -63,7 +63,7 @@ void EntityEmitter::update()
 {
     // The first copy comes after a part of a period, which spreads a level's emitters apart.
     if (!std::exchange(progress.started, true))
-        progress.timeToNextEmit = randomDouble(0, calcTimeToNextEmit());
+        delay(randomDouble(0, calcTimeToNextEmit())); // a script may have delayed it for longer
 
     progress.timeToNextEmit -= BGUI::Timer::dt;
     if (progress.timeToNextEmit <= 0 && std::ssize(emitted) < settings.maxEntities && emit())

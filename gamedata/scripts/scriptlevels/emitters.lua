@@ -1,3 +1,5 @@
+local betweenSearches = 0.2
+
 -- What each player sees, and how large he is.
 local function getViews()
     local views = {}
@@ -47,7 +49,7 @@ end
 -- Emits nothing in view. Five times a second, looks for a better place, and now and then for another one, near the next
 -- player.
 local function moveEmitter(emitter, views)
-    local betweenSearches, tries = 0.2, 6
+    local tries = 6
     emitter.stay, emitter.rest = emitter.stay - getDeltaT(), emitter.rest - getDeltaT()
     local error = rateEmitterPlace(emitter, views, emitter.x, emitter.y)
     if error == math.huge then delayEmitter(emitter.name, 0.1) end
@@ -90,6 +92,7 @@ local function feed(player, emitters, views)
     if not best then return end
     best.guest = player
     if findEmitterPlace(best, views, math.huge, 40) < around and hasRoomToEmit(best.name) then emitNow(best.name) end
+    delayEmitter(best.name, 1.5 * betweenSearches) -- or another might begin in the one just made
 end
 
 -- Lets hunters leave whom nobody sees: one for the first bite, two more for the second, and so on. So whoever errs
