@@ -265,6 +265,23 @@ TEST_F(ScriptsTest, ATipComesOnceInAVisitButTheBoostTipAgain)
     }
 }
 
+TEST_F(ScriptsTest, ATipAtTheStartOfTheFirstLevelStandsWhereLaterOnesDo)
+{
+    runLua(R"(
+        function pond1a_levelscript()
+            clearTipVars()
+            setTipText("Eat!")
+            activateTipWindow()
+        end)");
+    std::array<int, 2> tops{};
+    for (int& top : tops) {
+        play();
+        game.wait(1); // until it has slid in
+        top = window.getTipWindow().getTop();
+    }
+    EXPECT_EQ(tops[0], tops[1]);
+}
+
 TEST_F(ScriptsTest, ATipWaitsUntilALeapIsOverButNotForThoseWhoStayUp)
 {
     runLua(R"(

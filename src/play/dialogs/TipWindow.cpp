@@ -1,5 +1,6 @@
 #include "play/dialogs/TipWindow.h"
 
+#include "core/Display.h"
 #include "core/files/Pathnames.h"
 #include "gui/HandOver.h"
 #include "gui/buttons/TextButton.h"
@@ -89,7 +90,7 @@ void TipWindow::standBelowPlayer()
     constexpr int leastGap = 10; // to the lower edge
 
     setAlign(alignCentre, alignBottom);
-    setPixAlPosY(std::max(play.getPixHeight() / 2 - halfCreature - getPixHeight(), leastGap));
+    setPixAlPosY(std::max(BGUI::display.height / 2 - halfCreature - getPixHeight(), leastGap));
 }
 
 void TipWindow::resumeGame()
