@@ -137,8 +137,11 @@ TEST(ShippedLevelsTest, GiveNoScriptNameTwice)
             ElementEngine::Elements elements;
             levels.getLevel(i)->getElementEngine()->getAllEntities(elements);
             for (const auto& element : elements) {
-                const std::string& scriptName = elementEntityOf(element)->getScriptableName();
-                EXPECT_TRUE(scriptName.empty() || taken.insert(scriptName).second)
+                const ElementEntity& entity = *elementEntityOf(element);
+                const std::string& scriptName = entity.getScriptableName();
+                if (scriptName.empty() || entity.getWasEmitted()) // that one has its emitter's name
+                    continue;
+                EXPECT_TRUE(taken.insert(scriptName).second)
                     << scriptName << " in " << levels.getLevel(i)->getFilename();
             }
         }
