@@ -54,8 +54,8 @@ end
 
 -- The smaller of two players overtakes the other, who would otherwise eat everything before him.
 local function topSpeedOf(player)
-    for _, other in ipairs(playerNames()) do
-        if getEntityArea(player) < getEntityArea(other) then return 1.3 * topSpeed end
+    for other = 0, getNumPlayers() - 1 do
+        if getEntityArea(player) < getPlayerArea(other) then return 1.3 * topSpeed end
     end
     return topSpeed
 end
