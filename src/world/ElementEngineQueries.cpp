@@ -1,6 +1,7 @@
 #include "core/math/Numbers.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
+#include "world/elements/ElementWall.h"
 #include "world/physics/LookAhead.h"
 #include "world/physics/PhysicsBody.h"
 #include "world/physics/Units.h"
@@ -93,6 +94,25 @@ void castRay(const b2World& world, const LookAhead::Ray& ray, const Visit& visit
     world.RayCast(&callback, from, to);
 }
 
+}
+
+bool ElementEngine::hasOpenWay(const LevelEntity& entity, const Vector2d& from,
+                               const Vector2d& to) const
+{
+    Vector2d side = to - from;
+    side.rotatePoint(90);
+    side.setR(entity.getRadius());
+    bool isOpen = true;
+    for (const Vector2d& offset : {Vector2d(), side, -side})
+        castRay(*world, {from + offset, to + offset},
+                [&](const Element& element, const b2Vec2&, const b2Vec2&, float) {
+                    if (element.getElementType() != ElementType::wall ||
+                        !static_cast<const ElementWall&>(element).shouldCollideEntity(entity))
+                        return asBefore;
+                    isOpen = false;
+                    return 0.0f;
+                });
+    return isOpen;
 }
 
 Obstacle ElementEngine::intersectFuture(EntitySearcher& searcher, double seconds,

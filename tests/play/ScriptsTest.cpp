@@ -2,6 +2,7 @@
 #include "audio/SoundEffectSystem.h"
 #include "entities/ElementEntity.h"
 #include "entities/EntityEmitter.h"
+#include "entities/control/ControllerRecords.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "play/GameWindow.h"
 #include "profile/Difficulty.h"
@@ -14,6 +15,7 @@
 #include "support/TestLevel.h"
 #include "world/elements/ElementDefinedArea.h"
 #include "world/elements/ElementPath.h"
+#include "world/elements/ElementWall.h"
 #include "world/physics/ShapeDefConPoly.h"
 
 #include <gtest/gtest.h>
@@ -55,8 +57,8 @@ protected:
     }
 
     // Adds an emitter that may stand anywhere in the water, and makes nothing by itself for a long time.
-    static void addShoal(support::TestLevel& level, const BGUI::Vector2d& pos,
-                         const std::string& name = "shoal")
+    static ElementEntity& addShoal(support::TestLevel& level, const BGUI::Vector2d& pos,
+                                   const std::string& name = "shoal")
     {
         ElementEntity& shoal = level.addEntity("clownfish_base", pos, 500);
         shoal.setScriptableName(name);
@@ -72,6 +74,7 @@ protected:
             all->addPoint(corner, true);
         area->getShapeDefs()->getShapes().push_back(all);
         level.add(area, {0, 500});
+        return shoal;
     }
 
     void play(int players = 1) { ASSERT_TRUE(game.startLevel("pond", players)); }
@@ -160,6 +163,38 @@ TEST_F(ScriptsTest, WhoeverFindsNothingToEatIsSentFoodFromOutsideThePicture)
         for (int player = 0; player < players; ++player)
             EXPECT_GE(number("countFood(" + std::to_string(player) + ", 1200)"), 2);
     }
+}
+
+// A wall parts him from the home of all that he could eat.
+TEST_F(ScriptsTest, FoodComesByAnOpenWayToWhoeverHasLeftItsHome)
+{
+    const auto addSquare = [](support::TestLevel& level, const auto& element, double x,
+                              double side) {
+        const auto square = std::make_shared<ShapeDefConPoly>();
+        for (const BGUI::Vector2d& corner :
+             {BGUI::Vector2d(-0.5, -0.5), {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})
+            square->addPoint(corner, true);
+        element->getShapeDefs()->getShapes().push_back(square);
+        element->setWidth(side);
+        level.add(element, {x, 700});
+    };
+    support::TestLevel level("sea");
+    level.addSubLevel("sea1a");
+    level.addStart({-1300, 500}, 2000);
+    addSquare(level, std::make_shared<ElementWall>(), 0, 1500);
+    const auto reef = std::make_shared<ElementDefinedArea>();
+    reef->setName("reef");
+    addSquare(level, reef, 1600, 400);
+    ElementEntity& shoal = addShoal(level, {1600, 500});
+    const auto roaming = std::make_shared<ContVarRandomArea>();
+    roaming->definedAreaName = "reef";
+    roaming->maxSpeed = roaming->accel = 3;
+    shoal.setContVarRandomArea(roaming);
+    level.save();
+
+    ASSERT_TRUE(game.startLevel("sea"));
+    game.wait(8);
+    EXPECT_GE(number("countFood(0, 400)"), 1);
 }
 
 TEST_F(ScriptsTest, ASubLevelMayHaveManyEmittersAndNoneFillsTheSea)

@@ -78,21 +78,71 @@ local function comesBy(emitter, player, distance)
     return false
 end
 
--- Sends a player who has hardly anything to eat around him the largest meal that gets to him.
-local function feed(player, emitters, views)
-    local around, enough = 900, 2
-    if countFood(player - 1, around) >= enough then return end
-    local name, best = "player_" .. player - 1, nil
+-- Whether the emitter's creatures swim where they like. Others fly, float or keep to a path.
+local function swimsFreely(emitter)
+    if emitter.home == "" then return false end
+    local _, y = getDefinedAreaPoint(emitter.home)
+    return y > 100
+end
+
+-- Returns the point in that direction from x, y that lies so far outside the picture.
+local function pointOutside(view, gap, x, y, dx, dy)
+    local reachX = (dx > 0 and view.right + gap - x or x - view.left + gap) / math.abs(dx)
+    local reachY = (dy > 0 and view.bottom + gap - y or y - view.top + gap) / math.abs(dy)
+    local reach = math.min(reachX, reachY)
+    return x + dx * reach, y + dy * reach
+end
+
+-- Lets one creature come straight to the player, from ahead of him if no wall bars that way, and else from elsewhere.
+local function sendTo(player, emitter, views)
+    local justOutside, tries, leastDepth = 100, 12, emitter.radius + 40
+    local x, y = getEntityPos("player_" .. player - 1)
+    local vx, vy = getEntityVel("player_" .. player - 1)
+    vx = vx + randomDouble(-1, 1) -- he may rest
+    y = math.max(y, leastDepth)
+    for try = 1, tries do
+        local dx, dy = rotatePoint(vx, vy, randomDouble(-180, 180) * try / tries)
+        local fromX, fromY = pointOutside(views[player], justOutside + emitter.radius, x, y, dx, dy)
+        if fromY > leastDepth and rateEmitterPlace(emitter, views, fromX, fromY) < math.huge then
+            setEntityPos(emitter.name, fromX, fromY)
+            if hasOpenWay(emitter.name, x, y) and hasRoomToEmit(emitter.name) then
+                emitNow(emitter.name, x, y)
+                break
+            end
+        end
+    end
+    setEntityPos(emitter.name, emitter.x, emitter.y)
+end
+
+-- Returns the emitter with the largest meal for the player, of those that suit.
+local function findMeal(player, emitters, views, suits)
+    local best
     for _, emitter in ipairs(emitters) do
         if emitter.area < views[player].area and (not best or emitter.area > best.area)
-            and wouldEat(name, emitter.name) and comesBy(emitter, name, around) then
+            and wouldEat("player_" .. player - 1, emitter.name) and suits(emitter) then
             best = emitter
         end
     end
-    if not best then return end
-    best.guest = player
-    if findEmitterPlace(best, views, math.huge, 40) < around and hasRoomToEmit(best.name) then emitNow(best.name) end
-    delayEmitter(best.name, 1.5 * betweenSearches) -- or another might begin in the one just made
+    return best
+end
+
+-- Sends a player who has hardly anything to eat around him the largest meal that gets to him. If he sees none at all,
+-- it comes to him wherever he is.
+local function feed(player, emitters, views)
+    local around, inPicture, enough = 900, 500, 2
+    local seesNone = countFood(player - 1, inPicture) == 0
+    if not seesNone and countFood(player - 1, around) >= enough then return end
+
+    local meal = seesNone and findMeal(player, emitters, views, swimsFreely)
+    if meal then
+        sendTo(player, meal, views)
+    else
+        meal = findMeal(player, emitters, views, function(emitter) return comesBy(emitter, "player_" .. player - 1, around) end)
+        if not meal then return end
+        meal.guest = player
+        if findEmitterPlace(meal, views, math.huge, 40) < around and hasRoomToEmit(meal.name) then emitNow(meal.name) end
+    end
+    delayEmitter(meal.name, 1.5 * betweenSearches) -- or another might begin in the one just made
 end
 
 -- Lets hunters leave whom nobody sees: one for the first bite, two more for the second, and so on. So whoever errs
