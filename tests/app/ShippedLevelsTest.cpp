@@ -1,6 +1,7 @@
 // What holds for all the levels of the map together. scripts/playthrough shows that each can be won.
 
 #include "core/math/Vectors.h"
+#include "core/text/Text.h"
 #include "entities/EntityEmitter.h"
 #include "entities/control/ControllerRecords.h"
 #include "entities/definitions/EatenEntityDefs.h"
@@ -148,7 +149,8 @@ TEST(ShippedLevelsTest, GiveNoScriptNameTwice)
     }
 }
 
-// A counter shows only numbers, so a tip says at once what they count.
+// A counter shows only numbers, so a tip says at once what they count. Whoever continues the level after a new start
+// of the game hears it again.
 TEST(ShippedLevelsTest, SayAtTheirStartHowManyOfWhatWin)
 {
     const std::map<int, std::string> words = {{3, "three"},   {4, "four"},   {5, "five"},
@@ -156,17 +158,33 @@ TEST(ShippedLevelsTest, SayAtTheirStartHowManyOfWhatWin)
                                               {12, "twelve"}, {30, "thirty"}};
 
     support::Play game;
-    for (const LevelKey& key : pilot::allLevels(1)) {
-        ASSERT_TRUE(game.startLevel(key.name)) << key.name;
+    const auto expectNumber = [&] {
         const int count = game.window().getMultiLevel()->getNumSpecialEntities();
-        if (game.window().getMultiLevel()->getVictoryType() != MultiLevel::specials)
-            continue;
-
-        EXPECT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 2)) << key.name;
+        EXPECT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 3));
         const auto word = words.find(count);
         const std::string number = word == words.end() ? std::to_string(count) : word->second;
-        const std::string& tip = game.window().getTipWindow().getTipText();
-        EXPECT_TRUE(count == 1 || tip.find(number) != std::string::npos) << key.name << ": " << tip;
+        const std::string tip = BGUI::stringToLower(game.window().getTipWindow().getTipText());
+        EXPECT_TRUE(count == 1 || tip.find(number) != std::string::npos) << tip;
+    };
+    for (const LevelKey& key : pilot::allLevels(1)) {
+        SCOPED_TRACE(key.name);
+        ASSERT_TRUE(game.startLevel(key.name));
+        const MultiLevel* levels = game.window().getMultiLevel();
+        if (levels->getVictoryType() != MultiLevel::specials)
+            continue;
+
+        std::vector<std::string> later;
+        for (int i = 1; i < levels->getNumLevels(); ++i)
+            later.push_back(levels->getLevel(i)->getFilename());
+        expectNumber();
+        for (const std::string& subLevel : later) {
+            SCOPED_TRACE(subLevel);
+            game.restart();
+            MidLevelProgress::instance().updateNextLevelInMulti(
+                {key, Options::instance().getDifficulty(), subLevel, 100});
+            ASSERT_TRUE(game.startLevel(key.name));
+            expectNumber();
+        }
     }
 }
 

@@ -1,4 +1,5 @@
 function moby1_multilevelscript()
     wait(0.5)
-    showTip("moby1title", "moby1tip")
+    local isAtFoot = getCurrentLevelName() == "moby1a" -- others continue farther up
+    showTip("moby1title", isAtFoot and "moby1tip" or "moby1uptip")
 end
