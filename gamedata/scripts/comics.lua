@@ -19,13 +19,8 @@ function createStoryComic(name, texts)
     end
 end
 
-local lastOpening, lastGame
-
 -- The same for the comic before a level, but not for those who have just read it, and try again or continue in
 -- the middle of the level.
 function createOpeningComic(name, texts)
-    local game = getNumLevelsPlayed()
-    local isAgain = name == lastOpening and game == lastGame + 1
-    lastOpening, lastGame = name, game
-    if not isAgain and getLevelTime() == 0 then createStoryComic(name, texts) end
+    if not isSameLevelAgain() and getLevelTime() == 0 then createStoryComic(name, texts) end
 end

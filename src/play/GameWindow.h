@@ -90,6 +90,7 @@ public:
     bool getCheated() const { return run.cheated; }
     void setCheated(bool on) override { run.cheated = on; }
     bool hasCreditsAtEndOfLevel() const;
+    bool isSameLevelAgain() const { return run.isSameLevelAgain; } // as the last one played
     WorldBox getLevelExtents() const; // the edges of the sub-level; all 0 without one
 
     // Seconds. The level and sub-level times stop at a victory.
@@ -229,6 +230,7 @@ private:
         double subLevelTime = 0;
         std::optional<double> timeLimit; // only the built-in levels have one
         bool cheated = false;
+        bool isSameLevelAgain = false;
         DeviceUsage usage;
 
         int specialsEaten = 0;

@@ -90,6 +90,7 @@ void GameWindow::finish()
 bool GameWindow::loadMultiLevel(const LevelKey& key)
 {
     Options& options = Options::instance();
+    const bool isAgain = key.name == levelKey.name; // that one is empty before the first level
     levelKey = key;
     difficulty = options.getDifficulty();
     if (key.numPlayers == 1)
@@ -101,6 +102,7 @@ bool GameWindow::loadMultiLevel(const LevelKey& key)
     ElementEntityDefs::instance().initializeWavyImages();
     cameras.create(SplitScreen::setUpForSplitScreen(key.numPlayers), key.numPlayers);
     resetForLevel();
+    run.isSameLevelAgain = isAgain;
 
     multiLevel = std::make_unique<MultiLevel>(this);
     if (!multiLevel->loadCustomForCasual(key.name) || !getLevel())

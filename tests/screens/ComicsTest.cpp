@@ -219,6 +219,9 @@ TEST(ComicsTest, TheOpeningComicIsNotToldToThoseWhoTryAgainOrContinue)
     go("playlevelwindowplaybutton", ScreenName::comicWindow);
     go("nextcomic", ScreenName::gameWindow);
 
+    player.key(host::Key::escape);
+    player.settle();
+    go("restart", ScreenName::gameWindow);
     runLua("destroyEntity('player_0')");
     ASSERT_TRUE(player.waitFor(ScreenName::failureWindow));
     go("retry", ScreenName::gameWindow);

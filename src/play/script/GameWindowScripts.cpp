@@ -138,6 +138,7 @@ void GameWindowScripts::bindLevel()
     bindings.add("isLevelDeadly", window, &GameWindow::getDeadly);
     bindings.add("isLevelEffectDeadly", window, &GameWindow::getEffectDeadly);
     bindings.add("getDifficulty", window, &GameWindow::getDifficulty);
+    bindings.add("isSameLevelAgain", window, &GameWindow::isSameLevelAgain);
 
     bindings.add("addAllowedSong", [this](Name song) {
         const int number = NewMusicSystem::songStringToInt(song);
