@@ -31,7 +31,8 @@ std::string objectionToReplacing(const std::string& folder, const std::string& n
 
 std::string objectionToWritingBack(const std::string& name, bool isComplete)
 {
-    return isComplete ? "" : incompleteText(name) + " Saving loses what is missing. Save anyway?";
+    return isComplete ? ""
+                      : incompleteText(name) + " Saving may lose what is missing. Save anyway?";
 }
 
 void prepareForEditing(Level& level)

@@ -45,7 +45,8 @@ void ElementEngine::readBinary(BGUI::BinaryFile& file, int version, Level& ofLev
     const int cellCount = file.readCount(sizeof(std::int32_t));
     for (int i = 0; i < cellCount; ++i) {
         const std::string name = file.readString();
-        records.hasUnknownNames |= !BGUI::ImageMaps::instance().pairExists(name);
+        if (!BGUI::ImageMaps::instance().pairExists(name))
+            records.addUnknown("picture", name);
         records.cells.push_back(BGUI::ImageMaps::instance().getPair(name));
     }
 
@@ -53,7 +54,7 @@ void ElementEngine::readBinary(BGUI::BinaryFile& file, int version, Level& ofLev
         file.setFailed(); // it does not match the XML file, which gave the layers
     for (const auto& layer : layers)
         layer->readBinary(file, records, ofLevel);
-    if (records.hasUnknownNames)
+    if (!records.unknownNames.empty())
         ofLevel.setIncomplete();
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/files/BinaryFile.h"
 #include "core/files/FileAttributes.h"
-#include "host/Log.h"
 #include "world/DefinedAreaEngine.h"
 #include "world/EntityDefinitions.h"
 #include "world/Level.h"
@@ -97,9 +96,8 @@ std::shared_ptr<LevelEntity> makeEntity(BGUI::BinaryFile& file, LevelRecords& re
     }
     const std::shared_ptr<LevelEntity> definition = definitions->findDefinition(name);
     if (!definition) {
-        records.hasUnknownNames = true;
+        records.addUnknown("entity", name);
         definitions->createPlainEntity()->readBinary(file, records);
-        host::log(host::LogPriority::warning, "level", "there is no entity \"" + name + "\"");
         return nullptr;
     }
     const auto entity = std::static_pointer_cast<LevelEntity>(definition->clone());

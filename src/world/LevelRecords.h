@@ -1,8 +1,10 @@
 #pragma once
 
 #include "graphics/images/ImageMapCellPair.h"
+#include "host/Log.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -17,8 +19,16 @@ struct LevelRecords {
     int lastPosY = 0;
     int lastPriority = 0;
 
-    bool hasUnknownNames = false; // of a definition, a cell or an animation
-    std::size_t pathSamples = 0;  // of all paths read so far
+    std::size_t pathSamples = 0; // of all paths read so far
+
+    // The definitions, cells and animations that the file names and the game doesn't have.
+    std::set<std::string> unknownNames;
+    void addUnknown(const std::string& kind, const std::string& name)
+    {
+        if (unknownNames.insert(name).second)
+            host::log(host::LogPriority::warning, "level",
+                      "there is no " + kind + " \"" + name + "\"");
+    }
 
     std::vector<const BGUI::ImageMapCellPair*> cells; // the file's table, while it is read
     std::map<std::string, int> cellIndices;           // and while it is written

@@ -1,7 +1,9 @@
 #include "editor/EditorTest.h"
 #include "editor/LevelReports.h"
 #include "graphics/images/ImageMaps.h"
+#include "graphics/sprites/AnimationDefs.h"
 #include "support/FullDisk.h"
+#include "world/elements/ElementDecoration.h"
 
 namespace {
 
@@ -207,6 +209,48 @@ TEST_F(FilesTest, AnIncompleteLevelIsNeverWrittenBackWithoutAsking)
     answer("yes");
     EXPECT_NE(levelFile("odd1.bin"), original);
     EXPECT_FALSE(editor().needClosingSaveWindow());
+}
+
+TEST_F(FilesTest, ADecorationLooksAsBeforeOnceItsDeletedAnimationIsBack)
+{
+    constexpr char weed[] = "swayingweed1";
+    BGUI::AnimationDefs& animations = BGUI::AnimationDefs::instance();
+    const auto shownName = [&] {
+        for (const auto& element : inDrawOrder(*editor().getLayer(0)))
+            if (const auto* decoration = dynamic_cast<const ElementDecoration*>(element.get()))
+                return decoration->hasImage()
+                           ? decoration->getCellOrAnimation().getAnimationDefName()
+                           : "nothing";
+        return std::string();
+    };
+    paint("Decoration", 500, 300);
+    selected<ElementDecoration>().setAnimationName(weed);
+    saveAs("mine");
+
+    const auto deleted = animations[weed];
+    animations.deleteAnimation(weed);
+    openProperties();
+    hit("Image");
+    hit("Ok");
+    hit("Ok");
+    control('S');
+    EXPECT_EQ(message(), "");
+
+    editor().loadLevel("mine");
+    step(2);
+    EXPECT_EQ(message(), "\"mine\" did not load completely.");
+    EXPECT_EQ(log.count("there is no animation \"swayingweed1\""), 1);
+    hit("Ok");
+    addFish({});
+    control('S');
+    answer("yes");
+
+    animations.addCopiedAnimation(weed, *deleted);
+    editor().loadLevel("mine");
+    EXPECT_EQ(message(), "");
+    EXPECT_EQ(shownName(), weed);
+    ASSERT_TRUE(animations.changeName(animations[weed], "other"));
+    EXPECT_EQ(shownName(), "other");
 }
 
 TEST_F(FilesTest, AMultiLevelThatNamesAFileElsewhereIsRefused)

@@ -350,7 +350,8 @@ TEST_F(ElementRecords, ADecorationWithoutAKnownPictureShowsNothing)
         decoration.setImageName("rock");
         EXPECT_TRUE(read({&decoration}, picture.text + rest));
         EXPECT_FALSE(decoration.hasImage());
-        EXPECT_EQ(written({&decoration})[0], 3);
+        const char record = written({&decoration})[0];
+        EXPECT_EQ(record, picture.text[0] == 2 ? 2 : 3) << "only an animation's name is kept";
 
         // Whatever it shows next, the clips that are left can be drawn.
         decoration.setImageName("rock");

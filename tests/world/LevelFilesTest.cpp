@@ -314,6 +314,26 @@ TEST_F(LevelFilesTest, MissingValuesKeepTheirDefaults)
     EXPECT_EQ(level->getGooStarts()[0]->getDrawPriority(), 1005);
 }
 
+TEST_F(LevelFilesTest, NamesEachMissingPictureAndAnimationOnce)
+{
+    std::unique_ptr<Level> made = makeLevel(true);
+    made->getElementEngine()->addLayer();
+    for (int i = 0; i < 2; ++i) {
+        add<ElementDecoration>(*made, 0, {})->setAnimationName("kelp");
+        add<ElementDecoration>(*made, 0, {})->setImageName("coral");
+    }
+    ASSERT_TRUE(made->save("reef"));
+    std::string binary = file("reef.bin");
+    binary.replace(binary.find("coral"), 5, "pearl");
+    data.write(levels + "reef.bin", binary);
+
+    const std::unique_ptr<Level> level = makeLevel(true);
+    EXPECT_TRUE(level->load("reef", true));
+    EXPECT_FALSE(level->isComplete());
+    EXPECT_EQ(quiet.count("there is no picture \"pearl\""), 1);
+    EXPECT_EQ(quiet.count("there is no animation \"kelp\""), 1);
+}
+
 TEST_F(LevelFilesTest, UnknownEntitiesAreLeftOut)
 {
     std::unique_ptr<Level> made = makeLevel(true);

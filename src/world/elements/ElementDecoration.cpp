@@ -66,6 +66,7 @@ void ElementDecoration::setImageName(const std::string& cellPairName)
 
 void ElementDecoration::setImagePair(const BGUI::ImageMapCellPair* pair)
 {
+    animationName.clear();
     if (!pair) {
         setOwnSprite(nullptr);
         return;
@@ -78,6 +79,7 @@ void ElementDecoration::setImagePair(const BGUI::ImageMapCellPair* pair)
 
 void ElementDecoration::setAnimationName(const std::string& animationDefName)
 {
+    animationName = animationDefName;
     const std::shared_ptr<BGUI::AnimationDef> definition =
         BGUI::AnimationDefs::get(animationDefName);
     if (!definition) {
@@ -101,9 +103,13 @@ void ElementDecoration::setSprite(const std::shared_ptr<BGUI::Sprite>& newSprite
     fitClip();
 }
 
+// An animation that was renamed has its new name.
 CellOrAnimation ElementDecoration::getCellOrAnimation() const
 {
-    return sprite ? sprite->getCellOrAnimation() : CellOrAnimation();
+    CellOrAnimation shown = sprite ? sprite->getCellOrAnimation() : CellOrAnimation();
+    if (!animationName.empty() && shown.getAnimationDefName().empty())
+        shown.setAnimationDefName(animationName);
+    return shown;
 }
 
 void ElementDecoration::setNaturalWidth()
@@ -231,10 +237,11 @@ void ElementDecoration::readPicture(BGUI::BinaryFile& file, LevelRecords& record
     case newAnimation:
         records.lastCell = -1;
         setAnimationName(file.readString());
-        records.hasUnknownNames |= !sprite;
+        if (!sprite)
+            records.addUnknown("animation", animationName);
         break;
     default:
-        setOwnSprite(nullptr);
+        setImagePair(nullptr);
     }
 }
 

@@ -18,7 +18,7 @@ public:
     UpdateType getUpdateType() const override { return UpdateType::never; }
 
     // Gives the decoration a sprite of its own, and keeps its size. An unknown picture shows
-    // nothing.
+    // nothing. The name of an animation that is unknown, or deleted later, is saved all the same.
     void setCellOrAnimation(const CellOrAnimation& shown);
     void setImageName(const std::string& cellPairName);
     void setImagePair(const BGUI::ImageMapCellPair* pair);
@@ -94,6 +94,7 @@ private:
 
     BGUI::Vector2d pos;
     std::shared_ptr<BGUI::Sprite> sprite; // none without a picture
+    std::string animationName;            // kept while no animation has that name
     bool centralAnimUpdate = false; // the sprite is shared, and advanced by the element engine
     double angle = 0;
     bool flipX = false;
