@@ -190,7 +190,7 @@ bool GameWindow::checkFailedLevel()
     if (!window)
         return true;
 
-    if (isEaten && levelKey.name == LevelTraits::torpedoLevel)
+    if (isEaten && (players.isAnyDestroyed() || levelKey.name == LevelTraits::torpedoLevel))
         window->setMessageCustom("torpedofail");
     else if (isEaten && getNumPlayers() > 1)
         window->setMessageCustom("failureeaten2");

@@ -127,6 +127,13 @@ bool Players::isAnyDead() const
     return std::ranges::any_of(creatures, &ElementEntity::isDead);
 }
 
+bool Players::isAnyDestroyed() const
+{
+    return std::ranges::any_of(creatures, [](const Creature& creature) {
+        return creature->isDead() && !creature->getBeingEaten();
+    });
+}
+
 double Players::getLargestArea() const
 {
     double largest = 0;

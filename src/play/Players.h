@@ -36,6 +36,7 @@ public:
     static ControllerZodiDed* getController(const ElementEntity& creature);
 
     bool isAnyDead() const;
+    bool isAnyDestroyed() const;   // dead, but not eaten: only a torpedo does that
     double getLargestArea() const; // of the living and the dead
     std::optional<BGUI::Vector2d> getClosestLivingPos(const BGUI::Vector2d& point) const;
 

@@ -134,6 +134,15 @@ TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
     EXPECT_TRUE(game.window().isVisible());
 }
 
+TEST_F(OutcomeTest, WhomATorpedoDestroysWasNotEaten)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("pond"));
+    game.player().destroySelf();
+    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow));
+    EXPECT_EQ(failure().getMessage(), text("torpedofail"));
+}
+
 TEST_F(OutcomeTest, AWarningSignDarkensWithTheScreen)
 {
     support::TestLevel level("pond");
