@@ -21,10 +21,6 @@ constexpr int lastTouchTrackId = 1000000;
 constexpr std::size_t mostTouchesExpected = 20;
 constexpr float primaryTouchSeconds = 30; // then the next finger takes the pointer over
 
-// A frame at the full rate moves the game on by this many seconds.
-constexpr double gameStep = 0.016;
-constexpr long fullFrameRate = 60;
-
 host::Size screenSize()
 {
     host::Engine* engine = host::Engine::current();
@@ -96,7 +92,7 @@ bool KWindowStage::createGameWindow(long width, long height, long, bool, const c
 
     windowWidth = static_cast<int>(width);
     windowHeight = static_cast<int>(height);
-    setMaxFrameRate(fullFrameRate);
+    setMaxFrameRate(60);
     engine->view().setDesignResolution(windowWidth, windowHeight);
 
     KGraphicStage::setup(windowWidth, windowHeight);
@@ -171,13 +167,11 @@ void KWindowStage::setClipRect(bool enable, float x1, float y1, float x2, float 
                               .height = std::max(bottom - top, 0.0f)});
 }
 
-// Frames come a little more often than asked, since the game's clocks would lose two and a half seconds a
-// minute at 60 steps a second.
 void KWindowStage::setMaxFrameRate(long framesPerSecond)
 {
     host::Engine* engine = host::Engine::current();
     if (engine && framesPerSecond > 0)
-        engine->setFrameInterval(gameStep * fullFrameRate / static_cast<double>(framesPerSecond));
+        engine->setFrameInterval(1.0 / static_cast<double>(framesPerSecond));
 }
 
 void KWindowStage::setIdleTimerDisabled(bool disabled)

@@ -2,12 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace {
 
 using namespace std::chrono_literals;
 using Clock = host::FramePace::Clock;
 
-constexpr auto interval = 16ms;
+constexpr auto interval = Clock::duration(1s) / 60;
 
 // A game that waits for its screen, as it goes by a clock of its own.
 struct Game {
@@ -38,22 +40,22 @@ struct Game {
 TEST(FramePace, IsTheSameOnScreensAndComputersOfAnySpeed)
 {
     const struct {
-        int screenRate;
+        double screenRate;
         Clock::duration drawing;
         double painted; // a second
     } cases[] = {
-        {48, 4ms, 48},   {50, 4ms, 50},    {55, 4ms, 55},    {60, 4ms, 60},
-        {75, 4ms, 62.5}, {144, 4ms, 62.5}, {1000, 17ms, 52}, {1000, 20ms, 45},
+        {48, 4ms, 48}, {50, 4ms, 50},  {55, 4ms, 55},  {59.94, 4ms, 59.9}, {60, 4ms, 60},
+        {75, 4ms, 60}, {120, 4ms, 60}, {144, 4ms, 60}, {1000, 17ms, 52.2}, {1000, 20ms, 44.8},
     };
     for (const auto& test : cases) {
         constexpr int seconds = 30;
         Game game;
-        game.screenFrame = Clock::duration(1s) / test.screenRate;
+        game.screenFrame = std::chrono::nanoseconds(std::lround(1e9 / test.screenRate));
         game.drawing = test.drawing;
         game.playUntil(game.now + std::chrono::seconds(seconds));
         const double playTime = std::chrono::duration<double>(game.frames * interval).count();
         EXPECT_NEAR(playTime / seconds, 1, 0.01) << test.screenRate;
-        EXPECT_NEAR(game.painted / double(seconds), test.painted, 1) << test.screenRate;
+        EXPECT_NEAR(game.painted / double(seconds), test.painted, 0.1) << test.screenRate;
     }
 }
 
