@@ -123,23 +123,23 @@ bool AudioDevice::isLost(Uint32 lastAsked) const
 
 void AudioDevice::startOpening()
 {
-    // ALSA writes many lines about a sound card that isn't there, and once is enough.
-    const bool mustBeListed = hasTried && driver.empty();
-    opening = runAside([format = format, driver = driver, mustBeListed] {
+    opening = runAside([format = format, driver = driver, mustBeListed = mustBeListed] {
         return open(format, driver, mustBeListed);
     });
 }
 
+// ALSA writes many lines about a sound card that isn't there. So after the first failure, and after the loss of
+// a card that was listed, it is opened only once it is listed.
 void AudioDevice::finishOpening()
 {
     const Opened opened = opening.get();
-    const bool isFirstTry = !std::exchange(hasTried, true);
     lastChange = SDL_GetTicks();
     id = opened.id;
     if (id) {
         driver = opened.driver;
+        mustBeListed = opened.isListed;
         SDL_PauseAudioDevice(id, 0);
-    } else if (isFirstTry) {
+    } else if (driver.empty() && !std::exchange(mustBeListed, true)) {
         log(LogPriority::warning, "audio", "no sound: " + opened.error);
     }
 }
@@ -160,7 +160,8 @@ AudioDevice::Opened AudioDevice::open(SDL_AudioSpec format, const std::string& d
         // At any other size, SDL's dummy driver asks for more frames than it has room for.
         if (opened.driver == "dummy")
             format.samples = std::bit_ceil(format.samples);
-        if (!mustBeListed || SDL_GetNumAudioDevices(0) > 0)
+        opened.isListed = SDL_GetNumAudioDevices(0) > 0;
+        if (opened.isListed || !mustBeListed)
             opened.id =
                 SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, SDL_AUDIO_ALLOW_SAMPLES_CHANGE);
     }

@@ -24,6 +24,7 @@ private:
     struct Opened {
         SDL_AudioDeviceID id = 0; // 0 if that failed
         std::string driver;
+        bool isListed = false;
         std::string error;
     };
     void startOpening();
@@ -36,7 +37,7 @@ private:
     SDL_AudioDeviceID id = 0;
     std::string driver;    // that worked once
     Uint32 lastChange = 0; // when it was last opened, missing or lost, in SDL's milliseconds
-    bool hasTried = false;
+    bool mustBeListed = false;
 };
 
 }
