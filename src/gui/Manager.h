@@ -53,6 +53,7 @@ public:
     void run();     // a loop of its own, for a platform that has none
     void update();
     void draw();
+    void countSeenFrame() { drawFramerateTimer.countFrame(); } // for the frame rate display
     void exit(); // events are ignored from now on, and the application ends
     bool isExiting() const { return exiting; }
     static bool isApplicationActive(); // false while another window has the focus

@@ -129,7 +129,6 @@ void Manager::draw()
 {
     const WindowKeeper keeper;
 
-    drawFramerateTimer.countFrame();
     if (fillBack)
         fill(fillColour[0], fillColour[1], fillColour[2]);
     root->draw();

@@ -21,7 +21,7 @@ void SlowDeviceTracker::recordFrameTime()
 {
     const auto now = static_cast<std::int64_t>(KMiscTools::getMilliseconds());
     const std::int64_t frameTime = now - lastMilliseconds;
-    if (haveLast && frameTime >= 1 && frameTime < longestFrame) {
+    if (frameTime >= 1 && frameTime < longestFrame) {
         frameTimes.push_back(frameTime);
         frameTimeSum += frameTime;
         if (frameTimes.size() > framesWatched) {
@@ -30,7 +30,11 @@ void SlowDeviceTracker::recordFrameTime()
         }
     }
     lastMilliseconds = now;
-    haveLast = true;
+}
+
+void SlowDeviceTracker::skipFrame()
+{
+    lastMilliseconds = static_cast<std::int64_t>(KMiscTools::getMilliseconds());
 }
 
 void SlowDeviceTracker::update()

@@ -14,21 +14,20 @@ class SlowDeviceTracker : public Singleton<SlowDeviceTracker> {
 public:
     void update(); // once a frame
     void recordFrameTime();
-    void skipFrame() { haveLast = false; } // instead of an update
+    void skipFrame(); // instead of an update; the next frame's time counts from now on
     void setExpectedFrameTime(int milliseconds) { expectedFrameTime = milliseconds; }
 
 private:
     friend class Singleton<SlowDeviceTracker>;
-    SlowDeviceTracker() = default;
+    SlowDeviceTracker() { skipFrame(); }
     ~SlowDeviceTracker() = default;
 
     void raiseLevel();
 
     std::deque<std::int64_t> frameTimes; // milliseconds, oldest first
     std::int64_t frameTimeSum = 0;
-    std::int64_t lastMilliseconds = 0;
-    bool haveLast = false;
-    int expectedFrameTime = 17; // milliseconds
+    std::int64_t lastMilliseconds = 0; // when the current frame began
+    int expectedFrameTime = 17;        // milliseconds
 };
 
 }

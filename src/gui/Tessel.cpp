@@ -31,10 +31,12 @@ KWindow* tesselInit(const char* commandLine)
 void tesselUpdate()
 {
     const host::Engine* engine = host::Engine::current();
-    if (!engine || engine->wasFrameSeen())
+    if (!engine || engine->wasFrameSeen()) {
         BGUI::SlowDeviceTracker::instance().update();
-    else
+        Manager::instance().countSeenFrame();
+    } else {
         BGUI::SlowDeviceTracker::instance().skipFrame();
+    }
 
     // A slow device runs two updates for each frame that it draws.
     const BGUI::Device& device = BGUI::device;

@@ -242,14 +242,8 @@ void Engine::handleWindow(int event)
         application->willEnterForeground();
 }
 
-// A frame that follows an unpainted one takes no time. So the next one's time is that of a painted frame, by
-// which the game judges the computer's speed.
 void Engine::measureDelta()
 {
-    if (pace.isCatchingUp()) {
-        delta = 0;
-        return;
-    }
     const Clock::time_point now = Clock::now();
     const std::chrono::duration<double> elapsed = now - lastFrame.value_or(now);
     lastFrame = now;
@@ -273,7 +267,8 @@ void Engine::showFrame()
     const bool isStill = !std::exchange(Texture::hasAnyChanged, false) &&
                          queuePart->looksAsBefore() && !launchSettings.step;
     stillFrames = isStill ? stillFrames + 1 : 0;
-    if (stillFrames > stillFramesPainted || !isInTime) {
+    wasPainted = isInTime && stillFrames <= stillFramesPainted;
+    if (!wasPainted) {
         ++framesDone;
         return;
     }
@@ -283,7 +278,7 @@ void Engine::showFrame()
 
 bool Engine::wasFrameSeen() const
 {
-    return stillFrames <= stillFramesPainted && viewPart->isSeen();
+    return wasPainted && viewPart->isSeen();
 }
 
 void Engine::render()

@@ -96,11 +96,12 @@ public:
     void runScene(std::unique_ptr<Scene> scene); // one for each run
     void endScene();                             // destroys the scene
 
-    float frameDelta() const { return delta; } // seconds; near 0 after a resume or a long stall
+    // Seconds that the last frame took; 0 at the start, after a resume and after a stall of over a second.
+    float frameDelta() const { return delta; }
     void setFrameInterval(double seconds);
 
-    // False if the last frame was not painted, since the picture stands still, or if nobody could see it.
-    // How long it took then says nothing about the computer's speed.
+    // False if the last frame was not painted, since it came too late or the picture stands still, or if nobody
+    // could see it. How long it took then says nothing about the computer's speed.
     bool wasFrameSeen() const;
 
     void endMainLoop(); // this frame is finished first; may be called again
@@ -138,7 +139,8 @@ private:
     using Clock = FramePace::Clock;
     std::optional<Clock::time_point> lastFrame; // none at the start and after a resume
     FramePace pace;
-    int stillFrames = 0; // that looked the same, up to now
+    int stillFrames = 0;    // that looked the same, up to now
+    bool wasPainted = true; // the last frame
     float delta = 0;
     int framesDone = 0;
     int exitCode = 0;

@@ -15,13 +15,12 @@ public:
     std::chrono::duration<double> getInterval() const { return interval; }
 
     bool paintsFrame(Clock::time_point now);           // once a frame, before it is painted
-    bool isCatchingUp() const { return hasSkipped; }   // true if the last frame was not painted
     Clock::time_point endFrame(Clock::time_point now); // returns when the next frame is due
 
 private:
     Clock::duration interval = std::chrono::nanoseconds(1'000'000'000 / 60);
-    Clock::time_point due; // of the current frame
-    bool hasSkipped = false;
+    Clock::time_point due;   // of the current frame
+    bool hasSkipped = false; // the last frame was not painted
 };
 
 }

@@ -254,6 +254,22 @@ TEST_F(ManagerTest, SlowFramesRaiseOneLevelAfterTheOther)
     EXPECT_TRUE(BGUI::device.reallyReallySlowDevice);
 }
 
+TEST_F(ManagerTest, OnlyFramesThatWereSeenTellHowSlowTheDeviceIs)
+{
+    const auto pairs = [](float unseen, float seen) {
+        for (int i = 0; i < 480; ++i) {
+            KMiscTools::incrementMillisecondsBySeconds(unseen);
+            BGUI::SlowDeviceTracker::instance().skipFrame();
+            KMiscTools::incrementMillisecondsBySeconds(seen);
+            BGUI::SlowDeviceTracker::instance().update();
+        }
+    };
+    pairs(0.050f, 0.020f);
+    EXPECT_FALSE(BGUI::device.slowDevice);
+    pairs(0.006f, 0.021f);
+    EXPECT_TRUE(BGUI::device.slowDevice);
+}
+
 TEST_F(ManagerTest, ASlowDeviceRunsTwoUpdatesAFrameUnlessItTakesLongSteps)
 {
     const auto updates = [&] {

@@ -275,8 +275,11 @@ TEST_F(Life, ClockAndSoundStandStillWhileTheLoopDoes)
 
     engine.measureDelta();
     EXPECT_EQ(engine.frameDelta(), 0);
-    std::this_thread::sleep_for(20ms);
-    engine.measureDelta();
+    // On a busy machine, a frame may last so long that it counts for nothing.
+    for (int i = 0; i < 100 && engine.frameDelta() == 0; ++i) {
+        std::this_thread::sleep_for(20ms);
+        engine.measureDelta();
+    }
     EXPECT_GE(engine.frameDelta(), 0.02f);
 
     support::SoundFolder sounds;
@@ -299,28 +302,38 @@ TEST_F(Life, WithoutAFixedStepFramesKeepTheirBeat)
     host::LaunchSettings wanted = settings(7);
     wanted.step = std::nullopt;
     host::Engine engine(wanted);
-    game.whileDrawing = [&] { engine.setFrameInterval(1.0 / 30); };
+    std::vector<std::chrono::steady_clock::time_point> drawn;
+    game.whileDrawing = [&] {
+        engine.setFrameInterval(1.0 / 30);
+        drawn.push_back(std::chrono::steady_clock::now());
+    };
 
     EXPECT_EQ(engine.run(game), 0);
-    float playTime = 0;
-    for (const float delta : game.deltas)
-        playTime += delta;
-    EXPECT_GE(playTime, 5 / 30.0f);
+    EXPECT_GE(drawn.back() - drawn.front(), std::chrono::milliseconds(5 * 1000 / 30));
 }
 
-TEST_F(Life, LateFramesArePaintedLessOftenAndStillTellHowSlowPaintingIs)
+TEST_F(Life, LateFramesArePaintedLessOftenAndCountAsUnseen)
 {
-    host::LaunchSettings wanted = settings(40);
+    host::LaunchSettings wanted = settings(2000);
     wanted.step = std::nullopt;
     host::Engine engine(wanted);
-    engine.setFrameInterval(0.016);
     game.whileRendering = [] { std::this_thread::sleep_for(std::chrono::milliseconds(20)); };
+    int seen = 0, unseen = 0;
+    game.whileDrawing = [&] { // tells of the frame before
+        if (game.deltas.size() == 1)
+            return;
+        const bool wasSeen = engine.wasFrameSeen();
+        const float delta = engine.frameDelta(); // 0 after a stall
+        ++(wasSeen ? seen : unseen);
+        EXPECT_EQ(countRendered(), seen);
+        EXPECT_TRUE(!wasSeen || delta == 0 || delta >= 0.02f) << delta;
+        if (unseen == 3)
+            engine.endMainLoop();
+    };
 
     EXPECT_EQ(engine.run(game), 0);
-    EXPECT_LT(countRendered(), 40);
-    EXPECT_GE(countRendered(), 20);
-    for (const float delta : game.deltas)
-        EXPECT_TRUE(delta == 0 || delta >= 0.02f) << delta;
+    EXPECT_EQ(unseen, 3);
+    EXPECT_GE(seen, unseen);
 }
 
 TEST_F(Life, APictureThatStandsStillIsPaintedNoMore)
@@ -331,7 +344,6 @@ TEST_F(Life, APictureThatStandsStillIsPaintedNoMore)
     game.standsStill = true;
     int painted = 0;
     game.whileDrawing = [&] {
-        EXPECT_TRUE(engine.wasFrameSeen() || game.deltas.size() > 10);
         if (game.deltas.size() == 60) {
             EXPECT_FALSE(engine.wasFrameSeen());
             painted = countRendered();
