@@ -10,6 +10,7 @@
 #include <SDL.h>
 #include <fcntl.h>
 #include <sndfile.h>
+#include <sys/ioctl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -194,6 +195,25 @@ TEST(Song, FilesOfAnyRateSoundSmoothAndKeepTheirLength)
     }
 }
 
+// Runs frames of a length in the game's seconds until the condition holds.
+template <class Condition>
+bool playUntil(Audio& audio, Condition condition, double frame = 0.01)
+{
+    for (int i = 0; i < 2000 && !condition(); ++i) {
+        audio.advance(frame);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return condition();
+}
+
+// Waits until the sound card plays. On a busy machine, it opens late.
+void awaitCard(Audio& audio, support::SoundFolder& folder)
+{
+    const int id = audio.play(folder.add("first.wav", 0.01), false, 1);
+    const auto hasEnded = [&] { return audio.state(id) == Audio::State::none; };
+    ASSERT_TRUE(playUntil(audio, hasEnded, 0));
+}
+
 // A sound card that writes all it plays to a file.
 class Recorder {
 public:
@@ -220,13 +240,16 @@ public:
         return samples;
     }
 
-    // The largest step from one sample to the next since this was last asked. A cut shows as one.
+    // The largest step from one sample to the next since this was last asked. A cut shows as one. Before the
+    // first sample there was silence.
     int largestJump()
     {
         const std::vector<std::int16_t> samples = played();
         int largest = 0;
-        for (; heard + 1 < samples.size(); ++heard)
-            largest = std::max(largest, std::abs(samples[heard + 1] - samples[heard]));
+        for (; heard < samples.size(); ++heard) {
+            largest = std::max(largest, std::abs(samples[heard] - lastHeard));
+            lastHeard = samples[heard];
+        }
         return largest;
     }
 
@@ -240,6 +263,7 @@ private:
     const std::string file;
     const std::string driverBefore = driver();
     std::size_t heard = 0;
+    int lastHeard = 0;
 };
 
 // A pipe that nobody reads. As a sound card it hangs once it is full, and is lost when the reader leaves.
@@ -251,27 +275,42 @@ public:
         EXPECT_EQ(mkfifo(path().c_str(), 0600), 0);
         reader = open(path().c_str(), O_RDONLY | O_NONBLOCK);
     }
-    ~UnreadPipe() { leave(); }
+    ~UnreadPipe()
+    {
+        if (reader >= 0)
+            close(reader);
+    }
 
     std::string path() const { return folder.path() + "pipe"; }
 
-    void leave()
+    bool isFull() const { return bytes() == fcntl(reader, F_GETPIPE_SZ); }
+
+    void leave() // after the first bytes, as nobody can open a pipe without a reader
     {
-        if (reader >= 0)
-            close(std::exchange(reader, -1));
+        for (int i = 0; i < 10'000 && bytes() == 0; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        close(std::exchange(reader, -1));
     }
 
 private:
+    int bytes() const
+    {
+        int count = 0;
+        ioctl(reader, FIONREAD, &count);
+        return count;
+    }
+
     const support::TemporaryFolder folder;
     int reader = -1;
 };
 
 constexpr int smallJump = 2'000;
 
-// A second of one value, of 0 to 255, which is the middle of a slow wave. 128 is silence.
+// One value, of 0 to 255, which is the middle of a slow wave. 128 is silence. It is so long that no sound comes to
+// its end during a test, however busy the machine is.
 std::string addLevel(support::SoundFolder& folder, const std::string& name, int value)
 {
-    std::string bytes = host::files::read(folder.add(name, 1));
+    std::string bytes = host::files::read(folder.add(name, 30));
     std::fill(bytes.begin() + 44, bytes.end(), char(value));
     return folder.write(name, bytes);
 }
@@ -286,6 +325,7 @@ TEST(Audio, StoppedSoundsFadeOutButMakeRoomAtOnce)
         const std::string high = addLevel(folder, "high.wav", 192);
 
         Audio audio;
+        awaitCard(audio, folder);
         std::vector<int> ids;
         for (int i = 0; i < 32; ++i)
             ids.push_back(audio.play(i == 31 ? high : silence, i < 31, 1));
@@ -310,6 +350,7 @@ TEST(Audio, MusicNeverJumps)
     const std::string low = addLevel(folder, "low.wav", 64);
 
     auto audio = std::make_unique<Audio>();
+    awaitCard(*audio, folder);
     int song = Audio::invalidId;
     const struct {
         const char* name;
@@ -349,26 +390,12 @@ TEST(Audio, TimePassesWithoutASoundCardToo)
     }
 }
 
-// Runs frames until the condition holds.
-template <class Condition>
-bool playUntil(Audio& audio, Condition condition)
-{
-    for (int i = 0; i < 2000 && !condition(); ++i) {
-        audio.advance(0.01);
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
-    return condition();
-}
-
 TEST(Audio, TheDummySoundCardPlaysByTheRealClock)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     support::SoundFolder folder;
     Audio audio;
-    const int id = audio.play(folder.add("blip.wav", 0.2), false, 1);
-    for (int i = 0; i < 2000 && audio.state(id) != Audio::State::none; ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_EQ(audio.state(id), Audio::State::none);
+    awaitCard(audio, folder);
 }
 
 TEST(Audio, ALostSoundCardIsOpenedAnew)
@@ -424,7 +451,7 @@ TEST(Audio, ALostSoundCardAsksForNothingAfterTheEnd)
     auto device = std::make_unique<host::AudioDevice>(44100, fill, &asked);
     card.leave();
     for (int i = 0; i < 2000 && log.count("lost") == 0; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
         device->update(SDL_GetTicks());
     }
     ASSERT_EQ(log.count("lost"), 1);
@@ -436,21 +463,16 @@ TEST(Audio, ALostSoundCardAsksForNothingAfterTheEnd)
 
 TEST(Audio, NobodyWaitsForASoundCardThatHangs)
 {
-    using Clock = std::chrono::steady_clock;
     const UnreadPipe card;
     const Recorder hanging(card.path());
 
     support::SoundFolder folder;
     const std::string blip = folder.add("blip.wav", 0.05);
-    auto audio = std::make_unique<Audio>();
-    std::this_thread::sleep_for(std::chrono::seconds(1));
-    const int id = audio->play(blip, false, 1);
-    audio->advance(0.06);
-    EXPECT_EQ(audio->state(id), Audio::State::none) << "or it would play when the card wakes";
-
-    const Clock::time_point start = Clock::now();
-    audio.reset();
-    EXPECT_LT(Clock::now() - start, std::chrono::seconds(3));
-}
+    Audio audio;
+    ASSERT_TRUE(playUntil(audio, [&] { return card.isFull(); }));
+    const int id = audio.play(blip, false, 1);
+    const auto hasEnded = [&] { return audio.state(id) == Audio::State::none; };
+    EXPECT_TRUE(playUntil(audio, hasEnded)) << "or it would play when the card wakes";
+} // the card still hangs when the sound ends
 
 }

@@ -203,15 +203,9 @@ TEST_F(Exchanges, PostSendsItsBodyToWhereItsServerHasMoved)
 
 TEST_F(Exchanges, FailWithoutAServerAndOutsideTheWeb)
 {
-    std::string deadAddress;
-    std::string plainAddress;
-    {
-        const LoopbackServer server(site);
-        deadAddress = server.address();
-    }
     const LoopbackServer plain(site);
     const std::string addresses[] = {
-        deadAddress,
+        "http://127.0.0.1:1/",               // nobody listens there
         "https" + plain.address().substr(4), // speaks no TLS
         "http://192.0.2.1/",                 // plain http to another machine
         plain.address() + "/away",
