@@ -77,6 +77,18 @@ protected:
         return shoal;
     }
 
+    static void addSquare(support::TestLevel& level, const std::shared_ptr<ShapedElement>& element,
+                          const BGUI::Vector2d& centre, double side)
+    {
+        const auto square = std::make_shared<ShapeDefConPoly>();
+        for (const BGUI::Vector2d& corner :
+             {BGUI::Vector2d(-0.5, -0.5), {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})
+            square->addPoint(corner, true);
+        element->getShapeDefs()->getShapes().push_back(square);
+        element->setWidth(side);
+        level.add(element, centre);
+    }
+
     void play(int players = 1) { ASSERT_TRUE(game.startLevel("pond", players)); }
 
     static double number(const std::string& expression) { return std::stod(evalLua(expression)); }
@@ -168,23 +180,13 @@ TEST_F(ScriptsTest, WhoeverFindsNothingToEatIsSentFoodFromOutsideThePicture)
 // A wall parts him from the home of all that he could eat.
 TEST_F(ScriptsTest, FoodComesByAnOpenWayToWhoeverHasLeftItsHome)
 {
-    const auto addSquare = [](support::TestLevel& level, const auto& element, double x,
-                              double side) {
-        const auto square = std::make_shared<ShapeDefConPoly>();
-        for (const BGUI::Vector2d& corner :
-             {BGUI::Vector2d(-0.5, -0.5), {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})
-            square->addPoint(corner, true);
-        element->getShapeDefs()->getShapes().push_back(square);
-        element->setWidth(side);
-        level.add(element, {x, 700});
-    };
     support::TestLevel level("sea");
     level.addSubLevel("sea1a");
     level.addStart({-1300, 500}, 2000);
-    addSquare(level, std::make_shared<ElementWall>(), 0, 1500);
+    addSquare(level, std::make_shared<ElementWall>(), {0, 700}, 1500);
     const auto reef = std::make_shared<ElementDefinedArea>();
     reef->setName("reef");
-    addSquare(level, reef, 1600, 400);
+    addSquare(level, reef, {1600, 700}, 400);
     ElementEntity& shoal = addShoal(level, {1600, 500});
     const auto roaming = std::make_shared<ContVarRandomArea>();
     roaming->definedAreaName = "reef";
@@ -195,6 +197,30 @@ TEST_F(ScriptsTest, FoodComesByAnOpenWayToWhoeverHasLeftItsHome)
     ASSERT_TRUE(game.startLevel("sea"));
     game.wait(8);
     EXPECT_GE(number("countFood(0, 400)"), 1);
+}
+
+TEST_F(ScriptsTest, AnArrowPointsToTheNearestFoodThatIsInReachUntilItIsSeen)
+{
+    support::TestLevel level("sea");
+    level.addSubLevel("sea1a");
+    level.addStart({-1300, 500}, 2000);
+    addSquare(level, std::make_shared<ElementWall>(), {-900, 500}, 200);
+    level.addEntity("clownfish_base", {-500, 500}, 500); // behind the wall
+    level.addEntity("clownfish_base", {-1300, 1450}, 500);
+    level.addEntity("clownfish_base", {-1300, 800}, 5000); // too large to eat
+    level.save();
+
+    const auto isShown = [&] { return window.getTutArrowEngine().hasTutArrow("food1"); };
+    ASSERT_TRUE(game.startLevel("sea"));
+    game.wait(1);
+    EXPECT_FALSE(isShown());
+    game.wait(3);
+    EXPECT_TRUE(isShown());
+    EXPECT_NEAR(number("findFood(0)"), -1300, 100);
+    game.keepPicture("arrow_to_food");
+    runLua("setEntityPos('player_0', -1000, 1300)");
+    game.wait(1.5);
+    EXPECT_FALSE(isShown());
 }
 
 TEST_F(ScriptsTest, ASubLevelMayHaveManyEmittersAndNoneFillsTheSea)

@@ -129,8 +129,8 @@ end
 -- Sends a player who has hardly anything to eat around him the largest meal that gets to him. If he sees none at all,
 -- it comes to him wherever he is.
 local function feed(player, emitters, views)
-    local around, inPicture, enough = 900, 500, 2
-    local seesNone = countFood(player - 1, inPicture) == 0
+    local around, enough = 900, 2
+    local seesNone = not seesFood(player - 1)
     if not seesNone and countFood(player - 1, around) >= enough then return end
 
     local meal = seesNone and findMeal(player, emitters, views, swimsFreely)
@@ -187,9 +187,41 @@ local function tendEmitters(names)
     end
 end
 
+-- Lays the arrow beside the player, towards that place.
+local function pointTo(goal, player)
+    local gap, length = 40 + getEntityWidth(player) / 2, 220
+    local x, y = getEntityPos(player)
+    local distance = distanceBetweenPoints(x, y, goal.x, goal.y)
+    local dx, dy = (goal.x - x) / distance, (goal.y - y) / distance
+    pointTutArrow(goal.arrow, x + gap * dx, y + gap * dy, x + (gap + length) * dx, y + (gap + length) * dy)
+end
+
+-- Points out the nearest food to whoever has seen none for a while, until the sub-level ends.
+function showWayToFood()
+    local patience, betweenLooks = 2.5, 0.2
+    local subLevel, players = getCurrentLevelName(), {}
+    for player in ipairs(playerNames()) do
+        players[player] = { arrow = "food" .. player, alone = 0, untilLook = 0 }
+    end
+    while getCurrentLevelName() == subLevel do
+        for player, state in ipairs(players) do
+            state.untilLook = state.untilLook - getDeltaT()
+            if state.untilLook < 0 then
+                state.untilLook = betweenLooks
+                state.alone = seesFood(player - 1) and 0 or state.alone + betweenLooks
+                if state.alone > patience then state.x, state.y = findFood(player - 1) else state.x = nil end
+            end
+            if state.x then pointTo(state, "player_" .. player - 1) else removeTutArrow(state.arrow) end
+        end
+        coroutine.yield()
+    end
+end
+
 -- Runs in every sub-level. It leaves alone the emitters that stand at an exact place. Where there are no others,
 -- nobody is fed, and no hunter is taken away, since nobody would come instead.
 function commonLevelScript()
+    local isSlide = string.find(getCurrentLevelName(), "^slide") -- nobody can turn back there
+    if not isSlide then activateScript("showWayToFood") end
     local emitters = { getEmitters() }
     if #emitters == 0 then return end
     if getDifficulty() >= hard then activateScript("thinOutHunters") end

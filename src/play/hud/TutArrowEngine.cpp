@@ -11,6 +11,14 @@ void TutArrowEngine::createTutArrow(const std::string& name, std::shared_ptr<Ele
     arrow.fadeIn();
 }
 
+void TutArrowEngine::layTutArrow(const std::string& name, std::shared_ptr<ElementPath> path)
+{
+    if (const auto found = arrows.find(name); found != arrows.end())
+        found->second.setPath(std::move(path));
+    else
+        createTutArrow(name, std::move(path));
+}
+
 void TutArrowEngine::removeTutArrow(const std::string& name)
 {
     if (const auto found = arrows.find(name); found != arrows.end())

@@ -10,6 +10,8 @@ class TutArrowEngine {
 public:
     // Replaces an arrow of that name. Without a path no arrow is made.
     void createTutArrow(const std::string& name, std::shared_ptr<ElementPath> path);
+    // Creates an arrow, or moves the one of that name, which doesn't fade in anew.
+    void layTutArrow(const std::string& name, std::shared_ptr<ElementPath> path);
     void removeTutArrow(const std::string& name); // fades it out
     void addTutArrowPoint(const std::string& name, const BGUI::Vector2d& point);
     bool hasTutArrow(const std::string& name) const { return arrows.contains(name); }

@@ -106,6 +106,8 @@ void GameWindowScripts::bindPlayers()
         return creature ? creature->getTimeSinceDamage() : 0.0;
     });
     bindings.add("countFood", *this, &GameWindowScripts::luaCountFood);
+    bindings.add("seesFood", *this, &GameWindowScripts::luaSeesFood);
+    bindings.add("findFood", *this, &GameWindowScripts::luaFindFood);
     bindings.add("removeHunter", *this, &GameWindowScripts::luaRemoveHunter);
     bindings.add("getPlayerAnimalName", *this, &GameWindowScripts::luaGetPlayerAnimalName);
     bindings.add("setAllowAirControl", window, &GameWindow::setAllowAirControl);
@@ -178,6 +180,13 @@ void GameWindowScripts::bindTutArrows()
 {
     TutArrowEngine& arrows = window.getTutArrowEngine();
     bindings.add("createTutArrow", *this, &GameWindowScripts::luaCreateTutArrow);
+    bindings.add("pointTutArrow", [&arrows](Name name, Vector2d from, Vector2d to) {
+        const auto path = std::make_shared<ElementPath>();
+        path->getPath().addPoint({from});
+        path->getPath().addPoint({to});
+        path->getPath().segmentPath();
+        arrows.layTutArrow(name, path);
+    });
     bindings.add("removeTutArrow", arrows, &TutArrowEngine::removeTutArrow);
     bindings.add("addTutArrowPoint", arrows, &TutArrowEngine::addTutArrowPoint);
 }
@@ -285,6 +294,40 @@ int GameWindowScripts::luaCountFood(int index, double distance) const
                                    player->wouldEat(*creature);
                         }))
                   : 0;
+}
+
+bool GameWindowScripts::luaSeesFood(int index) const
+{
+    const auto player = getPlayer(index);
+    const auto [left, top, right, bottom] = luaGetViewExtents(index);
+    const WorldBox view = {left, top, right, bottom};
+    return player && std::ranges::any_of(getCreatures(), [&](const auto& creature) {
+               return view.holds(creature->getPos()) && player->wouldEat(*creature);
+           });
+}
+
+// Returns the place of the nearest creature that the player could eat, if possible of one to which no wall
+// bars the way, or nothing.
+std::vector<double> GameWindowScripts::luaFindFood(int index) const
+{
+    const auto player = getPlayer(index);
+    if (!player)
+        return {};
+
+    std::vector<ElementEntity::Pointer> food = getCreatures();
+    std::erase_if(food, [&](const auto& creature) { return !player->wouldEat(*creature); });
+    std::ranges::sort(food, {}, [&](const auto& creature) {
+        return (creature->getPos() - player->getPos()).getR();
+    });
+    const ElementEngine& engine = *window.getLevel()->getElementEngine();
+    auto best = std::ranges::find_if(food, [&](const auto& creature) {
+        return engine.hasOpenWay(*player, player->getPos(), creature->getPos());
+    });
+    if (best == food.end())
+        best = food.begin();
+    if (best == food.end())
+        return {};
+    return {(*best)->getPos().x, (*best)->getPos().y};
 }
 
 // Removes the nearest of those that would hurt the player and that nobody sees, but nothing that is fixed

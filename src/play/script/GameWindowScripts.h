@@ -37,6 +37,8 @@ private:
     std::vector<std::shared_ptr<ElementEntity>> getCreatures() const;
     bool isSeen(const ElementEntity& entity) const;
     int luaCountFood(int player, double distance) const;
+    bool luaSeesFood(int player) const;
+    std::vector<double> luaFindFood(int player) const;
     bool luaRemoveHunter(int player);
     int luaCountNumEntity(const std::string& definitionName) const;
     Extents luaGetViewExtents(int camera) const;
