@@ -24,6 +24,32 @@ TEST_F(SoundsTest, VolumeAndPanFollowSizeAndDistance)
     }
 }
 
+TEST(BiteSound, IsTheWetterTheDeeperThePreyIs)
+{
+    support::HeadlessEngine::kept();
+    support::SoundFolder sounds;
+    sounds.add("bite.wav", 1);
+    const std::pair<std::string, double> bites[] = {
+        {"puff", -200}, {"shortwaterpuff", 0}, {"shortunderwaterpuff", 200}};
+    std::string table;
+    for (const auto& [name, y] : bites)
+        table += "<sound name=\"" + name +
+                 "\" alwaysneeded=\"true\"><sample filename=\"bite.wav\"/></sound>";
+    sounds.write("soundeffects.xml", "<soundeffects>" + table + "</soundeffects>");
+
+    const support::EntityServices services;
+    support::RecordingHost host;
+    support::Pond pond;
+    pond.flood();
+    SoundEffectSystem& system = SoundEffectSystem::instance();
+    for (const auto& [sound, y] : bites) {
+        system.stopAllSounds();
+        pond.add(*shark(), {0, y}, 200)->eatEntity(pond.add(*ball(), {0, y}, 100));
+        for (const auto& [other, _] : bites)
+            EXPECT_EQ(system.getSoundEffect(other)->isPlaying(), other == sound) << y;
+    }
+}
+
 // The sound system reports to the holder of a voice, so the sanitizers watch this test too.
 TEST(EntityLoopSound, IsGivenUpOnEveryWayOutAndOnlyByItsHolder)
 {

@@ -48,6 +48,8 @@ TEST_F(JourneyTest, AVictoryLeadsBackToTheMapWhereTheNextLevelIsOpen)
     ASSERT_TRUE(player.isShown(ScreenName::levelSelect));
     const LevelDefinition& next = LevelDefinitions::instance().getMainLevels(1)[1];
     EXPECT_TRUE(player.map().getLevelButtonAvailable(next.key.name));
+    player.choose("sink1part1");
+    EXPECT_FALSE(player.findShown("continue")) << "a level that is won begins anew";
 }
 
 TEST_F(JourneyTest, AFailureLeadsToAnotherTryFromTheStartOrToTheMap)

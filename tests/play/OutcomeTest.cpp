@@ -1,5 +1,6 @@
 #include "play/PlayFixture.h"
 
+#include "audio/NewMusicSystem.h"
 #include "core/text/Text.h"
 #include "entities/EntityEmitter.h"
 #include "play/dialogs/FailureWindow.h"
@@ -103,7 +104,7 @@ TEST_F(OutcomeTest, SpecialsWinButNotInTheFirstTwoSecondsAndSizeDoesNot)
     EXPECT_EQ(victory().getMedal(), LevelDefinitions::noMedal); // the level is not in the list
 }
 
-TEST_F(OutcomeTest, ABiteCostsMoreAtEachDifficulty)
+TEST_F(OutcomeTest, ABiteCostsMoreAtEachDifficultyAndIsTheLastAtVeryHard)
 {
     writePond();
     const auto biter = support::TestLevel::makeEntity(hunter, 30000);
@@ -116,6 +117,8 @@ TEST_F(OutcomeTest, ABiteCostsMoreAtEachDifficulty)
         game.player().setActualArea(5000);
         biter->damageEntity(game.player());
         EXPECT_NEAR(5000 - game.player().getActualArea(), losses[difficulty], 1e-6) << difficulty;
+        const auto shark = support::TestLevel::makeEntity("greatwhiteshark_fisherman1", 30000);
+        EXPECT_EQ(shark->wouldEat(game.player()), difficulty == numDifficulties - 1) << difficulty;
     }
 }
 
@@ -126,7 +129,10 @@ TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 9));
     EXPECT_EQ(failure().getMessage(), text("failureeaten"));
 
+    NewMusicSystem::instance().jukeClearAllowedSongs();
+    NewMusicSystem::instance().jukeAddAllowedSong(NewMusicSystem::songStringToInt("muito"));
     game.tap(ScreenName::failureWindow, "retry");
+    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 80) << "only muito has this volume";
     EXPECT_FALSE(game.window().isLost());
     EXPECT_FALSE(game.window().isPaused());
     EXPECT_FALSE(game.player().isDead());

@@ -1,5 +1,7 @@
 #include "play/PlayFixture.h"
 
+#include "audio/NewMusicSystem.h"
+
 namespace {
 
 class PauseTest : public PlayFixture {
@@ -182,9 +184,11 @@ TEST_F(PauseTest, TheOptionsTakeNoPressBeforeTheyAreInSight)
 TEST_F(PauseTest, TheMainMenuButtonLeavesPlay)
 {
     startPond();
+    NewMusicSystem::instance().playSong(NewMusicSystem::songStringToInt("muito"));
     pause();
     game.tap(ScreenName::gamePaused, "mainmenu");
     ASSERT_TRUE(game.waitFor(ScreenName::mainMenu));
+    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 100) << "muito would be softer";
     EXPECT_FALSE(game.window().isVisible());
     EXPECT_FALSE(game.screen(ScreenName::gamePaused).isVisible());
 }

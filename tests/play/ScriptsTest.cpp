@@ -244,6 +244,25 @@ TEST_F(ScriptsTest, ASubLevelMayHaveManyEmittersAndNoneFillsTheSea)
     EXPECT_GE(number("countFood(0, 400)"), most) << "those that were far away have left for them";
 }
 
+TEST_F(ScriptsTest, ADelayedEmitterMakesNothingForThatLong)
+{
+    support::TestLevel level("sea");
+    level.addSubLevel("sea1a");
+    level.addStart({-1500, 500}, 2000);
+    ElementEntity& spring = addShoal(level, {600, 500});
+    spring.setScriptableName("spring"); // without an area of this name, no other script delays it
+    EntityEmitter::Settings& settings = spring.getEntityEmitter()->settings;
+    settings.emitMinPeriod = settings.emitMaxPeriod = 0.1;
+    level.save();
+    runLua("function sea1a_levelscript() delayEmitter('spring', 1) end");
+
+    ASSERT_TRUE(game.startLevel("sea"));
+    game.wait(0.9);
+    EXPECT_EQ(number("countNumEntity('clownfish_base')"), 1) << "the emitter itself";
+    game.wait(0.3);
+    EXPECT_GT(number("countNumEntity('clownfish_base')"), 1);
+}
+
 // Two that begin in each other stay stuck.
 TEST_F(ScriptsTest, AnEmitterHasNoRoomInWhatItsCreaturesCollideWith)
 {
@@ -286,6 +305,10 @@ TEST_F(ScriptsTest, FromHardOnHuntersLeaveForEveryBite)
         }
         EXPECT_EQ(number("countNumEntity('mine_pac1')"), 1);
     }
+
+    ASSERT_TRUE(game.startLevel("sea"));
+    runLua("for i = 0, 4 do setEntityPos('hunter' .. i, -1000, 500) end");
+    EXPECT_EQ(evalLua("removeHunter(0)"), "false") << "all are in sight";
 }
 
 TEST_F(ScriptsTest, TheGamesOwnScriptsChooseSongsAndShowTheBoostTip)
@@ -397,6 +420,7 @@ TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
         {"getPlayerAnimalName()", "error", "shark"},
         {"getCurrentLevelName()", "", "pond1a"},
         {"countNumEntity('clownfish_base')", "0.0", "2.0"},
+        {"countFood(0, 1000), countFood(0, 1500)", "0.0 0.0", "0.0 2.0"},
         {"getEntityPos('bob')", "0.0 0.0", "1200.0 900.0"},
         {"isEntityUnderwater('nobody'), entityIsAlive('bob')", "true false", "true true"},
         {"convertLevelDist(100, 'pond1a', 'pond1b')", "100.0", "50.0"},

@@ -104,6 +104,13 @@ TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
     EXPECT_EQ(player.shown().getName(), ScreenName::gameWindow);
     EXPECT_GT(GameWindow::find()->getLevelTime(), 0);
     EXPECT_FALSE(comicWindow(player).getComicManager().getActiveComic());
+
+    GameWindow::find()->setPauseTransition();
+    player.settle();
+    for (const char* widget :
+         {"pauselevelselect", "sink1part1", "playlevelwindowplaybutton", "nextcomic", "nextcomic"})
+        player.choose(widget);
+    EXPECT_GT(GameWindow::find()->getLevelTime(), 0) << "the pause ends with the level";
 }
 
 TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)

@@ -28,15 +28,20 @@ std::vector<int> openLevels(LevelSelect& map)
     return open;
 }
 
+bool shows(const support::Blit& blit, const char* cellName)
+{
+    const BGUI::ImageMapCellPair& pair = *BGUI::ImageMaps::instance().getPair(cellName);
+    const BGUI::Cell& cell = *pair.imageMap->getCell(pair.cell);
+    return blit.values[0] == cell.x1 && blit.values[1] == cell.y1;
+}
+
 // Whether the cell was drawn at the button's top left corner.
 bool isDrawnOn(const BGUI::Window& button, const char* cellName,
                const std::vector<support::Blit>& blits)
 {
-    const BGUI::ImageMapCellPair& pair = *BGUI::ImageMaps::instance().getPair(cellName);
-    const BGUI::Cell& cell = *pair.imageMap->getCell(pair.cell);
     return std::ranges::any_of(blits, [&](const support::Blit& blit) {
-        return blit.values[0] == cell.x1 && blit.values[1] == cell.y1 &&
-               blit.values[4] == button.getLeft() && blit.values[5] == button.getTop();
+        return shows(blit, cellName) && blit.values[4] == button.getLeft() &&
+               blit.values[5] == button.getTop();
     });
 }
 
@@ -91,8 +96,11 @@ TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
 
     Player player;
     player.choose("playbutton");
-    std::vector<support::Blit>& blits =
-        support::recordDrawing(*BGUI::ImageMaps::instance().getPair(cells[0])->imageMap).blits;
+    const auto recordMapOf = [](const char* cell) -> std::vector<support::Blit>& {
+        return support::recordDrawing(*BGUI::ImageMaps::instance().getPair(cell)->imageMap).blits;
+    };
+    std::vector<support::Blit>& blits = recordMapOf(cells[0]);
+    std::vector<support::Blit>& panelBlits = recordMapOf("starfull");
     const LevelDefinition& level = mainLevels()[0];
     const int difficulty = Options::instance().getDifficulty();
     const std::pair<int, int> timesAndMedals[] = {
@@ -113,6 +121,15 @@ TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
         player.draw();
         for (int i = 0; i < 3; ++i)
             EXPECT_EQ(isDrawnOn(*levels[0].button, cells[i], blits), i == medal) << cells[i];
+
+        player.choose(level.key.name);
+        panelBlits.clear();
+        player.draw();
+        EXPECT_EQ(std::ranges::count_if(panelBlits,
+                                        [](const auto& blit) { return shows(blit, "starfull"); }),
+                  3 - medal);
+        player.click(200, 520); // beside the panel
+        player.settle();
     }
 }
 

@@ -1,6 +1,7 @@
 #include "screens/Player.h"
 
 #include "audio/NewMusicSystem.h"
+#include "audio/SoundEffectSystem.h"
 #include "gui/buttons/CheckBox.h"
 #include "gui/input/Input.h"
 #include "gui/widgets/Slider.h"
@@ -42,18 +43,39 @@ TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
     player.choose("soundbutton");
     slideTo(player, 0);
     EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0); // before OK
+    const BGUI::Window& sound = player.shown(ScreenName::soundWindow);
+    const int middle = (sound.getLeft() + sound.getRight()) / 2;
+    player.press(middle, sound.getTop() + 150); // on the effects' slider
+    player.drag(middle, sound.getTop() + 150);
+    player.release(middle, sound.getTop() + 150);
     player.choose("ok");
-    player.choose("ok");
+    EXPECT_NEAR(SoundEffectSystem::instance().getGlobalEffectVolume(), 0.5, 0.01);
+    for (const char* widget : {"controlsbutton", "joysticktaboptions", "fixedoptions", "ok", "ok"})
+        player.choose(widget);
 
     Options::instance().setDifficulty(0);
     ASSERT_TRUE(Options::instance().readXML()); // OK has written the file, not only the shutdown
     player.restart();
-    const Options& options = Options::instance();
-    EXPECT_EQ(options.getDifficulty(), 3);
-    EXPECT_TRUE(options.isBloodOn());
-    EXPECT_DOUBLE_EQ(options.getBloodAmount(), 0.75);
-    EXPECT_EQ(options.getMusicVolume(), 0);
-    EXPECT_EQ(options.getSoundEffectVolume(), 1);
+    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0);
+    const auto checkOptions = [] {
+        const Options& options = Options::instance();
+        EXPECT_EQ(options.getDifficulty(), 3);
+        EXPECT_TRUE(options.isBloodOn());
+        EXPECT_DOUBLE_EQ(options.getBloodAmount(), 0.75);
+        EXPECT_EQ(options.getMusicVolume(), 0);
+        EXPECT_NEAR(options.getSoundEffectVolume(), 0.5, 0.01);
+        EXPECT_EQ(options.getControlMethod(), Options::joystick);
+        EXPECT_FALSE(options.getJoystickFloating());
+    };
+    checkOptions();
+
+    player.choose("optionsbutton"); // OK stores what each window shows when it is opened again
+    for (const char* widget :
+         {"difficultywindowbutton", "bloodbutton", "soundbutton", "controlsbutton"}) {
+        player.choose(widget);
+        player.choose("ok");
+    }
+    checkOptions();
 }
 
 TEST(OptionsWindowTest, LeavesAlsoWhenTheSettingsCannotBeSaved)
@@ -131,6 +153,13 @@ TEST(DifficultyWindowTest, TellsThatALevelInPlayKeepsItsDifficulty)
     }
     EXPECT_EQ(Options::instance().getDifficulty(), 4);
     EXPECT_EQ(GameWindow::find()->getDifficulty(), 1);
+
+    for (const char* widget : {"ok", "resume", "continue"}) // the last closes a tip about pausing
+        player.choose(widget);
+    player.window().getLevel()->triggerArea = 1000;
+    ASSERT_TRUE(player.waitFor(ScreenName::victoryWindow));
+    EXPECT_TRUE(LevelProgress::instance().getLevelComplete(1, {"sink1part1"}));
+    EXPECT_FALSE(LevelProgress::instance().getLevelComplete(4, {"sink1part1"}));
 }
 
 TEST(DisplayWindowTest, SaysWhatMustBeRestarted)
