@@ -19,7 +19,7 @@ struct Game {
     {
         while (now < end) {
             ++frames;
-            now += 1ms; // the game's update
+            now += update;
             if (pace.paintsFrame(now)) {
                 ++painted;
                 now += drawing;
@@ -31,6 +31,7 @@ struct Game {
 
     host::FramePace pace;
     Clock::duration screenFrame = 1ns;
+    Clock::duration update = 1ms;
     Clock::duration drawing = 4ms;
     Clock::time_point now{1h};
     int frames = 0;
@@ -57,6 +58,14 @@ TEST(FramePace, IsTheSameOnScreensAndComputersOfAnySpeed)
         EXPECT_NEAR(playTime / seconds, 1, 0.01) << test.screenRate;
         EXPECT_NEAR(game.painted / double(seconds), test.painted, 0.1) << test.screenRate;
     }
+}
+
+TEST(FramePace, PaintsEveryOtherFrameWhereTheUpdatesAloneTakeTooLong)
+{
+    Game game;
+    game.update = interval + 1ms;
+    game.playUntil(game.now + 10s);
+    EXPECT_GE(2 * game.painted, game.frames);
 }
 
 TEST(FramePace, DoesNotRaceAfterALongStall)
