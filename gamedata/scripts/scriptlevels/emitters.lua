@@ -137,10 +137,12 @@ local function feed(player, emitters, views)
     if meal then
         sendTo(player, meal, views)
     else
-        meal = findMeal(player, emitters, views, function(emitter) return comesBy(emitter, "player_" .. player - 1, around) end)
+        local name = "player_" .. player - 1
+        meal = findMeal(player, emitters, views, function(emitter) return comesBy(emitter, name, around) end)
         if not meal then return end
         meal.guest = player
-        if findEmitterPlace(meal, views, math.huge, 40) < around and hasRoomToEmit(meal.name) then emitNow(meal.name) end
+        local isNear = findEmitterPlace(meal, views, math.huge, 40) < around
+        if (isNear or not findFood(player - 1)) and hasRoomToEmit(meal.name) then emitNow(meal.name) end
     end
     delayEmitter(meal.name, 1.5 * betweenSearches) -- or another might begin in the one just made
 end
