@@ -37,7 +37,7 @@ public:
     static int lookUp()
     {
         current->asking.set_value();
-        current->answer.get_future().wait_for(std::chrono::seconds(10));
+        current->answer.get_future().wait_for(std::chrono::seconds(60));
         current->ending.set_value();
         return EAI_AGAIN;
     }
@@ -77,7 +77,7 @@ public:
             "cd " + folder.path() +
             " && openssl req -x509 -newkey rsa:2048 -nodes -keyout key -out certificate"
             " -subj /CN=test -addext subjectAltName=IP:127.0.0.1 2>&1"
-            " && timeout 20 openssl s_server -accept 127.0.0.1:0 -naccept 1 -www"
+            " && timeout 60 openssl s_server -accept 127.0.0.1:0 -naccept 1 -www"
             " -key key -cert certificate 2>&1";
         output = popen(command.c_str(), "r");
 
@@ -99,9 +99,9 @@ private:
 
 class Exchanges : public testing::Test {
 protected:
-    // Runs frames until the condition holds, or for this long.
+    // Runs frames until the condition holds, or for this long. An exchange ends by itself after 30 seconds.
     template <class Condition>
-    bool runUntil(Condition condition, std::chrono::milliseconds limit = std::chrono::seconds(20))
+    bool runUntil(Condition condition, std::chrono::milliseconds limit = std::chrono::seconds(60))
     {
         const auto end = std::chrono::steady_clock::now() + limit;
         while (!condition() && std::chrono::steady_clock::now() < end) {
@@ -225,8 +225,13 @@ TEST_F(Exchanges, FailWithoutAServerAndOutsideTheWeb)
 
 TEST_F(Exchanges, FailWithAServerThatNobodyVouchesFor)
 {
-    const SelfSignedServer server;
-    const HttpResponse response = get("HTTPS" + server.address().substr(5));
+    HttpResponse response;
+    for (int tries = 0; tries < 10; ++tries) {
+        const SelfSignedServer server;
+        response = get("HTTPS" + server.address().substr(5));
+        if (response.error.find("Timeout") == std::string::npos)
+            break; // else the machine is too busy
+    }
     EXPECT_FALSE(response.succeeded);
     EXPECT_NE(response.error.find("self-signed certificate"), std::string::npos) << response.error;
 }
