@@ -66,30 +66,25 @@ local function guardPearl(oyster)
     end
 end
 
--- Opens and shuts the oysters until the sub-level ends. delayOf(n) gives each one's delay in seconds. If they are
--- given, whileShut(oyster) runs in every update in which one is shut, and one for which isEmpty(n) holds stays open
--- the next time.
-local function runOysters(first, last, delayOf, whileShut, isEmpty)
+-- Opens and shuts the oysters until the sub-level ends, out of step with each other. whileShut(oyster) runs in every
+-- update in which one is shut. If isEmpty is given, one for which isEmpty(n) holds stays open the next time.
+local function runOysters(first, last, whileShut, isEmpty)
     local subLevel = getCurrentLevelName()
     while getCurrentLevelName() == subLevel do
         for n = first, last do
             local oyster = "oyster" .. n
-            local phase = (getSubLevelTime() - delayOf(n)) / oysterPeriod % 1
+            local phase = (getSubLevelTime() - n * 1.3) / oysterPeriod % 1
             local before = oysterPhases[n] or 0
             if isEmpty and isEmpty(n) and before > 0.4 and before < 0.9 then phase = before end
             oysterPhases[n] = phase
             if entityIsAlive(oyster) then
                 setAnim(oyster, "idle", 1 / oysterPeriod, phase, true)
                 if phase > 0.95 then pinchPlayers(oyster, 42 * (1 - phase) / (1 - 0.92)) end
-                if phase < 0.16 and whileShut then whileShut(oyster) end
+                if phase < 0.16 then whileShut(oyster) end
             end
         end
         coroutine.yield()
     end
-end
-
-local function scatteredDelay(n)
-    return n * 1.3
 end
 
 function clampdown1_multilevelscript()
@@ -101,7 +96,7 @@ end
 -- that has pinched a player gapes too, and he gets its pearl after all.
 function clampdown1a_levelscript()
     hasPinched = {}
-    runOysters(1, 15, scatteredDelay, guardPearl, function(n)
+    runOysters(1, 15, guardPearl, function(n)
         return not entityIsAlive("pearl" .. n) or getDifficulty() < 2 and hasPinched["oyster" .. n]
     end)
 end
@@ -145,7 +140,7 @@ end
 
 function clampdown2a_levelscript()
     activateScript("clampdown2a_treasure")
-    runOysters(1, 7, scatteredDelay, eatTreasure)
+    runOysters(1, 7, eatTreasure)
 end
 
 function clampdown2_multilevelscript()
@@ -160,12 +155,30 @@ end
 
 function clampdown2b_levelscript()
     activateScript("clampdown2b_treasure")
-    runOysters(8, 15, scatteredDelay, eatTreasure)
+    runOysters(8, 15, eatTreasure)
 end
 
--- The oysters stand in pairs, 480 pixels apart, and the seahorses swim 300 a second.
-local function waveDelay(n)
-    return (n - 1) // 2 * 480 / 300
+-- Opens and shuts the pairs of oysters that bar a tunnel, until the sub-level ends. They open one after the other, in a
+-- wave that is as fast as a player. An open one snaps at whoever swims into it, and stays shut until the next time, so
+-- that he gets through after all.
+local function runGates(first, last)
+    local secondsShut, secondsOpen, secondsApart = 1.7, 2.3, 1
+    local subLevel = getCurrentLevelName()
+    hasPinched = {}
+    while getCurrentLevelName() == subLevel do
+        for n = first, last do
+            local oyster = "oyster" .. n
+            local time = (getSubLevelTime() - (n - 1) // 2 * secondsApart) % (secondsShut + secondsOpen)
+            if time < secondsShut then hasPinched[oyster] = nil end
+            local phase = hasPinched[oyster] and 0 or math.max(time - secondsShut, 0) / secondsOpen
+            oysterPhases[n] = phase
+            if entityIsAlive(oyster) then
+                setAnim(oyster, "idle", 0, phase, true)
+                if phase > 0.33 and phase < 0.92 then pinchPlayers(oyster, 42) end
+            end
+        end
+        coroutine.yield()
+    end
 end
 
 function clampdown3_multilevelscript()
@@ -174,9 +187,9 @@ function clampdown3_multilevelscript()
 end
 
 function clampdown3a_levelscript()
-    runOysters(1, 14, waveDelay)
+    runGates(1, 12)
 end
 
 function clampdown3b_levelscript()
-    runOysters(15, 42, waveDelay)
+    runGates(13, 36)
 end

@@ -46,19 +46,20 @@ local function catchAbove(depth)
     end
 end
 
--- It hunts as usual, but backs out of the way of any oyster that is about to shut.
-local function dodgeOysters(first, last)
+-- It hunts as usual, but waits beside any oyster that is open or about to be.
+local function waitAtOysters(first, last)
     return function(player)
         local name = "player_" .. player
         local px, py = getEntityPos(name)
+        local speed = getEntityVel(name)
         for n = first, last do
             local oyster, phase = "oyster" .. n, oysterPhases[n] or 0
-            if entityIsAlive(oyster) and getEntityArea(oyster) > getPlayerArea(player)
-                and (phase > 0.84 or phase < 0.16) then
+            if phase > 0.12 and phase < 0.92 and entityIsAlive(oyster) and getEntityArea(oyster) > getPlayerArea(player) then
                 local x, y = getEntityPos(oyster)
-                local reach = 0.4 * getEntityWidth(oyster) + 0.3 * getEntityWidth(name) + 80
-                if distanceBetweenPoints(px, py, x, y) < reach then
-                    return x + (px < x and -240 or 240), py, true
+                local reach = 0.45 * getEntityWidth(oyster) + 0.5 * getEntityWidth(name) + 50
+                local ahead = px + speed * 0.35
+                if math.abs(py - y) < 200 and math.min(px, ahead) < x + reach and math.max(px, ahead) > x - reach then
+                    return x + (px < x and -300 or 300), py, true
                 end
             end
         end
@@ -67,5 +68,5 @@ end
 
 hints.clampdown2a = { fear = { "oyster_clampdown1" }, steer = catchAbove(920) }
 hints.clampdown2b = { fear = { "oyster_clampdown1" }, steer = catchAbove(1120) }
-hints.clampdown3a = { steer = dodgeOysters(1, 14) }
-hints.clampdown3b = { steer = dodgeOysters(15, 42) }
+hints.clampdown3a = { steer = waitAtOysters(1, 12) }
+hints.clampdown3b = { steer = waitAtOysters(13, 36) }
