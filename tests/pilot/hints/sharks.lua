@@ -34,4 +34,4 @@ end
 hints.pac1a = { steer = keepAway(450, -2600, 2600, 1850) }
 hints.pac2a = { steer = keepAway(430, -2900, 2900, 1050) }
 hints.pac2b = { steer = keepAway(430, -2900, 2900, 1450) }
-hints.junk1a = { steer = keepAway(400, -2900, 3500, 600) }
+hints.junk1a = { steer = keepAway(300, -2900, 3500, 600) }
