@@ -59,10 +59,6 @@ function plankton1_multilevelscript()
     tellIn("plankton1q", "crumbmoontip")
 end
 
-function plankton1a_levelscript()
-    removeFrom(hardest, "glutton", "prowler")
-end
-
 function plankton1b_levelscript()
     removeFrom(hardest, "patrol2")
 end
@@ -86,11 +82,11 @@ function plankton1c_levelscript()
 end
 
 function plankton1d_levelscript()
-    removeFrom(hardest, "escort", "convoy1", "convoy2", "convoy3", "convoy4", "convoy5", "convoy6", "convoy7")
+    removeFrom(hardest, "escort", "convoy1", "convoy2", "convoy3", "convoy4")
 end
 
 function plankton1e_levelscript()
-    removeFrom(hardest, "guards", "hermit")
+    removeFrom(hardest, "guards")
 end
 
 -- Herds. The largest lead, and the stragglers are food from the start. What bites is a third longer than what
