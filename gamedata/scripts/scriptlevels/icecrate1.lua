@@ -1,10 +1,10 @@
 -- After a while the cargo slips off the floes by itself, one crate after the other, and floats where
 -- everybody can reach it.
 function icecrate1_slip()
-    local slipsAfter, apart, speed, patience = 65, 3, 170, 6
+    local slipsAfter, apart, speed, patience = 50, 1.5, 170, 6
     wait(slipsAfter)
     for _, floe in ipairs({ "first", "second", "third", "fourth" }) do
-        for number = 1, 3 do
+        for number = 1, 4 do
             local crate, started = floe .. number, getLevelTime()
             while entityIsAlive(crate) and not isEntityUnderwater(crate) and getLevelTime() < started + patience do
                 local _, vy = getEntityVel(crate)
@@ -22,6 +22,11 @@ function icecrate1_multilevelscript()
     showBoostTip("icecrate1title", "icecrate1tip")
     activateScript("icecrate1_slip")
     createTutArrow("leap", "leap")
-    waitUntil(function() return not (entityIsAlive("first1") and entityIsAlive("first2") and entityIsAlive("first3")) end)
+    waitUntil(function()
+        for number = 1, 4 do
+            if not entityIsAlive("first" .. number) then return true end
+        end
+        return false
+    end)
     removeTutArrow("leap")
 end

@@ -4,10 +4,12 @@ local floes = { first = -2180, second = -730, third = 815, fourth = 2410 }
 local leapsUntil = { [0] = 0, 0 }
 
 local function isReady(floe, player)
-    for i = 1, 3 do
+    for i = 1, 4 do
         local crate = floe .. i
-        if entityIsAlive(crate) and select(2, getEntityPos(crate)) < -50 then
-            return getEntityArea(crate) < getPlayerArea(player)
+        if entityIsAlive(crate) then
+            local x, y = getEntityPos(crate)
+            local isInPlace = y < -50 and math.abs(x - floes[floe] - 400) < 500 -- some are pushed on to the next floe
+            if isInPlace then return getEntityArea(crate) < getPlayerArea(player) end
         end
     end
     return false
