@@ -30,7 +30,6 @@ local function shedCoconuts(palm)
 end
 
 function coconut1a_levelscript()
-    removeFrom(hardest, "shark")
     local ripeningTime = 2
     for n, area in ipairs({ 1400, 2400, 3500, 5000, 7000 }) do
         coconutPalms[n] = { name = "palm" .. n, area = area, shed = {}, ripeAt = 0 }

@@ -1,12 +1,12 @@
 local palmsApart, crownX, crownY = 1200, -380, -260 -- the crown from its log
-local knockTime, earshot = 0.45, 900
+local noticeTime, earshot = 0.6, 900
 
 -- The size of each palm's coconuts, and the pauses between them, round and round.
 local palms = {
-    { area = 1500, rhythm = { 2.6 } },
-    { area = 2600, rhythm = { 1.7, 3.2 } },
-    { area = 4000, rhythm = { 1.7, 1.7, 3.5 } },
-    { area = 6000, rhythm = { 1.6, 2.8, 1.6, 1.6, 3.4, 2 } },
+    { area = 1500, rhythm = { 2.3 } },
+    { area = 2600, rhythm = { 1.7, 2.7 } },
+    { area = 4000, rhythm = { 1.7, 1.7, 2.9 } },
+    { area = 6000, rhythm = { 1.8, 2.4, 1.8, 1.8, 3, 2 } },
 }
 
 -- The name of each palm's newest coconut.
@@ -44,27 +44,30 @@ local function getSmallestPlayerArea()
     return least
 end
 
--- A knock announces each coconut, which then flies in an arc from the crown to the log. Every third is small enough
--- for every player, falls short of the log and floats, for those who miss the others. On the hardest difficulty it
--- would lure them to the log.
+-- A knock announces each coconut, and an arrow draws its arc from the crown to the log, since the crown is often above
+-- the picture. Every third is small enough for every player, falls short of the log and floats, for those who miss the
+-- others. On the hardest difficulty it would lure them to the log.
 function coconut2_toss(number)
     local palm, logX, count = palms[number], (number - 1) * palmsApart, 0
     while true do
         for _, pause in ipairs(palm.rhythm) do
             if distanceToPlayers(logX + crownX / 2, 0) < earshot then
-                playSound("coconut", 1)
-                wait(knockTime)
                 count = count + 1
                 local fallsShort = count % 3 == 0 and not isLevelEffectDeadly()
+                local arc = (fallsShort and "short" or "far") .. math.floor(number - 1)
+                playSound("coconut", 1)
+                createTutArrow(arc, arc)
+                wait(noticeTime)
+                removeTutArrow(arc)
                 local area = fallsShort and math.min(palm.area, 0.7 * getSmallestPlayerArea()) or palm.area
                 local coconut = createEntity("coconut_1", logX + crownX, crownY, 0, 0, 0, area, -200, 0)
                 setEntityVel(coconut, fallsShort and 200 or 555, -520)
                 coconut2_newest[number] = coconut
                 activateScriptMessage("coconut2_count", coconut)
             else
-                wait(knockTime)
+                wait(noticeTime)
             end
-            wait(pause - knockTime)
+            wait(pause - noticeTime)
         end
     end
 end

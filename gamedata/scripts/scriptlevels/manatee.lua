@@ -9,9 +9,26 @@ local function waitForPlayers(manatee)
     end
 end
 
+-- Shows an arrow for as long as somebody has not come as far as x, also if he turns back.
+function manatee_way(arrow, x)
+    local function isSomebodyBehind()
+        for _, player in ipairs(playerNames()) do
+            if getEntityPos(player) < x then return true end
+        end
+        return false
+    end
+    while true do
+        waitUntil(isSomebodyBehind)
+        createTutArrow(arrow, arrow)
+        waitUntil(function() return not isSomebodyBehind() end)
+        removeTutArrow(arrow)
+    end
+end
+
 function manatee1_multilevelscript()
     wait(0.5)
     showTip("manatee1title", "manatee1tip")
+    activateScriptMessage("manatee_way", "off", 0)
     while true do -- also for whoever looks for weed where he has eaten it all
         waitForPlayers("manatee")
         coroutine.yield()
@@ -25,5 +42,7 @@ end
 function manatee2_multilevelscript()
     wait(0.5)
     showBoostTip("manatee2title", "manatee2tip")
+    activateScriptMessage("manatee_way", "leap1", 1300)
+    activateScriptMessage("manatee_way", "leap2", 2900)
     for number = 1, 3 do activateScriptMessage("manatee2_manatee", number) end
 end
