@@ -2,7 +2,7 @@
 
 local topSpeed = 750 -- pixels a second, like the next
 local lift = 2600
-local iceFall = 0.3 -- for each pixel sideways; a little more than the ledges fall
+local iceFall, fastIceFall = 0.3, 0.5 -- for each pixel sideways; a little more than the ledges fall
 
 -- The speed that brings a player over this distance: the farther, the faster.
 local function haste(distance)
@@ -72,11 +72,13 @@ function limitSlideSpeed(player)
 end
 
 -- Steering in the air is so strong that a fast player would glide level, above the ledge and its food.
--- This presses him onto the ice. He falls no faster than `fastestFall`, if that is given.
+-- This presses him onto the ice, and harder if he is faster than the top speed, since he would fly from
+-- one terrace to the next. He falls no faster than `fastestFall`, if that is given.
 function slideOnIce(player, fastestFall)
     local vx, vy = limitSlideSpeed(player)
     if vy >= 0 then
-        vy = math.min(math.max(vy, iceFall * math.abs(vx)), fastestFall or math.huge)
+        local fall = math.abs(vx) > topSpeed and fastIceFall or iceFall
+        vy = math.min(math.max(vy, fall * math.abs(vx)), fastestFall or math.huge)
     end
     setEntityVel(player, vx, vy)
 end
