@@ -1,6 +1,7 @@
+local vents, ventHeight = 7, 450
 local gravity = 3500
-local glideSlope = 0.2 -- like the flocks
-local fullLiftSpeed, dipSpeed = 450, 330 -- pixels a second
+local glideSlope = 0.35 -- a little steeper than the hill
+local fullLiftSpeed, dipSpeed = 700, 700 -- pixels a second
 local laneSpeeds = { 0, 350, 760 } -- at the lip, for the areas lane1 to lane3
 
 local function laneHeightFor(speed)
@@ -11,8 +12,16 @@ local function laneHeightFor(speed)
     return height
 end
 
--- On the ramp a player slides. At its lip he climbs to the lane that his speed has earned, and from
--- there he glides: along the flocks while he steers, and straight down when he lets go.
+-- Returns the height to which a vent throws whoever is there, or nothing beside the vents.
+local function ventHeightAt(x, y)
+    for number = 1, vents do
+        local ventX, ventY = getDefinedAreaPoint("vent" .. number)
+        if math.abs(x - ventX) < 40 and math.abs(y - ventY) < 170 then return ventY - ventHeight end
+    end
+end
+
+-- On the ramp a player slides. At its lip he climbs as high as his speed has earned, and from there he
+-- glides: far while he steers, and straight down when he lets go. On the snow, steam throws him up again.
 function slidehard1a_levelscript()
     local lipX = getDefinedAreaPoint("lane1")
     local runUp, climbsTo = {}, {}
@@ -26,15 +35,20 @@ function slidehard1a_levelscript()
             runUp[player] = vx
             return
         end
-        if runUp[player] then
-            climbsTo[player], runUp[player] = laneHeightFor(runUp[player]), nil
+        local height = ventHeightAt(x, y)
+        if runUp[player] then height, runUp[player] = laneHeightFor(runUp[player]), nil end
+        if height and not climbsTo[player] then
+            climbsTo[player] = height
             playSound("splashout", 1)
         end
         if climbsTo[player] and y <= climbsTo[player] then climbsTo[player] = nil end
 
         vx = limitSlideSpeed(player)
         local sink = glideSlope * math.abs(vx) + dipSpeed * math.max(1 - math.abs(vx) / fullLiftSpeed, 0)
-        if climbsTo[player] then sink = (climbsTo[player] - y) * 5 - 150 end
+        if climbsTo[player] then
+            sink = (climbsTo[player] - y) * 5 - 150
+            vx = math.max(vx, 400) -- or who rests would fall back onto the vent
+        end
         setEntityVel(player, vx, sink - gravity * getDeltaT())
     end)
 end

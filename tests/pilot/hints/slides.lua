@@ -37,11 +37,12 @@ hints.slideeasy2c = slide(function(x, y)
     return y < -5250 + fork * 1000 + 280 and 220 * rich or math.max(-220, math.min(-x, 220))
 end)
 
--- At full speed to the top lane. There it brakes whenever it is above the flock ahead.
+-- At full speed down the ramp, then along the flock that bends down to the next vent. It brakes above it.
 hints.slidehard1a = slide(function(x, y)
-    local flock = math.max((x - 100) // 2200, 0)
-    local isAbove = x > 500 and y < -4940 + x * 0.2 + flock * 110 - 20
-    return isAbove and -40 or 340
+    local along = x % 2000
+    if x < 0 or along < 350 or along > 1600 then return 340 end
+    local flock = -4290 + (x - along) * 0.25 + math.max(-430 + (along - 350) * 0.38, -200 + (along - 950) * 0.77)
+    return y < flock - 25 and -40 or 340
 end)
 
 -- It waits on the side ledge while a whale is close behind.
