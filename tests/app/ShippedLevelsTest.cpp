@@ -254,6 +254,31 @@ TEST(ShippedLevelsTest, BringStrandedPlayersBackIntoTheWater)
     EXPECT_TRUE(playUntil(game, patience, [&] { return game.player().isUnderwater(); }));
 }
 
+// On a slope, ice and geyser would carry a player who doesn't steer past food, lap after lap, until he wins.
+TEST(ShippedLevelsTest, HoldWhoeverRestsAtTheStartOfASlide)
+{
+    constexpr double arrival = 2, rest = 12, drift = 200; // seconds and pixels
+
+    support::Play game;
+    const auto playFor = [&](double seconds) { playUntil(game, seconds, [] { return false; }); };
+    for (const std::string name : {"slideeasy1", "slideeasy2", "slidehard1", "slidehard2"}) {
+        ASSERT_TRUE(game.startLevel(name, 2));
+        const int count = game.window().getMultiLevel()->getNumLevels();
+        for (int i = 0; i < count; ++i) {
+            const std::string subLevel = game.window().getMultiLevel()->getLevel(i)->getFilename();
+            SCOPED_TRACE(subLevel);
+            if (i > 0)
+                support::runLua("startOnSubLevel('" + subLevel + "')");
+            playFor(arrival);
+            ASSERT_EQ(game.window().getLevelFilename(), subLevel);
+            const double first = game.player(0).getPos().x, second = game.player(1).getPos().x;
+            playFor(rest);
+            EXPECT_NEAR(game.player(0).getPos().x, first, drift);
+            EXPECT_NEAR(game.player(1).getPos().x, second, drift);
+        }
+    }
+}
+
 TEST(ShippedLevelsTest, TheLongOnesResumeInEverySubLevel)
 {
     support::Play game;
