@@ -316,18 +316,17 @@ std::vector<double> GameWindowScripts::luaFindFood(int index) const
 
     std::vector<ElementEntity::Pointer> food = getCreatures();
     std::erase_if(food, [&](const auto& creature) { return !player->wouldEat(*creature); });
+    if (food.empty())
+        return {};
     std::ranges::sort(food, {}, [&](const auto& creature) {
         return (creature->getPos() - player->getPos()).getR();
     });
     const ElementEngine& engine = *window.getLevel()->getElementEngine();
-    auto best = std::ranges::find_if(food, [&](const auto& creature) {
+    const auto inReach = std::ranges::find_if(food, [&](const auto& creature) {
         return engine.hasOpenWay(*player, player->getPos(), creature->getPos());
     });
-    if (best == food.end())
-        best = food.begin();
-    if (best == food.end())
-        return {};
-    return {(*best)->getPos().x, (*best)->getPos().y};
+    const Vector2d pos = (inReach == food.end() ? food.front() : *inReach)->getPos();
+    return {pos.x, pos.y};
 }
 
 // Removes the nearest of those that would hurt the player and that nobody sees, but nothing that is fixed
