@@ -198,9 +198,11 @@ local function pointTo(goal, player)
     pointTutArrow(goal.arrow, x + gap * dx, y + gap * dy, x + (gap + length) * dx, y + (gap + length) * dy)
 end
 
--- Points out the nearest food to whoever has seen none for a while, until the sub-level ends.
+-- Points out the nearest food to whoever has seen none for a while, until the sub-level ends. On a slide, where nobody
+-- can turn back, only what lies below him counts.
 function showWayToFood()
     local patience, betweenLooks = 2.5, 0.2
+    local isSlide = string.find(getCurrentLevelName(), "^slide")
     local subLevel, players = getCurrentLevelName(), {}
     for player in ipairs(playerNames()) do
         players[player] = { arrow = "food" .. player, alone = 0, untilLook = 0 }
@@ -211,7 +213,11 @@ function showWayToFood()
             if state.untilLook < 0 then
                 state.untilLook = betweenLooks
                 state.alone = seesFood(player - 1) and 0 or state.alone + betweenLooks
-                if state.alone > patience then state.x, state.y = findFood(player - 1) else state.x = nil end
+                state.x = nil
+                if state.alone > patience then
+                    local _, y = getEntityPos("player_" .. player - 1)
+                    state.x, state.y = findFood(player - 1, isSlide and y or nil)
+                end
             end
             if state.x then pointTo(state, "player_" .. player - 1) else removeTutArrow(state.arrow) end
         end
@@ -222,8 +228,7 @@ end
 -- Runs in every sub-level. It leaves alone the emitters that stand at an exact place. Where there are no others,
 -- nobody is fed, and no hunter is taken away, since nobody would come instead.
 function commonLevelScript()
-    local isSlide = string.find(getCurrentLevelName(), "^slide") -- nobody can turn back there
-    if not isSlide then activateScript("showWayToFood") end
+    activateScript("showWayToFood")
     local emitters = { getEmitters() }
     if #emitters == 0 then return end
     if getDifficulty() >= hard then activateScript("thinOutHunters") end

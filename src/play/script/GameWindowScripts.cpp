@@ -307,15 +307,17 @@ bool GameWindowScripts::luaSeesFood(int index) const
 }
 
 // Returns the place of the nearest creature that the player could eat, if possible of one to which no wall
-// bars the way, or nothing.
-std::vector<double> GameWindowScripts::luaFindFood(int index) const
+// bars the way, or nothing. It lies below `highest`, if that is given.
+std::vector<double> GameWindowScripts::luaFindFood(int index, std::optional<double> highest) const
 {
     const auto player = getPlayer(index);
     if (!player)
         return {};
 
     std::vector<ElementEntity::Pointer> food = getCreatures();
-    std::erase_if(food, [&](const auto& creature) { return !player->wouldEat(*creature); });
+    std::erase_if(food, [&](const auto& creature) {
+        return !player->wouldEat(*creature) || (highest && creature->getPos().y < *highest);
+    });
     if (food.empty())
         return {};
     std::ranges::sort(food, {}, [&](const auto& creature) {

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -38,7 +39,7 @@ private:
     bool isSeen(const ElementEntity& entity) const;
     int luaCountFood(int player, double distance) const;
     bool luaSeesFood(int player) const;
-    std::vector<double> luaFindFood(int player) const;
+    std::vector<double> luaFindFood(int player, std::optional<double> highest) const;
     bool luaRemoveHunter(int player);
     int luaCountNumEntity(const std::string& definitionName) const;
     Extents luaGetViewExtents(int camera) const;
