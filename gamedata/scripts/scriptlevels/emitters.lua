@@ -96,17 +96,20 @@ end
 -- Lets one creature come straight to the player, from ahead of him if no wall bars that way, and else from elsewhere.
 local function sendTo(player, emitter, views)
     local justOutside, tries, leastDepth = 100, 12, emitter.radius + 40
-    local x, y = getEntityPos("player_" .. player - 1)
-    local vx, vy = getEntityVel("player_" .. player - 1)
+    local name = "player_" .. player - 1
+    local x, y = getEntityPos(name)
+    local vx, vy = getEntityVel(name)
     vx = vx + randomDouble(-1, 1) -- he may rest
-    y = math.max(y, leastDepth)
-    for try = 1, tries do
+    local goalY = math.max(y, leastDepth)
+    setEntityPos(emitter.name, x, goalY)
+    local isAshore = not hasOpenWay(emitter.name, x, y)
+    for try = 1, isAshore and 0 or tries do
         local dx, dy = rotatePoint(vx, vy, randomDouble(-180, 180) * try / tries)
-        local fromX, fromY = pointOutside(views[player], justOutside + emitter.radius, x, y, dx, dy)
+        local fromX, fromY = pointOutside(views[player], justOutside + emitter.radius, x, goalY, dx, dy)
         if fromY > leastDepth and rateEmitterPlace(emitter, views, fromX, fromY) < math.huge then
             setEntityPos(emitter.name, fromX, fromY)
-            if hasOpenWay(emitter.name, x, y) and hasRoomToEmit(emitter.name) then
-                emitNow(emitter.name, x, y)
+            if hasOpenWay(emitter.name, x, goalY) and hasRoomToEmit(emitter.name) then
+                emitNow(emitter.name, x, goalY)
                 break
             end
         end
