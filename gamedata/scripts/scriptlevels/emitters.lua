@@ -202,9 +202,9 @@ local function pointTo(goal, player)
 end
 
 -- Points out the nearest food to whoever has seen none for a while, until the sub-level ends. On a slide, where nobody
--- can turn back, only what lies below him counts.
+-- can turn back, only what lies below him counts, and nothing while the geyser carries him.
 function showWayToFood()
-    local patience, betweenLooks = 2.5, 0.2
+    local patience, betweenLooks, geyserSpeed = 2.5, 0.2, 1500
     local isSlide = string.find(getCurrentLevelName(), "^slide")
     local subLevel, players = getCurrentLevelName(), {}
     for player in ipairs(playerNames()) do
@@ -217,8 +217,10 @@ function showWayToFood()
                 state.untilLook = betweenLooks
                 state.alone = seesFood(player - 1) and 0 or state.alone + betweenLooks
                 state.x = nil
-                if state.alone > patience then
-                    local _, y = getEntityPos("player_" .. player - 1)
+                local name = "player_" .. player - 1
+                local isCarried = isSlide and distanceBetweenPoints(0, 0, getEntityVel(name)) > geyserSpeed
+                if state.alone > patience and not isCarried then
+                    local _, y = getEntityPos(name)
                     state.x, state.y = findFood(player - 1, isSlide and y or nil)
                 end
             end
