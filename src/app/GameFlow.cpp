@@ -21,14 +21,16 @@ ComicWindow& comicWindow()
 }
 
 // After a victory in the highlighted level, the map moves on to the next one. Otherwise it returns to
-// the level just played.
+// the level just played, or from the pause to where it was.
 void GameFlow::prepareLevelSelect(From origin)
 {
     LevelSelect& map = *findScreen<LevelSelect>(ScreenName::levelSelect);
     map.calculateScreenState();
     if (origin == From::victoryWindow && map.getLastPlayedLevel() == map.getNextLevelIndex())
         map.setLastPlayedLevel(-1);
-    if (origin != From::pauseWindow)
+    if (origin == From::pauseWindow)
+        map.chooseNextLevel(); // the player may have changed the difficulty
+    else
         map.setNextLevelToLastAvailable();
 }
 

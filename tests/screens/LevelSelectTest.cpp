@@ -90,6 +90,26 @@ TEST(LevelSelectTest, OpensWhatWasWonAndOneLevelMore)
     }
 }
 
+TEST(LevelSelectTest, ADifficultyChosenInThePauseHasItsOwnNextLevel)
+{
+    Player player;
+    for (const int won : {0, 1})
+        Player::win(mainLevels()[won].key.name);
+    const std::string& next = mainLevels()[2].key.name;
+    Player::writeLevel(next, 1);
+    player.choose("playbutton");
+    ASSERT_EQ(player.map().getNextLevelIndex(), 2);
+    player.choose(next);
+    player.choose("playlevelwindowplaybutton");
+
+    GameWindow::find()->setPauseTransition();
+    player.settle();
+    Options::instance().setDifficulty(numDifficulties - 1);
+    player.choose("pauselevelselect");
+    EXPECT_EQ(openLevels(player.map()), std::vector{0});
+    EXPECT_EQ(player.map().getNextLevelIndex(), 0);
+}
+
 TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
 {
     const char* const cells[] = {"medalgold", "medalsilver", "medalbronze"};

@@ -101,7 +101,7 @@ void LevelSelect::saveLastContentPos()
         savedScrollX[levelType] = page->map.getScrollX();
 }
 
-void LevelSelect::setNextLevelToLastAvailable()
+void LevelSelect::chooseNextLevel()
 {
     if (!page)
         return;
@@ -113,7 +113,13 @@ void LevelSelect::setNextLevelToLastAvailable()
     highlight.isOnBonusButton = isMainPage && highlight.level < 0 &&
                                 progress.getCompletedMainGame(difficulty, numPlayers) &&
                                 !progress.getAnyCompletedBonusGame(difficulty, numPlayers);
-    page->map.centreOn(lastPlayedLevel >= 0 ? lastPlayedLevel : highlight.level);
+}
+
+void LevelSelect::setNextLevelToLastAvailable()
+{
+    chooseNextLevel();
+    if (page)
+        page->map.centreOn(lastPlayedLevel >= 0 ? lastPlayedLevel : highlight.level);
 }
 
 void LevelSelect::setNextLevelIndex(int index)

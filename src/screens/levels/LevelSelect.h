@@ -32,7 +32,8 @@ public:
     void setLevelType(LevelType type) { levelType = type; }
 
     void calculateScreenState();        // builds the page from the active profile's progress
-    void setNextLevelToLastAvailable(); // chooses the highlight and scrolls the map
+    void chooseNextLevel();             // the one that is highlighted
+    void setNextLevelToLastAvailable(); // the same, and scrolls the map
     void setNextLevelAfter(const std::string&) { setNextLevelToLastAvailable(); }
 
     // Indexes of level buttons; -1 for none.
