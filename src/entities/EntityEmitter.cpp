@@ -3,21 +3,16 @@
 #include "core/files/BinaryFile.h"
 #include "core/files/FileAttributes.h"
 #include "core/math/RandomNumbers.h"
-#include "core/math/Vectors.h"
 #include "core/time/Timer.h"
 #include "entities/ElementEntity.h"
 #include "entities/EntityHost.h"
-#include "entities/control/ControllerRecords.h"
-#include "world/DefinedAreaEngine.h"
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 #include "world/LevelRecords.h"
-#include "world/physics/ShapeDefConPoly.h"
 #include "world/physics/Units.h"
 
 #include <algorithm>
 
-using BGUI::polar;
 using BGUI::randomDouble;
 
 namespace {
@@ -81,7 +76,7 @@ void EntityEmitter::update()
     }
 }
 
-bool EntityEmitter::emit(const Goal& goal)
+bool EntityEmitter::emit()
 {
     Level* const level = entity ? entity->getLevel() : nullptr;
     if (!level)
@@ -101,8 +96,6 @@ bool EntityEmitter::emit(const Goal& goal)
     if (copy->deadlyToGoo() && distanceToPlayers(*entity) < safeGap)
         return false;
 
-    if (goal && copy->getContVarRandomArea())
-        sendTo(*goal, *copy);
     emitted.push_back(copy);
     ElementEngine& engine = *level->getElementEngine();
     engine.addElement(copy, engine.findElementLayer(entity));
@@ -139,28 +132,7 @@ int EntityEmitter::nextPriorityOffset()
     return offset;
 }
 
-// The copy swims straight to the place, and then to and fro on its way, where it has met no wall.
-void EntityEmitter::sendTo(const BGUI::Vector2d& goal, ElementEntity& copy)
-{
-    const BGUI::Vector2d side = polar(copy.getRadius(), (goal - copy.getPos()).getTheta() + 90);
-    const auto way = std::make_shared<ShapeDefConPoly>();
-    for (const BGUI::Vector2d& corner :
-         {copy.getPos() - side, copy.getPos() + side, goal + side, goal - side})
-        way->addPoint(corner, false);
-
-    DefinedAreaEngine& areas = *copy.getLevel()->getDefinedAreaEngine();
-    const auto area = std::make_shared<ElementDefinedArea>();
-    area->setName("way" + std::to_string(areas.getNumAreas()));
-    area->setWidth(1);
-    area->getShapeDefs()->getShapes().push_back(way);
-    areas.addDefinedArea(area);
-
-    const auto roaming = std::make_shared<ContVarRandomArea>(*copy.getContVarRandomArea());
-    roaming->definedAreaName = area->getName();
-    copy.setContVarRandomArea(roaming);
-}
-
-bool EntityEmitter::emitAtOnce(const Goal& goal)
+bool EntityEmitter::emitAtOnce()
 {
     constexpr double outOfSight = 1300;
 
@@ -173,7 +145,7 @@ bool EntityEmitter::emitAtOnce(const Goal& goal)
             return false;
         (*farthest)->removeSelf();
     }
-    return emit(goal);
+    return emit();
 }
 
 double EntityEmitter::distanceToPlayers(const ElementEntity& entity)

@@ -1,10 +1,7 @@
 #pragma once
 
-#include "core/math/Vector2d.h"
-
 #include <algorithm>
 #include <memory>
-#include <optional>
 #include <vector>
 
 namespace BGUI {
@@ -47,13 +44,10 @@ public:
     void setEntity(ElementEntity* newEntity) { entity = newEntity; }
 
     void update();
-    // Where a copy that roams goes instead of into its own area.
-    using Goal = std::optional<BGUI::Vector2d>;
-
-    bool emit(const Goal& goal = {}); // false when the copy would be deadly and a player is near
+    bool emit(); // false when the copy would be deadly and a player is near
     // For a hungry player: allows the maximum of copies for every player. Beyond that, the copy farthest
     // from the players leaves for the new one. False if even that one is near.
-    bool emitAtOnce(const Goal& goal = {});
+    bool emitAtOnce();
     bool hasRoom() const; // whether the largest copy would begin clear of all that it collides with
     void removeDead();
     void delay(double seconds); // the next copy, at least
@@ -66,7 +60,6 @@ public:
 private:
     double calcTimeToNextEmit() const;
     void vary(ElementEntity& copy) const;
-    static void sendTo(const BGUI::Vector2d& goal, ElementEntity& copy);
     int nextPriorityOffset();
     static double distanceToPlayers(const ElementEntity& entity);
 

@@ -124,14 +124,8 @@ void ScriptableEntities::registerScriptFunctions(lua_State* state)
         const auto& roaming = entity.getContVarRandomArea();
         return roaming ? roaming->definedAreaName : std::string();
     });
-    bindToEntity("emitNow", +[](Entity& entity, std::optional<Vector2d> goal) {
-        if (goal)
-            goal = bounded(*goal);
-        return entity.hasEntityEmitter() && entity.getEntityEmitter()->emitAtOnce(goal);
-    });
-    bindToEntity("hasOpenWay", +[](Entity& entity, Vector2d from) {
-        return entity.getLevel()->getElementEngine()->hasOpenWay(entity, bounded(from),
-                                                                entity.getPos());
+    bindToEntity("emitNow", +[](Entity& entity) {
+        return entity.hasEntityEmitter() && entity.getEntityEmitter()->emitAtOnce();
     });
 
     bindToEntity("getEntityPos", +[](Entity& entity) { return entity.getPos(); });

@@ -101,9 +101,8 @@ public:
     void getEntitiesInRadiusShared(const BGUI::Vector2d& point, double radius, double maximumArea,
                                    std::vector<std::shared_ptr<LevelEntity>>& found) const;
 
-    // Returns whether no wall would stop the entity on a straight way between the two points.
-    bool hasOpenWay(const LevelEntity& entity, const BGUI::Vector2d& from,
-                    const BGUI::Vector2d& to) const;
+    // Returns whether no wall would stop the entity on the straight way there.
+    bool hasOpenWay(const LevelEntity& entity, const BGUI::Vector2d& to) const;
 
     // These look ahead of the searcher's entity, as far as it moves in `seconds` but at least the
     // minimum. They find the nearest obstacle, and the largest entity that it would eat.

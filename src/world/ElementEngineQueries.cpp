@@ -96,12 +96,12 @@ void castRay(const b2World& world, const LookAhead::Ray& ray, const Visit& visit
 
 }
 
-bool ElementEngine::hasOpenWay(const LevelEntity& entity, const Vector2d& from,
-                               const Vector2d& to) const
+bool ElementEngine::hasOpenWay(const LevelEntity& entity, const Vector2d& to) const
 {
+    const Vector2d from = entity.getPos();
     Vector2d side = to - from;
     side.rotatePoint(90);
-    side.setR(entity.getRadius());
+    side.setR(0.4 * entity.getHeight()); // less than half, since it may touch the ground
     bool isOpen = true;
     for (const Vector2d& offset : {Vector2d(), side, -side})
         castRay(*world, {from + offset, to + offset},

@@ -162,8 +162,13 @@ TEST_F(DisplaysTest, ATutorialArrowNeedsAPathAndIsGoneAfterItsFade)
     arrows.createTutArrow("lost", nullptr);
     EXPECT_FALSE(arrows.hasTutArrow("lost"));
 
-    arrows.createTutArrow("way", pathBetween({-300, 700}, {300, 700}));
-    game.wait(0.3);
+    for (int frame = 0; frame < 40; ++frame) { // also when it is laid again while it fades
+        if (frame == 20)
+            arrows.removeTutArrow("way");
+        if (frame < 20 || frame > 25)
+            arrows.layTutArrow("way", pathBetween({-300, 700}, {300, 700}));
+        game.step();
+    }
     const int withArrow = redAt(game, {-280, 700});
     arrows.removeTutArrow("way");
     game.wait(0.3);

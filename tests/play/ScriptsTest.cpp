@@ -2,7 +2,6 @@
 #include "audio/SoundEffectSystem.h"
 #include "entities/ElementEntity.h"
 #include "entities/EntityEmitter.h"
-#include "entities/control/ControllerRecords.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "play/GameWindow.h"
 #include "profile/Difficulty.h"
@@ -177,28 +176,6 @@ TEST_F(ScriptsTest, WhoeverFindsNothingToEatIsSentFoodFromOutsideThePicture)
     }
 }
 
-// A wall parts him from the home of all that he could eat.
-TEST_F(ScriptsTest, FoodComesByAnOpenWayToWhoeverHasLeftItsHome)
-{
-    support::TestLevel level("sea");
-    level.addSubLevel("sea1a");
-    level.addStart({-1300, 500}, 2000);
-    addSquare(level, std::make_shared<ElementWall>(), {0, 700}, 1500);
-    const auto reef = std::make_shared<ElementDefinedArea>();
-    reef->setName("reef");
-    addSquare(level, reef, {1600, 700}, 400);
-    ElementEntity& shoal = addShoal(level, {1600, 500});
-    const auto roaming = std::make_shared<ContVarRandomArea>();
-    roaming->definedAreaName = "reef";
-    roaming->maxSpeed = roaming->accel = 3;
-    shoal.setContVarRandomArea(roaming);
-    level.save();
-
-    ASSERT_TRUE(game.startLevel("sea"));
-    game.wait(8);
-    EXPECT_GE(number("countFood(0, 400)"), 1);
-}
-
 TEST_F(ScriptsTest, AnArrowPointsToTheNearestFoodThatIsInReachUntilItIsSeen)
 {
     support::TestLevel level("sea");
@@ -216,11 +193,44 @@ TEST_F(ScriptsTest, AnArrowPointsToTheNearestFoodThatIsInReachUntilItIsSeen)
     EXPECT_FALSE(isShown());
     game.wait(3);
     EXPECT_TRUE(isShown());
-    EXPECT_NEAR(number("findFood(0)"), -1300, 100);
     game.keepPicture("arrow_to_food");
+
+    for (const auto& [y, x] : {std::pair{500, -1300}, {210, -1300}, {100, -500}}) {
+        runLua("setEntityPos('player_0', -1300, " + std::to_string(y) + ")");
+        EXPECT_NEAR(number("findFood(0)"), x, 100) << "from the height " << y;
+    }
     runLua("setEntityPos('player_0', -1000, 1300)");
     game.wait(1.5);
     EXPECT_FALSE(isShown());
+}
+
+TEST_F(ScriptsTest, TheArrowToFoodTurnsSteadilyAndPointsAtNoBiter)
+{
+    support::TestLevel level("sea");
+    level.addSubLevel("sea1a");
+    level.addStart({-500, 500}, 2000);
+    level.addEntity("clownfish_base", {-500, 1450}, 500);
+    level.save();
+    runLua(R"(
+        angle, fastest = nil, 0
+        local lay = pointTutArrow
+        function pointTutArrow(arrow, x1, y1, x2, y2)
+            local before = angle
+            angle = math.deg(math.atan(y2 - y1, x2 - x1))
+            fastest = math.max(fastest, math.abs(angle - (before or angle)))
+            lay(arrow, x1, y1, x2, y2)
+        end)");
+
+    ASSERT_TRUE(game.startLevel("sea"));
+    game.wait(4);
+    EXPECT_NEAR(number("angle"), 90, 10);
+    runLua("createEntity('clownfish_base', 200, 500, 0, 0, 0, 500, 0, 0)");
+    game.wait(1);
+    EXPECT_NEAR(number("angle"), 0, 10);
+    EXPECT_NEAR(number("fastest"), 3.7, 0.5);
+    runLua("createEntity('mine_pac1', -200, 500, 0, 0, 0, 8000, 0, 0)");
+    game.wait(0.5);
+    EXPECT_FALSE(window.getTutArrowEngine().hasTutArrow("food1"));
 }
 
 TEST_F(ScriptsTest, ASubLevelMayHaveManyEmittersAndNoneFillsTheSea)

@@ -3,9 +3,10 @@ local betweenSearches = 0.2
 -- What each player sees, and how large he is.
 local function getViews()
     local views = {}
-    for player = 0, math.floor(getNumPlayers()) - 1 do
-        local left, top, right, bottom = getViewExtents(player)
-        table.insert(views, { left = left, top = top, right = right, bottom = bottom, area = getPlayerArea(player) })
+    for index, player in ipairs(playerNames()) do
+        local left, top, right, bottom = getViewExtents(index - 1)
+        views[index] = { player = player, left = left, top = top, right = right, bottom = bottom,
+                         area = getEntityArea(player) }
     end
     return views
 end
@@ -78,75 +79,28 @@ local function comesBy(emitter, player, distance)
     return false
 end
 
--- Whether the emitter's creatures swim where they like. Others fly, float or keep to a path.
-local function swimsFreely(emitter)
-    if emitter.home == "" then return false end
-    local _, y = getDefinedAreaPoint(emitter.home)
-    return y > 100
-end
-
--- Returns the point in that direction from x, y that lies so far outside the picture.
-local function pointOutside(view, gap, x, y, dx, dy)
-    local reachX = (dx > 0 and view.right + gap - x or x - view.left + gap) / math.abs(dx)
-    local reachY = (dy > 0 and view.bottom + gap - y or y - view.top + gap) / math.abs(dy)
-    local reach = math.min(reachX, reachY)
-    return x + dx * reach, y + dy * reach
-end
-
--- Lets one creature come straight to the player, from ahead of him if no wall bars that way, and else from elsewhere.
-local function sendTo(player, emitter, views)
-    local justOutside, tries, leastDepth = 100, 12, emitter.radius + 40
-    local name = "player_" .. player - 1
-    local x, y = getEntityPos(name)
-    local vx, vy = getEntityVel(name)
-    vx = vx + randomDouble(-1, 1) -- he may rest
-    local goalY = math.max(y, leastDepth)
-    setEntityPos(emitter.name, x, goalY)
-    local isAshore = not hasOpenWay(emitter.name, x, y)
-    for try = 1, isAshore and 0 or tries do
-        local dx, dy = rotatePoint(vx, vy, randomDouble(-180, 180) * try / tries)
-        local fromX, fromY = pointOutside(views[player], justOutside + emitter.radius, x, goalY, dx, dy)
-        if fromY > leastDepth and rateEmitterPlace(emitter, views, fromX, fromY) < math.huge then
-            setEntityPos(emitter.name, fromX, fromY)
-            if hasOpenWay(emitter.name, x, goalY) and hasRoomToEmit(emitter.name) then
-                emitNow(emitter.name, x, goalY)
-                break
-            end
-        end
-    end
-    setEntityPos(emitter.name, emitter.x, emitter.y)
-end
-
--- Returns the emitter with the largest meal for the player, of those that suit.
-local function findMeal(player, emitters, views, suits)
+-- Returns the emitter with the largest meal for the player, of those whose creatures roam that near to him.
+local function findMeal(emitters, view, distance)
     local best
     for _, emitter in ipairs(emitters) do
-        if emitter.area < views[player].area and (not best or emitter.area > best.area)
-            and wouldEat("player_" .. player - 1, emitter.name) and suits(emitter) then
+        if emitter.area < view.area and (not best or emitter.area > best.area)
+            and wouldEat(view.player, emitter.name) and comesBy(emitter, view.player, distance) then
             best = emitter
         end
     end
     return best
 end
 
--- Sends a player who has hardly anything to eat around him the largest meal that gets to him. If he sees none at all,
--- it comes to him wherever he is.
+-- Sends a player who has hardly anything to eat around him the largest meal that gets to him.
 local function feed(player, emitters, views)
     local around, enough = 900, 2
-    local seesNone = not seesFood(player - 1)
-    if not seesNone and countFood(player - 1, around) >= enough then return end
+    if countFood(player - 1, around) >= enough then return end
 
-    local meal = seesNone and findMeal(player, emitters, views, swimsFreely)
-    if meal then
-        sendTo(player, meal, views)
-    else
-        local name = "player_" .. player - 1
-        meal = findMeal(player, emitters, views, function(emitter) return comesBy(emitter, name, around) end)
-        if not meal then return end
-        meal.guest = player
-        local isNear = findEmitterPlace(meal, views, math.huge, 40) < around
-        if (isNear or not findFood(player - 1)) and hasRoomToEmit(meal.name) then emitNow(meal.name) end
-    end
+    local meal = findMeal(emitters, views[player], around)
+    if not meal then return end
+    meal.guest = player
+    local isNear = findEmitterPlace(meal, views, math.huge, 40) < around
+    if (isNear or not findFood(player - 1)) and hasRoomToEmit(meal.name) then emitNow(meal.name) end
     delayEmitter(meal.name, 1.5 * betweenSearches) -- or another might begin in the one just made
 end
 
@@ -192,47 +146,10 @@ local function tendEmitters(names)
     end
 end
 
--- Lays the arrow beside the player, towards that place.
-local function pointTo(goal, player)
-    local gap, length = 40 + getEntityWidth(player) / 2, 220
-    local x, y = getEntityPos(player)
-    local distance = distanceBetweenPoints(x, y, goal.x, goal.y)
-    local dx, dy = (goal.x - x) / distance, (goal.y - y) / distance
-    pointTutArrow(goal.arrow, x + gap * dx, y + gap * dy, x + (gap + length) * dx, y + (gap + length) * dy)
-end
-
--- Points out the nearest food to whoever has seen none for a while, until the sub-level ends. On a slide, where nobody
--- can turn back, only what lies below him counts, and nothing while the geyser carries him.
-function showWayToFood()
-    local patience, betweenLooks, geyserSpeed = 2.5, 0.2, 1500
-    local isSlide = string.find(getCurrentLevelName(), "^slide")
-    local subLevel, players = getCurrentLevelName(), {}
-    for player in ipairs(playerNames()) do
-        players[player] = { arrow = "food" .. player, alone = 0, untilLook = 0 }
-    end
-    while getCurrentLevelName() == subLevel do
-        for player, state in ipairs(players) do
-            state.untilLook = state.untilLook - getDeltaT()
-            if state.untilLook < 0 then
-                state.untilLook = betweenLooks
-                state.alone = seesFood(player - 1) and 0 or state.alone + betweenLooks
-                state.x = nil
-                local name = "player_" .. player - 1
-                local isCarried = isSlide and distanceBetweenPoints(0, 0, getEntityVel(name)) > geyserSpeed
-                if state.alone > patience and not isCarried then
-                    local _, y = getEntityPos(name)
-                    state.x, state.y = findFood(player - 1, isSlide and y or nil)
-                end
-            end
-            if state.x then pointTo(state, "player_" .. player - 1) else removeTutArrow(state.arrow) end
-        end
-        coroutine.yield()
-    end
-end
-
 -- Runs in every sub-level. It leaves alone the emitters that stand at an exact place. Where there are no others,
 -- nobody is fed, and no hunter is taken away, since nobody would come instead.
 function commonLevelScript()
+    findGoal = findFood
     activateScript("showWayToFood")
     local emitters = { getEmitters() }
     if #emitters == 0 then return end

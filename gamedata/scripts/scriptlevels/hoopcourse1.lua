@@ -1,4 +1,5 @@
 local hoops, reach = 12, 85
+local inTurn -- the name of the hoop that counts next
 
 -- Returns the name of a player who is in the middle of the hoop, or nil.
 local function playerIn(hoop)
@@ -44,15 +45,23 @@ function hoopcourse1_way(way, hoop)
     removeTutArrow(way)
 end
 
+-- An arrow leads whoever has missed the hoop back to it.
+function hoopcourse1a_levelscript()
+    function findGoal()
+        if entityIsAlive(inTurn) then return getEntityPos(inTurn) end
+    end
+    helpStrandedPlayers()
+end
+
 -- The hoops are too large to eat, so each in its turn is caught by the player who passes its middle.
 function hoopcourse1_multilevelscript()
     addScriptedEntityEmitting("hoops", 1)
     showBoostTip("hoopcourse1title", "hoopcourse1tip")
     for number = 1, hoops do
-        local hoop = "hoop" .. number
-        activateScriptMessage("hoopcourse1_way", "way" .. number, hoop)
-        waitUntil(function() return playerIn(hoop) end)
+        inTurn = "hoop" .. number
+        activateScriptMessage("hoopcourse1_way", "way" .. number, inTurn)
+        waitUntil(function() return playerIn(inTurn) end)
         removeEntity("rim" .. number)
-        catch(hoop, playerIn(hoop))
+        catch(inTurn, playerIn(inTurn))
     end
 end

@@ -88,14 +88,24 @@ end
 function runSlide(move)
     setAllowAirControl(true)
     addScriptedEntityEmitting("geyser", 1)
-    local subLevel, players, geysers = getCurrentLevelName(), playerNames(), {}
+    local subLevel, players, geysers, isCarried = getCurrentLevelName(), playerNames(), {}, {}
     for number, player in ipairs(players) do
         geysers[number] = geyserFor(player)
+    end
+    function findGoal(player) -- on ice nobody can turn back
+        local _, playerY = getEntityPos(players[player + 1])
+        local food = isCarried[player + 1] and {} or { findFood(player) }
+        for i = 1, #food, 2 do
+            if food[i + 1] > playerY then return food[i], food[i + 1] end
+        end
     end
 
     while getCurrentLevelName() == subLevel do
         for number, player in ipairs(players) do
-            if entityIsAlive(player) and not geysers[number]() then move(player) end
+            if entityIsAlive(player) then
+                isCarried[number] = geysers[number]()
+                if not isCarried[number] then move(player) end
+            end
         end
         coroutine.yield()
     end

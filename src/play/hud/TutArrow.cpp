@@ -26,12 +26,6 @@ void TutArrow::setSizeVars(double start, double shaftEnd, double head, double fr
     headFraction = fraction;
 }
 
-void TutArrow::fadeIn()
-{
-    state = State::shown;
-    alpha = 0;
-}
-
 void TutArrow::update()
 {
     pulse();

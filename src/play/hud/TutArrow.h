@@ -18,7 +18,7 @@ public:
     // The widths are in sprite units. The head is that fraction of the length, but less on a long path.
     void setSizeVars(double start, double shaftEnd, double head, double fraction);
 
-    void fadeIn();
+    void fadeIn() { state = State::shown; } // from the opacity that it has
     void fadeOut() { state = State::fadingOut; }
     bool isDone() const { return state == State::done; }
 

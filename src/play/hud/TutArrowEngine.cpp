@@ -6,17 +6,14 @@ void TutArrowEngine::createTutArrow(const std::string& name, std::shared_ptr<Ele
         return;
 
     arrows.erase(name);
-    TutArrow& arrow = arrows[name];
-    arrow.setPath(std::move(path));
-    arrow.fadeIn();
+    layTutArrow(name, std::move(path));
 }
 
 void TutArrowEngine::layTutArrow(const std::string& name, std::shared_ptr<ElementPath> path)
 {
-    if (const auto found = arrows.find(name); found != arrows.end())
-        found->second.setPath(std::move(path));
-    else
-        createTutArrow(name, std::move(path));
+    TutArrow& arrow = arrows[name];
+    arrow.setPath(std::move(path));
+    arrow.fadeIn();
 }
 
 void TutArrowEngine::removeTutArrow(const std::string& name)

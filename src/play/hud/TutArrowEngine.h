@@ -10,7 +10,7 @@ class TutArrowEngine {
 public:
     // Replaces an arrow of that name. Without a path no arrow is made.
     void createTutArrow(const std::string& name, std::shared_ptr<ElementPath> path);
-    // Creates an arrow, or moves the one of that name, which doesn't fade in anew.
+    // Creates an arrow, or moves the one of that name, which comes back if it was fading out.
     void layTutArrow(const std::string& name, std::shared_ptr<ElementPath> path);
     void removeTutArrow(const std::string& name); // fades it out
     void addTutArrowPoint(const std::string& name, const BGUI::Vector2d& point);

@@ -106,8 +106,8 @@ void GameWindowScripts::bindPlayers()
         return creature ? creature->getTimeSinceDamage() : 0.0;
     });
     bindings.add("countFood", *this, &GameWindowScripts::luaCountFood);
-    bindings.add("seesFood", *this, &GameWindowScripts::luaSeesFood);
     bindings.add("findFood", *this, &GameWindowScripts::luaFindFood);
+    bindings.add("isDangerousAt", *this, &GameWindowScripts::luaIsDangerousAt);
     bindings.add("removeHunter", *this, &GameWindowScripts::luaRemoveHunter);
     bindings.add("getPlayerAnimalName", *this, &GameWindowScripts::luaGetPlayerAnimalName);
     bindings.add("setAllowAirControl", window, &GameWindow::setAllowAirControl);
@@ -268,89 +268,81 @@ bool GameWindowScripts::isSeen(const ElementEntity& entity) const
     return false;
 }
 
-// Returns all living creatures and things of the sub-level, without the players.
-std::vector<std::shared_ptr<ElementEntity>> GameWindowScripts::getCreatures() const
-{
-    std::vector<ElementEntity::Pointer> creatures;
-    ElementEngine::Elements entities;
-    if (const Level* const level = window.getLevel())
-        level->getElementEngine()->getAllEntities(entities);
-    for (const auto& element : entities) {
-        const auto entity = elementEntityOf(element);
-        if (!entity->isPlayer() && !entity->hasEntityEmitter() && !entity->isDead())
-            creatures.push_back(entity);
-    }
-    return creatures;
-}
-
-// Returns how many creatures that the player could eat are within that distance from him.
-int GameWindowScripts::luaCountFood(int index, double distance) const
-{
-    const auto player = getPlayer(index);
-    return player ? int(std::ranges::count_if(
-                        getCreatures(),
-                        [&](const auto& creature) {
-                            return (creature->getPos() - player->getPos()).getR() < distance &&
-                                   player->wouldEat(*creature);
-                        }))
-                  : 0;
-}
-
-bool GameWindowScripts::luaSeesFood(int index) const
-{
-    const auto player = getPlayer(index);
-    const auto [left, top, right, bottom] = luaGetViewExtents(index);
-    const WorldBox view = {left, top, right, bottom};
-    return player && std::ranges::any_of(getCreatures(), [&](const auto& creature) {
-               return view.holds(creature->getPos()) && player->wouldEat(*creature);
-           });
-}
-
-// Returns the place of the nearest creature that the player could eat, if possible of one to which no wall
-// bars the way, or nothing. It lies below `highest`, if that is given.
-std::vector<double> GameWindowScripts::luaFindFood(int index, std::optional<double> highest) const
+// Returns all living creatures and things of the sub-level that suit the player, the nearest first.
+GameWindowScripts::Creatures GameWindowScripts::getCreatures(int index, const Suits& suits) const
 {
     const auto player = getPlayer(index);
     if (!player)
         return {};
 
-    std::vector<ElementEntity::Pointer> food = getCreatures();
-    std::erase_if(food, [&](const auto& creature) {
-        return !player->wouldEat(*creature) || (highest && creature->getPos().y < *highest);
-    });
-    if (food.empty())
-        return {};
-    std::ranges::sort(food, {}, [&](const auto& creature) {
+    Creatures creatures;
+    ElementEngine::Elements entities;
+    window.getLevel()->getElementEngine()->getAllEntities(entities);
+    for (const auto& element : entities) {
+        const auto entity = elementEntityOf(element);
+        if (!entity->isPlayer() && !entity->hasEntityEmitter() && !entity->isDead() &&
+            suits(*player, *entity))
+            creatures.push_back(entity);
+    }
+    std::ranges::sort(creatures, {}, [&](const auto& creature) {
         return (creature->getPos() - player->getPos()).getR();
     });
-    const ElementEngine& engine = *window.getLevel()->getElementEngine();
-    const auto inReach = std::ranges::find_if(food, [&](const auto& creature) {
-        return engine.hasOpenWay(*player, player->getPos(), creature->getPos());
-    });
-    const Vector2d pos = (inReach == food.end() ? food.front() : *inReach)->getPos();
-    return {pos.x, pos.y};
+    return creatures;
+}
+
+GameWindowScripts::Creatures GameWindowScripts::getFood(int player) const
+{
+    return getCreatures(player,
+                        [](const auto& eater, const auto& prey) { return eater.wouldEat(prey); });
+}
+
+int GameWindowScripts::luaCountFood(int index, double distance) const
+{
+    return int(std::ranges::count_if(getFood(index), [&](const auto& creature) {
+        return (creature->getPos() - getPlayer(index)->getPos()).getR() < distance;
+    }));
+}
+
+// Returns x, y of all food: first of what is in the player's picture, or else of that to which no wall bars the
+// way, and always of the nearest first.
+std::vector<double> GameWindowScripts::luaFindFood(int index) const
+{
+    Creatures food = getFood(index);
+    const auto [left, top, right, bottom] = luaGetViewExtents(index);
+    const WorldBox view = {left, top, right, bottom};
+    const auto others = std::ranges::stable_partition(
+        food, [&](const auto& creature) { return view.holds(creature->getPos()); });
+    if (others.begin() == food.begin())
+        std::ranges::stable_partition(food, [&](const auto& creature) {
+            return window.getLevel()->getElementEngine()->hasOpenWay(*getPlayer(index),
+                                                                     creature->getPos());
+        });
+
+    std::vector<double> places;
+    for (const auto& creature : food)
+        places.insert(places.end(), {creature->getPos().x, creature->getPos().y});
+    return places;
+}
+
+bool GameWindowScripts::luaIsDangerousAt(int index, Vector2d pos) const
+{
+    return !getCreatures(index, [&](const auto& player, const auto& creature) {
+                return (creature.getPos() - pos).getR() < creature.getRadius() &&
+                       creature.wouldHurt(player);
+            }).empty();
 }
 
 // Removes the nearest of those that would hurt the player and that nobody sees, but nothing that is fixed
 // to its place, such as a mine. Returns whether there was one.
 bool GameWindowScripts::luaRemoveHunter(int index)
 {
-    const auto player = getPlayer(index);
-    if (!player)
-        return false;
-
-    std::vector<ElementEntity::Pointer> hunters = getCreatures();
-    std::erase_if(hunters, [&](const auto& creature) {
-        return creature->getSpecial() != 0 || creature->getStaticBody() ||
-               !creature->wouldHurt(*player) || isSeen(*creature);
+    const Creatures hunters = getCreatures(index, [&](const auto& player, const auto& creature) {
+        return creature.getSpecial() == 0 && !creature.getStaticBody() &&
+               creature.wouldHurt(player) && !isSeen(creature);
     });
-    const auto nearest = std::ranges::min_element(hunters, {}, [&](const auto& hunter) {
-        return (hunter->getPos() - player->getPos()).getR();
-    });
-    if (nearest == hunters.end())
-        return false;
-    (*nearest)->removeSelf();
-    return true;
+    if (!hunters.empty())
+        hunters.front()->removeSelf();
+    return !hunters.empty();
 }
 
 int GameWindowScripts::luaCountNumEntity(Name definitionName) const

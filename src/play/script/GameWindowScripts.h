@@ -3,8 +3,8 @@
 #include "scripting/ScriptBindings.h"
 
 #include <array>
+#include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,6 +20,8 @@ public:
 
 private:
     using Extents = std::array<double, 4>; // left, top, right, bottom
+    using Creatures = std::vector<std::shared_ptr<ElementEntity>>;
+    using Suits = std::function<bool(const ElementEntity& player, const ElementEntity& creature)>;
 
     void bindTips();
     void bindPlayers();
@@ -35,11 +37,12 @@ private:
     std::string luaGetPlayerAnimalName(int player) const;
     BGUI::Vector2d luaGetDefinedAreaPoint(const std::string& name) const;
     std::vector<std::string> luaGetEmitters() const;
-    std::vector<std::shared_ptr<ElementEntity>> getCreatures() const;
     bool isSeen(const ElementEntity& entity) const;
+    Creatures getCreatures(int player, const Suits& suits) const;
+    Creatures getFood(int player) const;
     int luaCountFood(int player, double distance) const;
-    bool luaSeesFood(int player) const;
-    std::vector<double> luaFindFood(int player, std::optional<double> highest) const;
+    std::vector<double> luaFindFood(int player) const;
+    bool luaIsDangerousAt(int player, BGUI::Vector2d pos) const;
     bool luaRemoveHunter(int player);
     int luaCountNumEntity(const std::string& definitionName) const;
     Extents luaGetViewExtents(int camera) const;
