@@ -60,15 +60,16 @@ local function pinchPlayers(oyster, lidAngle)
 end
 
 -- The pearl in a shut shell could be eaten through the lid, so this turns noses away, which doesn't hurt.
-local function guardPearl(oyster)
+local function guardPearl(oyster, isShut)
+    if not isShut then return end
     for _, player in ipairs(playerNames()) do
         if isInShutShells(oyster, getNosePos(player)) then throwOut(oyster, player) end
     end
 end
 
--- Opens and shuts the oysters until the sub-level ends, out of step with each other. whileShut(oyster) runs in every
--- update in which one is shut. If isEmpty is given, one for which isEmpty(n) holds stays open the next time.
-local function runOysters(first, last, whileShut, isEmpty)
+-- Opens and shuts the oysters until the sub-level ends, out of step with each other. tend(oyster, isShut) runs for each
+-- in every update. If isEmpty is given, one for which isEmpty(n) holds stays open the next time.
+local function runOysters(first, last, tend, isEmpty)
     local subLevel = getCurrentLevelName()
     while getCurrentLevelName() == subLevel do
         for n = first, last do
@@ -80,7 +81,7 @@ local function runOysters(first, last, whileShut, isEmpty)
             if entityIsAlive(oyster) then
                 setAnim(oyster, "idle", 1 / oysterPeriod, phase, true)
                 if phase > 0.95 then pinchPlayers(oyster, 42 * (1 - phase) / (1 - 0.92)) end
-                if phase < 0.16 then whileShut(oyster) end
+                tend(oyster, phase < 0.16)
             end
         end
         coroutine.yield()
@@ -104,33 +105,68 @@ end
 -- The names of the treasure that is falling or lying about, the oldest first.
 fallenTreasure = {}
 
+-- Whether any of it is in somebody's picture.
+local function isSeen(piece)
+    local x, y = getEntityPos(piece)
+    local reach = getEntityWidth(piece)
+    for player = 0, getNumPlayers() - 1 do
+        local left, top, right, bottom = getViewExtents(player)
+        if x > left - reach and x < right + reach and y > top - reach and y < bottom + reach then return true end
+    end
+    return false
+end
+
+-- Removes what nobody sees, except for the newest few pieces, so that the floor does not fill up.
+local function clearTreasure(mostPieces)
+    for n = #fallenTreasure, 1, -1 do
+        if not entityIsAlive(fallenTreasure[n]) then table.remove(fallenTreasure, n) end
+    end
+    for n = #fallenTreasure - mostPieces, 1, -1 do
+        if not isSeen(fallenTreasure[n]) then removeEntity(table.remove(fallenTreasure, n)) end
+    end
+end
+
+local function dropPiece(player, leak, definition)
+    local inFrontOfOysters = 1010
+    local x, y = getDefinedAreaPoint("leak" .. leak)
+    local area = getPlayerArea(player) * randomDouble(0.45, 0.85)
+    table.insert(fallenTreasure, createEntity(definition, x, y, randomDouble(-30, 30), 0, 0, area,
+        randomDouble(-120, 120), inFrontOfOysters, 0))
+end
+
 -- Drops treasure from one leak after the other, back and forth, until the sub-level ends. Each player
--- gets a stream that follows his size. Only the last few pieces stay, so that the floor does not fill up.
+-- gets a stream that follows his size. It stops while he rests before a heap of food.
 local function dropTreasure(leaks, seconds, definitions)
     local mostPieces = 7 * getNumPlayers()
-    local inFrontOfOysters = 1010
     local subLevel = getCurrentLevelName()
     local count = 0
     fallenTreasure = {}
     addScriptedEntityEmitting("treasure", 1000)
     while getCurrentLevelName() == subLevel do
+        clearTreasure(mostPieces)
         for player = 0, getNumPlayers() - 1 do
             local fromEnd = math.abs(count % (2 * leaks - 2) - (leaks - 1))
-            local x, y = getDefinedAreaPoint("leak" .. (player == 0 and leaks - fromEnd or 1 + fromEnd))
-            local area = getPlayerArea(player) * randomDouble(0.45, 0.85)
-            table.insert(fallenTreasure, createEntity(definitions[count % #definitions + 1], x, y,
-                randomDouble(-30, 30), 0, 0, area, randomDouble(-120, 120), inFrontOfOysters, 0))
-            if #fallenTreasure > mostPieces then destroyEntity(table.remove(fallenTreasure, 1)) end
+            if #fallenTreasure < 3 * mostPieces or not seesFood(player) then
+                dropPiece(player, player == 0 and leaks - fromEnd or 1 + fromEnd, definitions[count % #definitions + 1])
+            end
         end
         count = count + 1
         wait(seconds)
     end
 end
 
--- A shut oyster eats the treasure that lies in it or in front of it.
-local function eatTreasure(oyster)
+-- Treasure that falls into an open oyster comes to rest on its flesh. A shut one eats what lies in it or in front of it.
+local function catchTreasure(oyster, isShut)
+    local onFlesh, grip = 0.1, 2000
     for _, piece in ipairs(fallenTreasure) do
-        if entityIsAlive(piece) and isInShutShells(oyster, getEntityPos(piece)) then eatEntity(oyster, piece) end
+        if entityIsAlive(piece) and isInShutShells(oyster, getEntityPos(piece)) then
+            local _, height = getPlaceInOyster(oyster, getEntityPos(piece))
+            if isShut then
+                eatEntity(oyster, piece)
+            elseif height > 0 and height < onFlesh then
+                setEntityVel(piece, 0, grip * (height - onFlesh)) -- holds it against its weight
+            end
+        end
     end
 end
 
@@ -140,7 +176,7 @@ end
 
 function clampdown2a_levelscript()
     activateScript("clampdown2a_treasure")
-    runOysters(1, 7, eatTreasure)
+    runOysters(1, 7, catchTreasure)
 end
 
 function clampdown2_multilevelscript()
@@ -155,7 +191,7 @@ end
 
 function clampdown2b_levelscript()
     activateScript("clampdown2b_treasure")
-    runOysters(8, 15, eatTreasure)
+    runOysters(8, 15, catchTreasure)
 end
 
 -- Opens and shuts the pairs of oysters that bar a tunnel, until the sub-level ends. They open one after the other, in a

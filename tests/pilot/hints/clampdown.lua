@@ -30,9 +30,10 @@ hints.clampdown1a = {
     end,
 }
 
--- It catches the lowest treasure nearby that is still well above the oysters, or waits under the hull.
+-- After the pearls on the floor, it catches the lowest treasure nearby that is still well above the oysters, or waits under the hull.
 local function catchAbove(depth)
     return function(player)
+        if getSubLevelTime() < 4 then return end
         local px, py = getEntityPos("player_" .. player)
         for _, piece in ipairs(fallenTreasure) do
             if entityIsAlive(piece) and getEntityArea(piece) < getPlayerArea(player) then
