@@ -199,6 +199,7 @@ end
 -- that he gets through after all.
 local function runGates(first, last)
     local secondsShut, secondsOpen, secondsApart = 1.7, 2.3, 1
+    local ajar, falling = 0.3, 0.95 -- the lid is equally high at both, and doesn't reach that of the facing oyster
     local subLevel = getCurrentLevelName()
     hasPinched = {}
     while getCurrentLevelName() == subLevel do
@@ -209,7 +210,7 @@ local function runGates(first, last)
             local phase = hasPinched[oyster] and 0 or math.max(time - secondsShut, 0) / secondsOpen
             oysterPhases[n] = phase
             if entityIsAlive(oyster) then
-                setAnim(oyster, "idle", 0, phase, true)
+                setAnim(oyster, "idle", 0, phase > ajar and phase < falling and ajar or phase, true)
                 if phase > 0.33 and phase < 0.92 then pinchPlayers(oyster, 42) end
             end
         end
