@@ -251,6 +251,9 @@ TEST_F(FilesTest, ADecorationLooksAsBeforeOnceItsDeletedAnimationIsBack)
     EXPECT_EQ(shownName(), weed);
     ASSERT_TRUE(animations.changeName(animations[weed], "other"));
     EXPECT_EQ(shownName(), "other");
+    animations.deleteAnimation("other");
+    animations.addAnimation("other");
+    EXPECT_EQ(shownName(), "other");
 }
 
 TEST_F(FilesTest, AMultiLevelThatNamesAFileElsewhereIsRefused)

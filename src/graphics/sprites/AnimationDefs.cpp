@@ -21,9 +21,11 @@ AnimationDefs::DefPtr AnimationDefs::operator[](std::string_view name) const
 
 std::string AnimationDefs::getName(const AnimationDef* definition) const
 {
-    const auto found = std::ranges::find_if(
-        defs, [definition](const auto& entry) { return entry.second.get() == definition; });
-    return found != defs.end() ? found->first : std::string();
+    const auto isIt = [definition](const auto& entry) { return entry.second.get() == definition; };
+    if (const auto found = std::ranges::find_if(defs, isIt); found != defs.end())
+        return found->first;
+    const auto deleted = std::ranges::find_if(deletedDefs, isIt);
+    return deleted != deletedDefs.end() ? deleted->first : std::string();
 }
 
 void AnimationDefs::addAnimation(const std::string& name)
@@ -51,7 +53,7 @@ void AnimationDefs::deleteAnimation(std::string_view name)
 {
     const auto found = defs.find(name);
     if (found != defs.end())
-        defs.erase(found);
+        deletedDefs.insert(defs.extract(found));
 }
 
 }

@@ -18,8 +18,11 @@ public:
     using DefsByName = std::map<std::string, DefPtr, std::less<>>;
 
     static DefPtr get(std::string_view name) { return instance()[name]; }
-    DefPtr operator[](std::string_view name) const;            // none when unknown
-    std::string getName(const AnimationDef* definition) const; // empty when not registered
+    DefPtr operator[](std::string_view name) const; // none when unknown
+
+    // An animation that was deleted keeps its last name, since an open level may still show it. Empty
+    // when it was never registered.
+    std::string getName(const AnimationDef* definition) const;
     bool animationExists(std::string_view name) const { return defs.contains(name); }
     const DefsByName& getAll() const { return defs; }
 
@@ -43,6 +46,7 @@ private:
     std::string xmlPath;
     std::string binaryPath;
     DefsByName defs;
+    std::multimap<std::string, DefPtr, std::less<>> deletedDefs;
 };
 
 }
