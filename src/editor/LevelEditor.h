@@ -11,7 +11,7 @@
 #include "graphics/SpriteToScreen.h"
 
 #include <array>
-#include <set>
+#include <map>
 
 class ElementEngine;
 class Layer;
@@ -86,6 +86,7 @@ public:
     void setCurrentLevelIndex(int index);
     void addSubLevel(const std::string& name);
     void removeSubLevel(int index);
+    bool wouldLoseEdits(int removedIndex); // whether unsaved edits go with that sub-level
     void setMultiLevelChanged() { multiLevelChanged = true; }
 
     // ---- The window
@@ -161,7 +162,8 @@ private:
     int currentLevelIndex = -1;
     bool multiLevelChanged = false;
     bool multiLevelFileDamaged = false;
-    std::set<const Level*> editedSubLevels; // since the multi-level was loaded
+    // Those that were edited since the multi-level was loaded, and whether that is still unsaved.
+    std::map<const Level*, bool> editedSubLevels;
     CommandHistory commandHistory;
     Selection selection;
     EditingMemory memory;

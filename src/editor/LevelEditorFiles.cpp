@@ -114,7 +114,7 @@ void LevelEditor::noteChanges()
         return;
     multiLevelChanged = true;
     if (level)
-        editedSubLevels.insert(level);
+        editedSubLevels[level] = true;
 }
 
 void LevelEditor::setCurrentLevelIndex(int index)
@@ -167,6 +167,18 @@ void LevelEditor::removeSubLevel(int index)
     editedSubLevels.erase(multiLevel->removeLevel(index).get());
     multiLevelChanged = true;
     setCurrentLevelIndex(std::min(index, multiLevel->getNumLevels() - 1));
+}
+
+// Another place that uses the same level keeps its edits.
+bool LevelEditor::wouldLoseEdits(int removedIndex)
+{
+    noteChanges();
+    const Level* removed = multiLevel->getLevel(removedIndex);
+    int places = 0;
+    for (int i = 0; i < multiLevel->getNumLevels(); ++i)
+        places += multiLevel->getLevel(i)->getFilename() == removed->getFilename();
+    const auto edited = editedSubLevels.find(removed);
+    return places == 1 && edited != editedSubLevels.end() && edited->second;
 }
 
 // ---- New and load
@@ -334,7 +346,10 @@ void LevelEditor::writeLevel(const std::string& name, const Action& then)
     level->setSnapToGrid(grid.snap);
 
     noteChanges();
-    finishSaving(level->save(name), name, then);
+    const bool isSaved = level->save(name);
+    if (isSaved && multiLevel)
+        editedSubLevels[level] = false;
+    finishSaving(isSaved, name, then);
 }
 
 void LevelEditor::writeMultiLevel(const std::string& name, const Action& then)
@@ -348,6 +363,8 @@ void LevelEditor::writeMultiLevel(const std::string& name, const Action& then)
 
     if (!isSaved)
         multiLevel->setFilename(nameBefore);
+    for (auto& [subLevel, isUnsaved] : editedSubLevels)
+        isUnsaved &= !isSaved;
     multiLevelChanged = !isSaved;
     multiLevelFileDamaged &= !isSaved;
     finishSaving(isSaved, name, then);

@@ -292,9 +292,11 @@ TEST_F(DialogsTest, TheLevelsDialogWritesOnlyChangedFieldsAndAddsOnlyLevelsThatE
     EXPECT_EQ(editor().getCurrentLevelIndex(), 1);
     EXPECT_EQ(editor().getLevel()->getFilename(), "pond_0");
 
-    for (const char* name : {"pond_0", "pond_1"}) {
+    addFish({});
+    for (const char* question : {"Do you want to remove pond_0? Its unsaved changes will be lost.",
+                                 "Do you want to remove pond_1?"}) {
         hit("Remove");
-        EXPECT_EQ(message(), std::string("Do you want to remove ") + name + "?");
+        EXPECT_EQ(message(), question);
         hit(BGUI::localText("yes"));
     }
     EXPECT_FALSE(editor().getLevel());

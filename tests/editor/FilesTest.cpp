@@ -161,6 +161,7 @@ TEST_F(FilesTest, ASubLevelThatIsUsedTwiceKeepsTheEditsOfBothPlaces)
         editor().setCurrentLevelIndex(index);
         addFish({});
     }
+    EXPECT_FALSE(editor().wouldLoseEdits(0));
     editor().removeSubLevel(0);
     saveAs("both");
 
@@ -185,9 +186,11 @@ TEST_F(FilesTest, AFailedSaveChangesNothingOfAMultiLevel)
     }
     EXPECT_EQ(message(), "\"pond\" could not be saved.");
     EXPECT_EQ(levelFile("pond_0.bin"), before) << "although the disk has room for it";
+    EXPECT_TRUE(editor().wouldLoseEdits(0));
     hit("Ok");
     control('S');
     EXPECT_NE(levelFile("pond_0.bin"), before);
+    EXPECT_FALSE(editor().wouldLoseEdits(0));
 }
 
 TEST_F(FilesTest, AnIncompleteLevelIsNeverWrittenBackWithoutAsking)

@@ -147,7 +147,9 @@ void MultiLevelLevelsWindow::askToRemove()
     const Level* level = editor.getMultiLevel()->getLevel(index);
     if (!level)
         return;
-    confirmWindow.ask("Do you want to remove " + level->getFilename() + "?", [this, index] {
+    const char* const loss =
+        editor.wouldLoseEdits(index) ? " Its unsaved changes will be lost." : "";
+    confirmWindow.ask("Do you want to remove " + level->getFilename() + "?" + loss, [this, index] {
         editor.removeSubLevel(index);
         rebuild();
     });
