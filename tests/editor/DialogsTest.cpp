@@ -276,6 +276,12 @@ TEST_F(DialogsTest, TheLevelsDialogWritesOnlyChangedFieldsAndAddsOnlyLevelsThatE
     pond.getLevel(0)->setPosOnNextMulti({1.5, 2.5});
 
     menu("MultiLevels", "levels");
+    EXPECT_FALSE(editor().needClosingSaveWindow()) << "nothing was edited";
+    hit("Down");
+    EXPECT_TRUE(editor().needClosingSaveWindow());
+    hit("Up");
+    editor().saveCurrentMultiLevel();
+
     const BGUI::Window& dialog = shown("multilevellevels");
     click(dialog.getLeft() + 520, dialog.getTop() + 45); // posX of the first row
     step();
@@ -283,6 +289,7 @@ TEST_F(DialogsTest, TheLevelsDialogWritesOnlyChangedFieldsAndAddsOnlyLevelsThatE
     step();
     EXPECT_DOUBLE_EQ(pond.getLevel(0)->getMeterPerPix(), 0.0333);
     EXPECT_EQ(pond.getLevel(0)->getPosOnNextMulti(), BGUI::Vector2d(20, 2.5));
+    EXPECT_TRUE(editor().needClosingSaveWindow());
 
     addSubLevel("");
     addSubLevel("nowhere");

@@ -76,9 +76,9 @@ MultiLevelLevelsWindow::MultiLevelLevelsWindow(LevelEditor& editor)
     widgets.addButton("Remove", Place::bottomLeft(20, 20), 70, [this] { askToRemove(); });
     widgets.addButton("Up", Place::bottomLeft(100, 50), 70, [this] { moveCurrent(-1); });
     widgets.addButton("Down", Place::bottomLeft(100, 20), 70, [this] { moveCurrent(1); });
-    widgets.addButton("Apply", Place::bottomRight(20, 20), 70, [this] { store(); });
+    widgets.addButton("Apply", Place::bottomRight(20, 20), 70, [this] { apply(); });
     enterAction = escapeAction = [this] {
-        store();
+        apply();
         close();
     };
     widgets.addButton("Ok", Place::bottomRight(100, 20), 70, enterAction);
@@ -129,8 +129,13 @@ void MultiLevelLevelsWindow::addRow(int index, int y)
 void MultiLevelLevelsWindow::updateSelf()
 {
     Form::updateSelf();
-    editor.setMultiLevelChanged();
-    store();
+    apply();
+}
+
+void MultiLevelLevelsWindow::apply()
+{
+    if (store())
+        editor.setMultiLevelChanged();
 }
 
 void MultiLevelLevelsWindow::askToAdd()
@@ -157,10 +162,12 @@ void MultiLevelLevelsWindow::askToRemove()
 
 void MultiLevelLevelsWindow::moveCurrent(int step)
 {
-    store();
+    apply();
     const int index = levelButtons.getSelectedIndex();
     MultiLevel& multiLevel = *editor.getMultiLevel();
-    if (step < 0 ? multiLevel.moveLevelUp(index) : multiLevel.moveLevelDown(index))
+    if (step < 0 ? multiLevel.moveLevelUp(index) : multiLevel.moveLevelDown(index)) {
+        editor.setMultiLevelChanged();
         editor.setCurrentLevelIndex(index + step);
+    }
     rebuild();
 }

@@ -18,6 +18,7 @@ public:
 private:
     void rebuild();
     void addRow(int index, int y);
+    void apply();
     void askToAdd();
     void askToRemove();
     void moveCurrent(int step);
