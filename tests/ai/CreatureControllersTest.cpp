@@ -78,21 +78,23 @@ TEST_F(Hunter, CanPreferTheLargestPreyThatItCouldEat)
     EXPECT_TRUE(attack->isAttackingEntity(large.get()));
 }
 
-TEST_F(Hunter, RestsForTwoSecondsAfterTouchingAFixedTarget)
+TEST_F(Hunter, RestsForTwoSecondsEachTimeItTouchesAFixedTarget)
 {
     const Entity plant = make("prey", 50);
     plant->setStaticBody(true);
     add(plant, {150, 1000});
     const Entity hunter = addHunter();
-    ASSERT_TRUE(runUntil([&] { return !attack->allowAvoid(); }, 5));
+    for (int touch = 0; touch < 2; ++touch) {
+        ASSERT_TRUE(runUntil([&] { return !attack->allowAvoid(); }, 5));
 
-    hunter->setBodyTransform({-100, 1000}, 0);
-    run(1.9);
-    EXPECT_FALSE(attack->allowAvoid());
-    EXPECT_LT(hunter->getVel().getR(), 20);
-    run(0.5);
-    EXPECT_TRUE(attack->allowAvoid());
-    EXPECT_GT(hunter->getVel().x, 50);
+        hunter->setBodyTransform({-100, 1000}, 0);
+        run(1.9);
+        EXPECT_FALSE(attack->allowAvoid());
+        EXPECT_LT(hunter->getVel().getR(), 20);
+        run(0.5);
+        EXPECT_TRUE(attack->allowAvoid());
+        EXPECT_GT(hunter->getVel().x, 50);
+    }
 }
 
 TEST_F(Hunter, FiresAtItsPeriodUntilEnoughShotsAreAlive)

@@ -178,6 +178,13 @@ TEST_F(Player, TopSpeedGrowsWithSizeAndDoublesWithBoost)
     }
 }
 
+TEST_F(Player, AMealFillsTheBoostPowerAtMost)
+{
+    start(Options::joystick);
+    controller->addBoostPower(5);
+    EXPECT_EQ(controller->getBoostPower(), controller->getBoostPowerMax());
+}
+
 TEST_F(Player, TwoPlayersMoveLikeTheSmallerOneWhileItLives)
 {
     start(Options::touch, {0, 4000}, 100);

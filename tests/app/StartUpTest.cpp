@@ -43,6 +43,10 @@ protected:
     {
         return host::files::read(host::files::writableFolder() + file);
     }
+    static std::string savedProgress()
+    {
+        return saved(Profiles::getProgressFilename("Player 1") + ".xml");
+    }
 
     support::LogCapture log;
     support::HeadlessEngine& headless = support::HeadlessEngine::kept();
@@ -79,9 +83,18 @@ TEST_F(StartUpTest, SavesForTheBackgroundAndGoesOn)
     play();
     saveGame();
     EXPECT_NE(saved("options.xml").find("musicvolume=\"0.25"), std::string::npos);
-    EXPECT_NE(saved(Profiles::getProgressFilename("Player 1") + ".xml").find("sink1part1"),
-              std::string::npos);
+    EXPECT_NE(savedProgress().find("sink1part1"), std::string::npos);
     EXPECT_TRUE(LevelProgress::instance().getLevelComplete(difficulty, reef));
+}
+
+TEST_F(StartUpTest, SavesTheProgressEvenIfItCannotSaveTheSettings)
+{
+    const std::string settings = host::files::writableFolder() + "options.xml";
+    std::filesystem::remove(settings);
+    std::filesystem::create_directory(settings); // no file can take its place
+    play();
+    saveGame();
+    EXPECT_NE(savedProgress().find("sink1part1"), std::string::npos);
 }
 
 TEST_F(StartUpTest, SaysWhenItCannotSave)

@@ -159,6 +159,7 @@ TEST_F(FilesTest, ASubLevelThatIsUsedTwiceKeepsTheEditsOfBothPlaces)
     }
     for (const int index : {1, 0}) {
         editor().setCurrentLevelIndex(index);
+        EXPECT_EQ(editor().getLevel()->triggerArea, index);
         addFish({});
     }
     EXPECT_FALSE(editor().wouldLoseEdits(0));

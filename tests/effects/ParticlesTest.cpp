@@ -288,6 +288,11 @@ TEST_F(EmitterTest, LetsOutTheAirThatItGathers)
     EXPECT_EQ(bubblesIn(100), 0);
     diver.pos.x = width / 2 + 299;
     EXPECT_NEAR(bubblesIn(10), 50, 12) << "air spent out of sight is gone";
+
+    int pauses = 0;
+    for (int i = 0; i < 100; ++i)
+        pauses += bubblesIn(0.4) == 0;
+    EXPECT_GT(pauses, 10) << "bubbles come in bursts";
 }
 
 TEST_F(EmitterTest, MakesNoBubblesInTheAirFromAboveOrWithoutAnArea)

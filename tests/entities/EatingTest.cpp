@@ -53,21 +53,25 @@ TEST_F(EatingTest, TheDrawnSizeOvershootsAndSettles)
     EXPECT_DOUBLE_EQ(player->getDisplayArea(), 13200);
 }
 
-TEST_F(EatingTest, GrowthStopsShortlyAboveTheTargetArea)
+TEST_F(EatingTest, GrowthFollowsTheMealAndStopsShortlyAboveTheTargetArea)
 {
     struct Case {
         double targetArea;
+        double multiplier;
         bool grows;
         double expected;
     };
-    for (const Case& c : {Case{100000, true, 14050},
-                          {10000, true, 12500},
-                          {0, true, 14050},
-                          {100000, false, 10000}}) {
+    for (const Case& c : {Case{100000, 1, true, 14050},
+                          {100000, 2, true, 18100},
+                          {10000, 1, true, 12500},
+                          {0, 1, true, 14050},
+                          {100000, 1, false, 10000}}) {
         pond.level.triggerArea = c.targetArea;
         const Entity player = pond.add(*shark(), {}, 100);
         player->setGrowEat(c.grows);
-        player->eatEntity(pond.add(*ball(), {}, 90));
+        const Entity meal = pond.add(*ball(), {}, 90);
+        meal->setEaterGrowthMultiplier(c.multiplier);
+        player->eatEntity(meal);
         EXPECT_DOUBLE_EQ(player->getActualArea(), c.expected);
     }
 }

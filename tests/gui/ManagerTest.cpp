@@ -257,7 +257,7 @@ TEST_F(ManagerTest, SlowFramesRaiseOneLevelAfterTheOther)
 TEST_F(ManagerTest, OnlyFramesThatWereSeenTellHowSlowTheDeviceIs)
 {
     const auto pairs = [](float unseen, float seen) {
-        for (int i = 0; i < 480; ++i) {
+        for (int i = 0; i < 500; ++i) {
             KMiscTools::incrementMillisecondsBySeconds(unseen);
             BGUI::SlowDeviceTracker::instance().skipFrame();
             KMiscTools::incrementMillisecondsBySeconds(seen);

@@ -156,8 +156,10 @@ TEST_F(WidgetsTest, AToggleGroupKeepsOneButtonDown)
 
     group.deleteButton(group.getButton(2));
     EXPECT_EQ(group.getSelectedIndex(), 1);
+    toolkit.step();
     group.setSelectedIndex(-5);
     EXPECT_EQ(group.getSelectedIndex(), 0);
+    EXPECT_EQ(group.getButton(1)->getState(), Button::stateUp);
     group.setSelectedButton(nullptr);
     EXPECT_EQ(group.getSelectedIndex(), 0);
     group.clear();

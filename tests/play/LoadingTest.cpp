@@ -123,6 +123,13 @@ TEST_F(LoadingTest, TheGrowthBarGivesEachSubLevelItsShare)
     game.player().setActualArea(2200);
     game.step();
     EXPECT_NEAR(status().getGrowthRatio(), 0.5, 0.001);
+
+    ASSERT_TRUE(game.waitUntil([&] {
+        game.player().setActualArea(100000);
+        return game.window().isWon();
+    }));
+    ASSERT_TRUE(game.startLevel("river"));
+    EXPECT_NEAR(status().getGrowthRatio(), 0, 0.001) << "it was full";
 }
 
 TEST_F(LoadingTest, PlayResumesInTheSubLevelThatWasReachedUntilTheLevelIsLost)

@@ -488,6 +488,7 @@ TEST_F(ScriptsTest, CreatesMovesAndRemovesEntities)
     {
         const auto fish = ScriptableEntities::instance().getEntity("cse1");
         EXPECT_EQ(fish->getActualArea(), 400);
+        EXPECT_EQ(fish->getDisplayArea(), 400);
         EXPECT_EQ(fish->getDrawPriority(), 3);
         EXPECT_EQ(fish->getTransferLevels(), 1);
 

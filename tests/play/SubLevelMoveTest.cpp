@@ -113,7 +113,7 @@ TEST_F(SubLevelMoveTest, BubblesOfTheLastMealRiseWhereItWas)
     });
 }
 
-TEST_F(SubLevelMoveTest, AnArrowOfTheNewSubLevelIsDrawnOnce)
+TEST_F(SubLevelMoveTest, AMoveRemovesOldArrowsAndDrawsANewOneOnce)
 {
     writeRiver();
     ASSERT_TRUE(game.startLevel("river"));
@@ -123,12 +123,15 @@ TEST_F(SubLevelMoveTest, AnArrowOfTheNewSubLevelIsDrawnOnce)
             game.headless.engine.queue().vertices(),
             [](const host::Vertex& corner) { return corner.r > 0 && corner.g + corner.b == 0; });
     };
-    game.window().nextInMultiLevel();
     const auto path = std::make_shared<ElementPath>();
     path->getPath().addPoint({{-100, 300}});
     path->getPath().addPoint({{200, 300}});
     path->getPath().segmentPath();
-    game.window().getTutArrowEngine().createTutArrow("way", path);
+    TutArrowEngine& arrows = game.window().getTutArrowEngine();
+    arrows.createTutArrow("old", path);
+    game.window().nextInMultiLevel();
+    EXPECT_FALSE(arrows.hasTutArrow("old"));
+    arrows.createTutArrow("way", path);
     game.wait(0.25);
     const auto duringTheMove = countRedCorners();
     game.wait(0.5);

@@ -25,6 +25,7 @@ protected:
     void enterName(const char* button, const std::string& name)
     {
         player.choose(button);
+        EXPECT_FALSE(player.findShown("namealreadyexists")) << "before a name was typed";
         player.shown<BGUI::TextInput>().setText("");
         player.type(name);
         player.step();

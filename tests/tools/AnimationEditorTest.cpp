@@ -115,6 +115,7 @@ TEST_F(AnimationEditorTest, QuickNudgesGrowAndAPauseResetsThem)
     for (int i = 0; i < 32; ++i)
         game.control('D');
     EXPECT_EQ(editor().getCurrentFrame()->offsetX, 16 * 1 + 15 * 5 + 25);
+    EXPECT_TRUE(editor().hasChanges());
 
     game.wait(0.3);
     game.holding(host::Key::leftShift, [&] { game.control('D'); });

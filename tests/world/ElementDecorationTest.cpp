@@ -120,6 +120,8 @@ TEST_F(ElementDecorationTest, ANewPictureLeavesTheSharedOneToTheOthers)
     EXPECT_EQ(second.getDebugName(), "Decoration coral");
     second.setCellOrAnimation({});
     EXPECT_TRUE(second.hasImage()) << "no choice, no change";
+    first.setImageName("coral");
+    EXPECT_EQ(first.getCellOrAnimation(), second.getCellOrAnimation());
 }
 
 TEST_F(ElementDecorationTest, TellsWhichPicturesItNeeds)
