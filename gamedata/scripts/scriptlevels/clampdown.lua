@@ -205,7 +205,7 @@ local function runGates(first, last)
     while getCurrentLevelName() == subLevel do
         for n = first, last do
             local oyster = "oyster" .. n
-            local time = (getSubLevelTime() - (n - 1) // 2 * secondsApart) % (secondsShut + secondsOpen)
+            local time = (getSubLevelTime() - (n - first) // 2 * secondsApart) % (secondsShut + secondsOpen)
             if time < secondsShut then hasPinched[oyster] = nil end
             local phase = hasPinched[oyster] and 0 or math.max(time - secondsShut, 0) / secondsOpen
             oysterPhases[n] = phase
