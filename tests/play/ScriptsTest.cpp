@@ -204,7 +204,7 @@ TEST_F(ScriptsTest, AnArrowPointsToTheNearestFoodThatIsInReachUntilItIsSeen)
     EXPECT_FALSE(isShown());
 }
 
-TEST_F(ScriptsTest, TheArrowToFoodTurnsSteadilyAndPointsAtNoBiter)
+TEST_F(ScriptsTest, TheArrowToFoodTurnsSteadily)
 {
     support::TestLevel level("sea");
     level.addSubLevel("sea1a");
@@ -225,12 +225,9 @@ TEST_F(ScriptsTest, TheArrowToFoodTurnsSteadilyAndPointsAtNoBiter)
     game.wait(4);
     EXPECT_NEAR(number("angle"), 90, 10);
     runLua("createEntity('clownfish_base', 200, 500, 0, 0, 0, 500, 0, 0)");
-    game.wait(1);
+    game.wait(3);
     EXPECT_NEAR(number("angle"), 0, 10);
-    EXPECT_NEAR(number("fastest"), 3.7, 0.5);
-    runLua("createEntity('mine_pac1', -200, 500, 0, 0, 0, 8000, 0, 0)");
-    game.wait(0.5);
-    EXPECT_FALSE(window.getTutArrowEngine().hasTutArrow("food1"));
+    EXPECT_LT(number("fastest"), 4);
 }
 
 TEST_F(ScriptsTest, ASubLevelMayHaveManyEmittersAndNoneFillsTheSea)

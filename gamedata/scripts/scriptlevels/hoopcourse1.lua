@@ -45,7 +45,7 @@ function hoopcourse1_way(way, hoop)
     removeTutArrow(way)
 end
 
--- An arrow leads whoever has missed the hoop back to it.
+-- The arrow that elsewhere leads to food leads whoever has lost sight of the next hoop to it.
 function hoopcourse1a_levelscript()
     function findGoal()
         if entityIsAlive(inTurn) then return getEntityPos(inTurn) end

@@ -3,29 +3,32 @@ local function seesGoal(arrow)
     return arrow.x and arrow.x > left and arrow.x < right and arrow.y > top and arrow.y < bottom
 end
 
--- Lays the arrow beside the player, towards its goal, unless its tip would lie on something that hurts him. It turns
--- steadily when another goal is nearer than the last.
+-- Returns how far the picture reaches from there in that direction.
+local function reachOfPicture(player, x, y, dx, dy)
+    local left, top, right, bottom = getViewExtents(player)
+    return math.min((dx > 0 and right - x or x - left) / math.abs(dx), (dy > 0 and bottom - y or y - top) / math.abs(dy))
+end
+
+-- Lays the arrow at the edge of the picture, since further in it would seem to mean whatever swims there. It turns slowly:
+-- of many moving creatures, now one is the nearest and now another.
 local function point(arrow)
-    local topTurn = 4 * getDeltaT() -- in radians
-    local gap, length = 40 + getEntityWidth(arrow.creature) / 2, 220
+    local length, turnRate = 220, 1.2
     local x, y = getEntityPos(arrow.creature)
     local angle = math.atan(arrow.y - y, arrow.x - x)
     arrow.angle = arrow.angle or angle
     local aside = (angle - arrow.angle + math.pi) % (2 * math.pi) - math.pi
-    arrow.angle = arrow.angle + math.max(-topTurn, math.min(aside, topTurn))
+    arrow.angle = arrow.angle + turnRate * aside * getDeltaT()
+
     local dx, dy = math.cos(arrow.angle), math.sin(arrow.angle)
-    local tipX, tipY = x + (gap + length) * dx, y + (gap + length) * dy
-    if isDangerousAt(arrow.player, tipX, tipY) then
-        removeTutArrow(arrow.name)
-    else
-        pointTutArrow(arrow.name, x + gap * dx, y + gap * dy, tipX, tipY)
-    end
+    local tip = reachOfPicture(arrow.player, x, y, dx, dy)
+    local tail = math.max(tip - length, 0)
+    pointTutArrow(arrow.name, x + tail * dx, y + tail * dy, x + tip * dx, y + tip * dy)
 end
 
 -- Points out the goal to whoever hasn't seen it for a while, until the sub-level ends. The goal is what findGoal(player)
 -- returns: the nearest food, unless the sub-level's own script has put another function there.
 function showWayToFood()
-    local patience, betweenLooks = 2.5, 0.2
+    local patience, betweenLooks = 2.5, 0.5
     local subLevel, arrows, untilLook = getCurrentLevelName(), {}, 0
     for number, creature in ipairs(playerNames()) do
         arrows[number] = { name = "food" .. number, player = number - 1, creature = creature, alone = 0 }
@@ -36,9 +39,14 @@ function showWayToFood()
             if untilLook < 0 then
                 arrow.x, arrow.y = findGoal(arrow.player)
                 arrow.alone = arrow.alone + betweenLooks
-                if seesGoal(arrow) then arrow.alone, arrow.angle = 0, nil end
+                if seesGoal(arrow) then arrow.alone = 0 end
             end
-            if arrow.x and arrow.alone > patience then point(arrow) else removeTutArrow(arrow.name) end
+            if arrow.x and arrow.alone > patience then
+                point(arrow)
+            else
+                removeTutArrow(arrow.name)
+                arrow.angle = nil
+            end
         end
         if untilLook < 0 then untilLook = betweenLooks end
         coroutine.yield()

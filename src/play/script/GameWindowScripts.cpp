@@ -107,7 +107,6 @@ void GameWindowScripts::bindPlayers()
     });
     bindings.add("countFood", *this, &GameWindowScripts::luaCountFood);
     bindings.add("findFood", *this, &GameWindowScripts::luaFindFood);
-    bindings.add("isDangerousAt", *this, &GameWindowScripts::luaIsDangerousAt);
     bindings.add("removeHunter", *this, &GameWindowScripts::luaRemoveHunter);
     bindings.add("getPlayerAnimalName", *this, &GameWindowScripts::luaGetPlayerAnimalName);
     bindings.add("setAllowAirControl", window, &GameWindow::setAllowAirControl);
@@ -303,33 +302,24 @@ int GameWindowScripts::luaCountFood(int index, double distance) const
     }));
 }
 
-// Returns x, y of all food: first of what is in the player's picture, or else of that to which no wall bars the
-// way, and always of the nearest first.
+// Returns x, y of all food: first of what is in the player's picture, then of that to which no wall bars the way,
+// then of the rest, and in each group of the nearest first.
 std::vector<double> GameWindowScripts::luaFindFood(int index) const
 {
     Creatures food = getFood(index);
     const auto [left, top, right, bottom] = luaGetViewExtents(index);
     const WorldBox view = {left, top, right, bottom};
-    const auto others = std::ranges::stable_partition(
+    std::ranges::stable_partition(food, [&](const auto& creature) {
+        return window.getLevel()->getElementEngine()->hasOpenWay(*getPlayer(index),
+                                                                 creature->getPos());
+    });
+    std::ranges::stable_partition(
         food, [&](const auto& creature) { return view.holds(creature->getPos()); });
-    if (others.begin() == food.begin())
-        std::ranges::stable_partition(food, [&](const auto& creature) {
-            return window.getLevel()->getElementEngine()->hasOpenWay(*getPlayer(index),
-                                                                     creature->getPos());
-        });
 
     std::vector<double> places;
     for (const auto& creature : food)
         places.insert(places.end(), {creature->getPos().x, creature->getPos().y});
     return places;
-}
-
-bool GameWindowScripts::luaIsDangerousAt(int index, Vector2d pos) const
-{
-    return !getCreatures(index, [&](const auto& player, const auto& creature) {
-                return (creature.getPos() - pos).getR() < creature.getRadius() &&
-                       creature.wouldHurt(player);
-            }).empty();
 }
 
 // Removes the nearest of those that would hurt the player and that nobody sees, but nothing that is fixed

@@ -42,7 +42,6 @@ private:
     Creatures getFood(int player) const;
     int luaCountFood(int player, double distance) const;
     std::vector<double> luaFindFood(int player) const;
-    bool luaIsDangerousAt(int player, BGUI::Vector2d pos) const;
     bool luaRemoveHunter(int player);
     int luaCountNumEntity(const std::string& definitionName) const;
     Extents luaGetViewExtents(int camera) const;
