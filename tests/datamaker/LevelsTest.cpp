@@ -598,6 +598,27 @@ TEST_F(Levels, refuseToLetCreaturesRoamOnBothSidesOfAWall)
     }
 }
 
+TEST_F(Levels, refuseSwimmersWhereThereIsNoWater)
+{
+    constexpr std::pair<const char*, bool> cases[] = {
+        {"1 herring r1 at 0 -50", true},
+        {"1 herring r1 at 0 -50 dry", false},
+        {"1 herring r1 at 690 50", false},
+        {"1 herring r1 at 710 50", true},
+        {"emit herring 200 at 710 50", true},
+        {"emit herring 200 at -710 50 head 0", true},
+        {"emit herring 200 at 710 50 throw -300 0", false},
+        {"1 herring r1 afloat 710", true},
+    };
+    for (const auto& [line, isRefused] : cases) {
+        write("levels/sublevels/reefa.txt", reef + line);
+        make();
+        EXPECT_EQ(onlyFaultIsIn("reefa.txt:16: puts a swimmer outside the water"), isRefused)
+            << line;
+        EXPECT_EQ(problems.none(), !isRefused) << line;
+    }
+}
+
 TEST_F(Levels, namesTheLineThatStopsTheBuild)
 {
     const char* faults[] = {
@@ -634,7 +655,6 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         "2 herring 100...200 at 0 50",
         "2 herring $right...200 at 0 50",
         "1 herring r1 at 100 50",
-        "1 herring r1 at 0 -50",
         "1 herring r1 in nowhere",
         "1 herring r1 at 0 50 roam nowhere",
         "1 herring r1 at 0 50 follow nowhere",

@@ -116,9 +116,15 @@ bool Cast::place(const Order& order, ElementEntity& creature, double part)
     const std::string where = std::to_string(int(pos.x)) + " " + std::to_string(int(pos.y));
     if (order.sink == 0 && !creature.getNoWallReaction() && !stands && draft.isSolid(pos))
         return draft.fail("puts a creature inside a wall at " + where + ": move it");
-    if (pos.y < 0 && isSwimmer(creature) && !order.dry && !stands && order.thrown == Vector2d())
-        return draft.fail("puts a swimmer in the air at " + where + ": move it, or say \"dry\"");
-    return true;
+
+    const bool floats = order.place == Place::afloat;
+    if (!(floats || isSwimmer(creature)) || order.dry || stands || order.thrown != Vector2d())
+        return true;
+    const auto [left, top, right, bottom] = draft.getWaters();
+    return (pos.x >= left && pos.x <= right && (pos.y >= top || floats) && pos.y <= bottom) ||
+           draft.fail("puts a swimmer outside the water at " + where +
+                      ": keep it below the surface and within " +
+                      std::to_string(int(Draft::wallThickness)) + " of the edges, or say \"dry\"");
 }
 
 Cast::Boxes Cast::hauntsOf(const Order& order, const ElementEntity& creature) const

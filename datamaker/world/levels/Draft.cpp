@@ -56,6 +56,12 @@ void Draft::add(const std::shared_ptr<Element>& element, int layer)
     engine.addElement(element, layer);
 }
 
+WorldBox Draft::getWaters() const
+{
+    constexpr double beyond = wallThickness;
+    return {level.edges.left - beyond, 0, level.edges.right + beyond, level.edges.bottom + beyond};
+}
+
 void Draft::addWall(const Outline& corners, int type)
 {
     const auto wall = std::make_shared<ElementWall>();

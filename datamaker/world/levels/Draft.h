@@ -54,6 +54,9 @@ public:
         return element;
     }
 
+    // Where the water is, which reaches a little beyond the edges. What swims beside it falls.
+    WorldBox getWaters() const;
+
     void addWall(const BGUI::Outline& corners, int type); // convex
     const std::vector<BGUI::Outline>& getSolids() const { return solids; }
     bool isSolid(const BGUI::Vector2d& point) const;

@@ -138,15 +138,15 @@ bool LevelBuilder::addPass(Words& words)
 // water TYPE [waves F] [specks F] [dark] [rays]: fills everything below y 0, with the sky above it
 bool LevelBuilder::addWater(Words& words)
 {
-    constexpr double beyond = Draft::wallThickness;
     static constexpr std::string_view types[] = {"tropical", "temperate", "arctic"};
     const auto* type = std::ranges::find(types, words.next());
     if (type == std::end(types))
         return false;
 
     const auto water = draft.make<ElementWater>({0, 0});
-    water->setTopLeft({level.edges.left - beyond, 0});
-    water->setBottomRight({level.edges.right + beyond, level.edges.bottom + beyond});
+    const auto [left, top, right, bottom] = draft.getWaters();
+    water->setTopLeft({left, top});
+    water->setBottomRight({right, bottom});
     water->setWaterType(int(type - types));
     water->setDrawSkyBackground(true);
     water->setSkyHeightWorld(std::max(-2.5 * level.edges.top, 1500.0)); // its top is dark
