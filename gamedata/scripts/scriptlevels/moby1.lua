@@ -1,5 +1,5 @@
 function moby1_multilevelscript()
     wait(0.5)
-    local isAtFoot = getCurrentLevelName() == "moby1a" -- others continue farther up
-    showTip("moby1title", isAtFoot and "moby1tip" or "moby1uptip")
+    local isInDaylight = getCurrentLevelName() == "moby1c" -- where some continue
+    showTip("moby1title", isInDaylight and "moby1uptip" or "moby1tip")
 end
