@@ -10,9 +10,12 @@ local function throttle(torpedo)
 end
 
 -- A player who has missed bronze is warned, and then torpedoes come, one at a time, from the farther
--- end of the basin.
+-- end of the basin. More submarines come only then.
 function junk1a_levelscript()
-    wait(bronzeTimes[getNumPlayers()])
+    local bronzeTime = bronzeTimes[getNumPlayers()]
+    delayEmitter("westrelief", bronzeTime)
+    delayEmitter("eastrelief", bronzeTime)
+    wait(bronzeTime)
     showTip("junk1torpedotitle", "junk1torpedotip")
     while true do
         wait(3)
