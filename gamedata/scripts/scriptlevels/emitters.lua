@@ -69,12 +69,12 @@ local function moveEmitter(emitter, views)
     end
 end
 
--- Whether the emitter's creatures roam that near to the player. Of a large area, he must be near a good part.
+-- Whether the emitter's creatures roam, or begin, that near to the player. Of a large area, he must be near a good part.
 local function comesBy(emitter, player, distance)
-    if emitter.home == "" then return true end
+    local area = emitter.home == "" and emitter.name or emitter.home
     local x, y = getEntityPos(player)
     for _ = 1, 10 do
-        if distanceBetweenPoints(x, y, getDefinedAreaPoint(emitter.home)) < distance then return true end
+        if distanceBetweenPoints(x, y, getDefinedAreaPoint(area)) < distance then return true end
     end
     return false
 end
