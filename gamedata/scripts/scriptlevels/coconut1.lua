@@ -31,6 +31,7 @@ end
 
 function coconut1a_levelscript()
     local ripeningTime = 2
+    findGoal = findFoodOverCrests({ 600, 1800, 3000, 4200, 5400 })
     for n, area in ipairs({ 1400, 2400, 3500, 5000, 7000 }) do
         coconutPalms[n] = { name = "palm" .. n, area = area, shed = {}, ripeAt = 0 }
     end

@@ -16,5 +16,6 @@ end
 -- The missiles of the helicopters would kill a player who can't eat the larger houses yet.
 function sink1g_levelscript()
     removeFrom(hardest, "patrolgunship1", "patrolgunship2")
+    findGoal = findFoodOverCrests({ 250, 1180, 2110, 3040, 3970 })
     helpStrandedPlayers()
 end
