@@ -335,6 +335,7 @@ private:
     TimerDisplay timerDisplay;
     GooEatWarnings gooEatWarnings;
     TutArrowEngine tutArrowEngine;
+    int drawnView = 0; // whose picture is being drawn
     ParticleEngine particleEngine{particleCapacity};
     ParticleEngine additiveParticleEngine{particleCapacity, true};
 

@@ -74,6 +74,7 @@ void GameWindow::drawWorld(int view, const SpriteToScreen& mapping)
     const DisplayRect display = {0, 0, mapping.getDisplayRight(), mapping.getDisplayBottom()};
     const bool isSplit = cameras.getSplitScreen().isSplit();
 
+    drawnView = view;
     drawLevelOrMultiLevel(*multiLevel, players.all(), cameras[view], display, Layers::lower);
     for (int player = 0; player < players.size(); ++player) {
         if (!isSplit || player == view)
@@ -89,7 +90,7 @@ void GameWindow::drawWorld(int view, const SpriteToScreen& mapping)
 void GameWindow::drawTutArrows(const SpriteToScreen& mapping)
 {
     if (isVisible())
-        tutArrowEngine.draw(mapping);
+        tutArrowEngine.draw(mapping, drawnView);
 }
 
 void GameWindow::drawParticles(const SpriteToScreen& mapping)

@@ -173,6 +173,8 @@ TEST_F(DisplaysTest, ATutorialArrowNeedsAPathAndIsGoneAfterItsFade)
     arrows.removeTutArrow("way");
     game.wait(0.3);
     EXPECT_FALSE(arrows.hasTutArrow("way"));
+    arrows.layTutArrow("partner's", pathBetween({-300, 700}, {300, 700}), 1);
+    game.wait(0.3);
     EXPECT_GT(withArrow, redAt(game, {-280, 700}) + 50);
 }
 

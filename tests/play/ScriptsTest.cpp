@@ -214,11 +214,11 @@ TEST_F(ScriptsTest, TheArrowToFoodTurnsSteadily)
     runLua(R"(
         angle, fastest = nil, 0
         local lay = pointTutArrow
-        function pointTutArrow(arrow, x1, y1, x2, y2)
+        function pointTutArrow(arrow, player, x1, y1, x2, y2)
             local before = angle
             angle = math.deg(math.atan(y2 - y1, x2 - x1))
             fastest = math.max(fastest, math.abs(angle - (before or angle)))
-            lay(arrow, x1, y1, x2, y2)
+            lay(arrow, player, x1, y1, x2, y2)
         end)");
 
     ASSERT_TRUE(game.startLevel("sea"));

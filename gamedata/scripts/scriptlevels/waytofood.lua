@@ -22,7 +22,7 @@ local function point(arrow)
     local dx, dy = math.cos(arrow.angle), math.sin(arrow.angle)
     local tip = reachOfPicture(arrow.player, x, y, dx, dy)
     local tail = math.max(tip - length, 0)
-    pointTutArrow(arrow.name, x + tail * dx, y + tail * dy, x + tip * dx, y + tip * dy)
+    pointTutArrow(arrow.name, arrow.player, x + tail * dx, y + tail * dy, x + tip * dx, y + tip * dy)
 end
 
 -- Points out the goal to whoever hasn't seen it for a while, until the sub-level ends. The goal is what findGoal(player)
@@ -39,8 +39,8 @@ function showWayToFood()
             if untilLook < 0 then
                 arrow.x, arrow.y = findGoal(arrow.player)
                 arrow.alone = arrow.alone + betweenLooks
-                if seesGoal(arrow) then arrow.alone = 0 end
             end
+            if seesGoal(arrow) then arrow.alone = 0 end
             if arrow.x and arrow.alone > patience then
                 point(arrow)
             else

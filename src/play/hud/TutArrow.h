@@ -4,6 +4,7 @@
 #include "effects/water/TriangleStrip.h"
 
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -14,6 +15,8 @@ class SpriteToScreen;
 class TutArrow {
 public:
     void setPath(std::shared_ptr<ElementPath> newPath) { path = std::move(newPath); }
+    void setPlayer(std::optional<int> newPlayer) { player = newPlayer; }
+    bool isSeenBy(int someone) const { return player.value_or(someone) == someone; }
     void addPoint(const BGUI::Vector2d& point) { points.push_back(point); }
     // The widths are in sprite units. The head is that fraction of the length, but less on a long path.
     void setSizeVars(double start, double shaftEnd, double head, double fraction);
@@ -36,6 +39,7 @@ private:
                       const BGUI::Colour& colour);
 
     std::shared_ptr<ElementPath> path;
+    std::optional<int> player;          // whose picture it is in, or everybody's
     std::vector<BGUI::Vector2d> points; // kept for scripts; only the path gives the shape
     double startWidth = 60;
     double shaftEndWidth = 40;

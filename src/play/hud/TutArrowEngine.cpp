@@ -9,10 +9,12 @@ void TutArrowEngine::createTutArrow(const std::string& name, std::shared_ptr<Ele
     layTutArrow(name, std::move(path));
 }
 
-void TutArrowEngine::layTutArrow(const std::string& name, std::shared_ptr<ElementPath> path)
+void TutArrowEngine::layTutArrow(const std::string& name, std::shared_ptr<ElementPath> path,
+                                 std::optional<int> player)
 {
     TutArrow& arrow = arrows[name];
     arrow.setPath(std::move(path));
+    arrow.setPlayer(player);
     arrow.fadeIn();
 }
 
@@ -35,8 +37,9 @@ void TutArrowEngine::update()
     std::erase_if(arrows, [](const auto& entry) { return entry.second.isDone(); });
 }
 
-void TutArrowEngine::draw(const SpriteToScreen& mapping)
+void TutArrowEngine::draw(const SpriteToScreen& mapping, int player)
 {
     for (auto& [name, arrow] : arrows)
-        arrow.draw(mapping);
+        if (arrow.isSeenBy(player))
+            arrow.draw(mapping);
 }

@@ -179,12 +179,12 @@ void GameWindowScripts::bindTutArrows()
 {
     TutArrowEngine& arrows = window.getTutArrowEngine();
     bindings.add("createTutArrow", *this, &GameWindowScripts::luaCreateTutArrow);
-    bindings.add("pointTutArrow", [&arrows](Name name, Vector2d from, Vector2d to) {
+    bindings.add("pointTutArrow", [&arrows](Name name, int player, Vector2d from, Vector2d to) {
         const auto path = std::make_shared<ElementPath>();
         path->getPath().addPoint({from});
         path->getPath().addPoint({to});
         path->getPath().segmentPath();
-        arrows.layTutArrow(name, path);
+        arrows.layTutArrow(name, path, player);
     });
     bindings.add("removeTutArrow", arrows, &TutArrowEngine::removeTutArrow);
     bindings.add("addTutArrowPoint", arrows, &TutArrowEngine::addTutArrowPoint);
