@@ -68,22 +68,3 @@ function findFoodOverCrests(crests)
         return nearest + (nearest < x and -900 or 900), -1200 -- never in view, so the arrow stays until he is over it
     end
 end
-
--- Returns a findGoal for rooms, each { left, top, right, bottom, doorX, doorY }. To food outside the player's room it leads
--- by the door.
-function findFoodThroughDoors(rooms)
-    local function isIn(room, x, y) return x > room[1] and x < room[3] and y > room[2] and y < room[4] end
-    return function(player)
-        local x, y = getEntityPos(playerNames()[player + 1])
-        local food = { findFood(player) }
-        for _, room in ipairs(#food > 0 and rooms or {}) do
-            if isIn(room, x, y) then
-                for i = 1, #food, 2 do
-                    if isIn(room, food[i], food[i + 1]) then return food[i], food[i + 1] end
-                end
-                return x + 20 * (room[5] - x), y + 20 * (room[6] - y) -- far beyond the door, so the arrow stays until then
-            end
-        end
-        return food[1], food[2]
-    end
-end
