@@ -146,7 +146,7 @@ local function dropTreasure(leaks, seconds, definitions)
         clearTreasure(mostPieces)
         for player = 0, getNumPlayers() - 1 do
             local fromEnd = math.abs(count % (2 * leaks - 2) - (leaks - 1))
-            if #fallenTreasure < 3 * mostPieces or not seesFood(player) then
+            if #fallenTreasure < 3 * mostPieces or countFood(player, 600) == 0 then
                 dropPiece(player, player == 0 and leaks - fromEnd or 1 + fromEnd, definitions[count % #definitions + 1])
             end
         end
@@ -155,7 +155,7 @@ local function dropTreasure(leaks, seconds, definitions)
     end
 end
 
--- Treasure that falls into an open oyster comes to rest on its flesh. A shut one eats what lies in it or in front of it.
+-- Treasure that falls into an open oyster comes to rest on its flesh. A shut one eats what lies in it or in front.
 local function catchTreasure(oyster, isShut)
     local onFlesh, grip = 0.1, 2000
     for _, piece in ipairs(fallenTreasure) do
@@ -211,7 +211,7 @@ local function runGates(first, last)
             oysterPhases[n] = phase
             if entityIsAlive(oyster) then
                 setAnim(oyster, "idle", 0, phase > ajar and phase < falling and ajar or phase, true)
-                if phase > 0.33 and phase < 0.92 then pinchPlayers(oyster, 42) end
+                if phase > 0.33 and phase < 0.92 then pinchPlayers(oyster, 42) end -- also between the two lids
             end
         end
         coroutine.yield()

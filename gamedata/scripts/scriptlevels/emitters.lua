@@ -69,7 +69,8 @@ local function moveEmitter(emitter, views)
     end
 end
 
--- Whether the emitter's creatures roam, or begin, that near to the player. Of a large area, he must be near a good part.
+-- Whether the emitter's creatures roam, or begin, that near to the player. Of a large area, he must be near a good
+-- part.
 local function comesBy(emitter, player, distance)
     local area = emitter.home == "" and emitter.name or emitter.home
     local x, y = getEntityPos(player)

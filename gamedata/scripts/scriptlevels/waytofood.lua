@@ -6,11 +6,13 @@ end
 -- Returns how far the picture reaches from there in that direction.
 local function reachOfPicture(player, x, y, dx, dy)
     local left, top, right, bottom = getViewExtents(player)
-    return math.min((dx > 0 and right - x or x - left) / math.abs(dx), (dy > 0 and bottom - y or y - top) / math.abs(dy))
+    local aside = dx > 0 and right - x or x - left
+    local upOrDown = dy > 0 and bottom - y or y - top
+    return math.min(aside / math.abs(dx), upOrDown / math.abs(dy))
 end
 
--- Lays the arrow at the edge of the picture, since further in it would seem to mean whatever swims there. It turns slowly:
--- of many moving creatures, now one is the nearest and now another.
+-- Lays the arrow at the edge of the picture, since further in it would seem to mean whatever swims there. It turns
+-- slowly: of many moving creatures, now one is the nearest and now another.
 local function point(arrow)
     local length, turnRate = 220, 1.2
     local x, y = getEntityPos(arrow.creature)
@@ -25,8 +27,8 @@ local function point(arrow)
     pointTutArrow(arrow.name, arrow.player, x + tail * dx, y + tail * dy, x + tip * dx, y + tip * dy)
 end
 
--- Points out the goal to whoever hasn't seen it for a while, until the sub-level ends. The goal is what findGoal(player)
--- returns: the nearest food, unless the sub-level's own script has put another function there.
+-- Points out the goal to whoever hasn't seen it for a while, until the sub-level ends. The goal is what
+-- findGoal(player) returns: the nearest food, unless the sub-level's own script has put another function there.
 function showWayToFood()
     local patience, betweenLooks = 2.5, 0.5
     local subLevel, arrows, untilLook = getCurrentLevelName(), {}, 0
@@ -53,8 +55,8 @@ function showWayToFood()
     end
 end
 
--- Returns a findGoal for pools with high ground between them, given the x of each crest. To food in another pool it leads
--- by a leap over the next crest.
+-- Returns a findGoal for pools with high ground between them, given the x of each crest. To food in another pool it
+-- leads by a leap over the next crest.
 function findFoodOverCrests(crests)
     return function(player)
         local x = getEntityPos(playerNames()[player + 1])

@@ -30,7 +30,8 @@ hints.clampdown1a = {
     end,
 }
 
--- After the pearls on the floor, it catches the lowest treasure nearby that is still well above the oysters, or waits under the hull.
+-- After the pearls on the floor, it catches the lowest treasure nearby that is still well above the oysters, or waits
+-- under the hull.
 local function catchAbove(depth)
     return function(player)
         if getSubLevelTime() < 4 then return end
