@@ -61,9 +61,11 @@ int SoundEffectLoop::play(float volume, float, int voice, SoundingEntity& entity
 
     const int found = findVoice(volume);
     if (found != noVoice) {
+        SoundFile& file = voices[found].file;
         voices[found].entity = &entity;
-        voices[found].file.setVolume(volume);
-        voices[found].file.play();
+        file.setVolume(volume);
+        if (!file.isPlaying()) // one that is taken over goes on, or two creatures equally near would make it rattle
+            file.play();
     }
     return found;
 }

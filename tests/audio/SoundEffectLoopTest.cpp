@@ -30,6 +30,18 @@ TEST_F(SoundEffectLoopTest, ALouderCreatureTakesTheQuietestVoice)
     EXPECT_EQ(loop.play(0.3f, 0, -1, c), 0);
 }
 
+// A missing file plays 0.1 s of silence once, whose end shows when the voice began.
+TEST_F(SoundEffectLoopTest, AVoiceThatIsTakenOverGoesOn)
+{
+    SoundEffectLoop silence("missing", 1, 1);
+    silence.loadSamples();
+    ASSERT_EQ(silence.play(0.3f, 0, -1, a), 0);
+    engine.audio().advance(0.06);
+    ASSERT_EQ(silence.play(0.5f, 0, -1, b), 0);
+    engine.audio().advance(0.06);
+    EXPECT_EQ(silence.play(0.3f, 0, -1, c), 0) << "free again";
+}
+
 TEST_F(SoundEffectLoopTest, OnlyTheHolderEndsAVoice)
 {
     ASSERT_EQ(loop.play(0.5f, 0, -1, a), 0);
