@@ -4,8 +4,10 @@
 
 #include <lua.hpp>
 
+#include <algorithm>
 #include <cmath>
 #include <functional>
+#include <limits>
 #include <new>
 #include <string>
 
@@ -49,11 +51,12 @@ void bind(lua_State* state, Object& object, Function function, const char* name)
     setGlobal(state, name);
 }
 
-// Returns the argument as a number, or 0 if it is not a finite number.
+// Returns the argument as a finite number: the largest there is for `math.huge`, and 0 for what is no number.
 inline double scriptNumber(lua_State* state, int index)
 {
+    constexpr double largest = std::numeric_limits<double>::max();
     const double number = lua_tonumber(state, index);
-    return std::isfinite(number) ? number : 0;
+    return std::isnan(number) ? 0 : std::clamp(number, -largest, largest);
 }
 
 // Returns the argument rounded to an int (halves go up) and clamped to an int's range.

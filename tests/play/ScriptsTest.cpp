@@ -637,7 +637,7 @@ TEST_F(ScriptsTest, EveryFunctionStandsWrongArgumentsInsideAndOutsideALevel)
 
         function try(f)
             f()
-            for _, v in ipairs { {}, true, "x", 0, -1, 1e-300, 0/0, -1e300, 1e300 } do
+            for _, v in ipairs { {}, true, "x", 0, -1, 1e-300, 0/0, 1e300, -math.huge, math.huge } do
                 f(v, v, v, v, v, v, v, v, v, v)
                 f("player_0", v, v, v, v)
                 f("player_0", "swim", v, v, v)

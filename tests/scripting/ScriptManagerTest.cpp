@@ -86,7 +86,7 @@ TEST_F(ScriptManagerTest, BindingsConvertWhateverIsPassed)
 
     const std::pair<const char*, const char*> cases[] = {
         {"whole(2.5), whole('3'), whole(), whole({})", "3.0 3.0 0.0 0.0"},
-        {"whole(1e300), whole(0/0)", "2147483647.0 0.0"},
+        {"whole(1e300), whole(-math.huge), whole(0/0)", "2147483647.0 -2147483648.0 0.0"},
         {"flag(0), flag(nil), flag()", "true false false"},
         {"text('a'), text(7), text(true), text()", "<a> <7> <> <>"},
         {"maybe(0), maybe('x'), maybe()", "0.0 -1.0 -1.0"},
