@@ -302,8 +302,8 @@ int GameWindowScripts::luaCountFood(int index, double distance) const
     }));
 }
 
-// Returns x, y of all food: first of what is in the player's picture, then of that to which no wall bars the way,
-// then of the rest, and in each group of the nearest first.
+// Returns x, y of all food. What is in the player's picture comes before the rest; in both groups, that to which no
+// wall bars the way comes first, and then the nearest.
 std::vector<double> GameWindowScripts::luaFindFood(int index) const
 {
     Creatures food = getFood(index);
