@@ -57,7 +57,7 @@ protected:
 
     // Adds an emitter that may stand anywhere in the water, and makes nothing by itself for a long time.
     static ElementEntity& addShoal(support::TestLevel& level, const BGUI::Vector2d& pos,
-                                   const std::string& name = "shoal")
+                                   const std::string& name = "shoal", double left = -1900)
     {
         ElementEntity& shoal = level.addEntity("clownfish_base", pos, 500);
         shoal.setScriptableName(name);
@@ -69,7 +69,7 @@ protected:
         area->setWidth(1);
         const auto all = std::make_shared<ShapeDefConPoly>();
         for (const BGUI::Vector2d& corner :
-             {BGUI::Vector2d(-1900, -400), {1900, -400}, {1900, 800}, {-1900, 800}})
+             {BGUI::Vector2d(left, -400), {1900, -400}, {1900, 800}, {left, 800}})
             all->addPoint(corner, true);
         area->getShapeDefs()->getShapes().push_back(all);
         level.add(area, {0, 500});
@@ -174,6 +174,19 @@ TEST_F(ScriptsTest, WhoeverFindsNothingToEatIsSentFoodFromOutsideThePicture)
         for (int player = 0; player < players; ++player)
             EXPECT_GE(number("countFood(" + std::to_string(player) + ", 1200)"), 2);
     }
+}
+
+TEST_F(ScriptsTest, WhoeverHasEatenEverythingIsSentFoodEvenFarAway)
+{
+    support::TestLevel level("sea");
+    level.addSubLevel("sea1a");
+    level.addStart({-1500, 500}, 2000);
+    addShoal(level, {1800, 500}, "shoal", 1500);
+    level.save();
+
+    ASSERT_TRUE(game.startLevel("sea"));
+    game.wait(4);
+    EXPECT_EQ(number("countFood(0, 4000)"), 1);
 }
 
 TEST_F(ScriptsTest, AnArrowPointsToTheNearestFoodThatIsInReachUntilItIsSeen)

@@ -92,16 +92,18 @@ local function findMeal(emitters, view, distance)
     return best
 end
 
--- Sends a player who has hardly anything to eat around him the largest meal that gets to him.
+-- Sends a player who has hardly anything to eat around him the largest meal that gets to him. If he has nothing left
+-- anywhere, it may be far away: what never moves is made only here, since its emitters rest while nobody sees them.
 local function feed(player, emitters, views)
     local around, enough = 900, 2
     if countFood(player - 1, around) >= enough then return end
 
-    local meal = findMeal(emitters, views[player], around)
+    local reach = findFood(player - 1) and around or math.huge
+    local meal = findMeal(emitters, views[player], reach)
     if not meal then return end
     meal.guest = player
     local isNear = findEmitterPlace(meal, views, math.huge, 40) < around
-    if (isNear or not findFood(player - 1)) and hasRoomToEmit(meal.name) then emitNow(meal.name) end
+    if (isNear or reach == math.huge) and hasRoomToEmit(meal.name) then emitNow(meal.name) end
     delayEmitter(meal.name, 1.5 * betweenSearches) -- or another might begin in the one just made
 end
 
