@@ -212,8 +212,10 @@ TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
     openProperties();
     const auto pickCyan = [&] {
         hit("Colour");
+        fill("A", "0.5");
         stroke(300, 300, 600, 100); // beyond the square's top right corner
         stroke(440, 200, 440, 288); // the middle of the hue bar
+        EXPECT_EQ(shown<ColourPickerWindow>().getColour().a, 0.5f) << "drags leave it alone";
         fill("A", "2");
     };
 

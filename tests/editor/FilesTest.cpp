@@ -172,6 +172,16 @@ TEST_F(FilesTest, ASubLevelThatIsUsedTwiceKeepsTheEditsOfBothPlaces)
     EXPECT_EQ(editor().getMultiLevel()->getLevel(1)->triggerArea, 2);
 }
 
+TEST_F(FilesTest, ASubLevelThatIsSavedByItselfHasNoEditsToLose)
+{
+    writeLevel("pond", 1);
+    editor().loadMultiLevel("pond");
+    addFish({});
+    EXPECT_TRUE(editor().wouldLoseEdits(0));
+    menu("File", "Save Level");
+    EXPECT_FALSE(editor().wouldLoseEdits(0));
+}
+
 TEST_F(FilesTest, AFailedSaveChangesNothingOfAMultiLevel)
 {
     writeLevel("pond", 2);

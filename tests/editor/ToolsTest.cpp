@@ -1,5 +1,6 @@
 #include "editor/EditorTest.h"
 #include "editor/tools/ToolRuler.h"
+#include "effects/water/WaveEngine.h"
 #include "profile/DeveloperSwitches.h"
 #include "world/elements/ElementPath.h"
 #include "world/elements/ElementWall.h"
@@ -177,9 +178,11 @@ TEST_F(ToolsTest, TheFitKeepsTheSizeOfALongElement)
 TEST_F(ToolsTest, TheWaterToolMovesTheNearestCornerEvenAcrossTheOppositeOne)
 {
     paint("Water", 512, 384);
+    history().resetChangesMade();
     tool("Water");
     stroke(632, 284, 900, 500); // just out of reach
     stroke(615, 280, 712, 234);
+    EXPECT_TRUE(editor().needClosingSaveWindow());
     expectAt(selected<ElementWater>().getWorldTopLeft(), -100, -150);
     expectAt(selected<ElementWater>().getWorldBottomRight(), 200, 100);
 
@@ -189,6 +192,20 @@ TEST_F(ToolsTest, TheWaterToolMovesTheNearestCornerEvenAcrossTheOppositeOne)
     expectAt(selected<ElementWater>().getPos(), 250, 150);
     expectAt(selected<ElementWater>().getWorldTopLeft(), 200, 100);
     expectAt(selected<ElementWater>().getWorldBottomRight(), 300, 200);
+}
+
+TEST_F(ToolsTest, UpdateWaveMakesTheWavesAnewWhereTheWaterIsNow)
+{
+    paint("Water", 512, 384);
+    menu("View", "Update Wave");
+    const WaveEngine& waves = *waveEngineOf(*editor().getLevel());
+    for (const double x : {0, 1000}) {
+        selected<ElementWater>().setWorldTopLeft({x - 100, -100});
+        selected<ElementWater>().setWorldBottomRight({x + 100, 100});
+        wait(5.1); // they are made anew every five seconds
+        EXPECT_EQ(waves.getPoolAt({0, 0}) != nullptr, x == 0);
+        EXPECT_EQ(waves.getPoolAt({1000, 0}) != nullptr, x == 1000);
+    }
 }
 
 TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesInPlace)
