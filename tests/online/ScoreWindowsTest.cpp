@@ -43,6 +43,10 @@ protected:
     }
 
     HighScoreWindow& board() { return game.screen<HighScoreWindow>(ScreenName::highScoreWindow); }
+    float topOfRow(int row) // as the vertices count, from the bottom of the screen
+    {
+        return static_cast<float>(game.device.size.height - board().getTop() - 171 - 25 * row);
+    }
     bool isWaiting() { return game.findShown("connecthighscorewindow") != nullptr; }
     std::string message() { return game.shown<BGUI::TextBox>().getText(); }
 
@@ -127,6 +131,12 @@ TEST_F(ScoreWindowsTest, SignsInUploadsBetterTimesAndPages)
     EXPECT_EQ(board().getRows()[7].rank, 100);
     EXPECT_EQ(board().getRows()[7].playerName, "Finn");
     game.look("scoreboard");
+    float topOfGreen = 0;
+    for (const host::Vertex& corner : game.headless.engine.queue().vertices())
+        if (corner.g > 100 && corner.r + corner.b == 0)
+            topOfGreen = std::max(topOfGreen, corner.y);
+    EXPECT_LT(topOfGreen, topOfRow(7)) << "only the player's own row is green";
+    EXPECT_GT(topOfGreen, topOfRow(8));
 
     const std::pair<const char*, int> turns[] = {{"arrow_button_down", 107},
                                                  {"arrow_button_up", 93},
@@ -180,6 +190,11 @@ TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayedOrPicked)
     EXPECT_NE(server.bodies().back().find("sink1part1</levelname><leveltype>one</leveltype>"
                                           "<difficulty>hard<"),
               std::string::npos);
+    game.choose("changelevel");
+    game.shown<BGUI::ListBox>().setSelected(1);
+    game.choose("ok");
+    ASSERT_TRUE(reachBoard());
+    EXPECT_NE(server.bodies().back().find("<difficulty>hard<"), std::string::npos);
 }
 
 TEST_F(ScoreWindowsTest, HoldsTheNameOfEveryLevel)
@@ -212,10 +227,9 @@ TEST_F(ScoreWindowsTest, KeepsALongNameInItsRowAndShowsNoNegativeTime)
     EXPECT_EQ(board().getRows()[1].score, 0);
 
     game.keepPicture("scoreboard_long_name");
-    const float rowTop = static_cast<float>(game.device.size.height - board().getTop() - 171);
     const float timeLeft = static_cast<float>(board().getLeft() + 330);
     const auto isOverTheTime = [&](const host::Vertex& corner) {
-        return corner.y < rowTop && corner.y > rowTop - 25 && corner.x > timeLeft;
+        return corner.y < topOfRow(0) && corner.y > topOfRow(1) && corner.x > timeLeft;
     };
     const auto countCorners = [&] {
         game.draw();
@@ -314,14 +328,19 @@ TEST_F(ScoreWindowsTest, AsksForANewNameWhenTheOldOneIsRefused)
 {
     OnlineProfile::store(42, "Finn");
     server.answer("validprofilename.htm", "invalid");
-    server.answer("createprofilename.htm", "profileid:");
+    server.answer("createprofilename.htm", "alreadyexists");
     game.choose("highscores");
+    ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
+    game.type("Al");
+    game.key(host::Key::enter);
     ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
     game.choose("cancel");
     ASSERT_TRUE(game.isShown(ScreenName::optionsWindow));
 
+    server.answer("createprofilename.htm", "profileid:");
     game.choose("highscores");
     ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
+    EXPECT_FALSE(game.findShown("alreadyusedprofilelabel")) << "no name was sent since it opened";
     game.type("Bo");
     game.key(host::Key::enter);
     ASSERT_TRUE(reachError());

@@ -182,6 +182,39 @@ TEST_F(OutcomeTest, OneOfTwoBeingEatenLosesForBoth)
     EXPECT_EQ(failure().getMessage(), text("failureeaten2"));
 }
 
+TEST_F(OutcomeTest, EveryVictoryEndsWithTheMenusSong)
+{
+    for (const int victory : {1, 2}) {
+        NewMusicSystem::instance().playSong(NewMusicSystem::songStringToInt("muito"));
+        winListedLevel(false);
+        EXPECT_TRUE(game.waitUntil([] {
+            return NewMusicSystem::instance().getSDKSoundVolume() == 100; // muito has 80
+        })) << victory;
+    }
+}
+
+TEST_F(OutcomeTest, EveryKindThatWasEatenHasItsPlaceAboveTheTotal)
+{
+    victory().setVisible(true);
+    game.step();
+    const int total = labelsIn(victory()).at(0)->getTop();
+    EatenEntities eaten;
+    game.headless.paints = false;
+    for (const auto& [name, definition] : ElementEntityDefs::instance().getDefs()) {
+        if (eaten.size() == 20)
+            break;
+        eaten.addEntity(*definition);
+        victory().setEatenEntities(&eaten);
+        victory().setFinishedCountingEntities();
+        support::drawFrame(game.headless, [&] { victory().drawBetweenWindowAndTransition(); });
+        const float lowest =
+            std::ranges::min(game.headless.engine.queue().vertices(), {}, &host::Vertex::y).y;
+        EXPECT_LT(game.device.size.height - lowest, total) << eaten.size();
+    }
+    game.headless.paints = true;
+    victory().setEatenEntities(nullptr);
+}
+
 // Half a second passes before the victory or failure window comes.
 TEST_F(OutcomeTest, NobodyLeavesADecidedLevelWithoutItsEndScreenOrItsMeals)
 {

@@ -1,5 +1,8 @@
 #include "play/PlayFixture.h"
 
+#include "effects/particles/BloodParticleEngine.h"
+#include "effects/water/WaveEngine.h"
+
 using BGUI::Vector2d;
 
 namespace {
@@ -86,6 +89,20 @@ TEST_F(TwoPlayersTest, AParticleIsDrawnOnceInEachView)
     particle->lifetime = 1;
     engine.pushActive(particle);
     EXPECT_EQ(countCorners() - before, 2 * 4);
+}
+
+TEST_F(TwoPlayersTest, TheWaterMovesNoFasterThanForOne)
+{
+    const WaveEngine& water = *waveEngineOf(*game.window().getLevel());
+    BloodParticleEngine& blood = *water.getBloodParticleEngine({0, 500});
+    BloodParticle* const drop = blood.popInactive();
+    drop->pos = {0, 500};
+    drop->lifetime = 1;
+    blood.pushActive(drop);
+    game.wait(0.9);
+    EXPECT_EQ(blood.getNumActive(), 1);
+    game.wait(0.2);
+    EXPECT_EQ(blood.getNumActive(), 0);
 }
 
 TEST_F(TwoPlayersTest, TheSmallerPlayerGrowsFaster)

@@ -104,6 +104,8 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
         EXPECT_TRUE(player.map().getLevelButtonAvailable(level.key.name)) << level.key.name;
     EXPECT_EQ(player.map().getNextLevelIndex(), -1);
     go("levelselectbackbutton", ScreenName::mainMenu);
+    go("playbutton", ScreenName::levelSelect);
+    EXPECT_TRUE(player.map().getLevelButtonAvailable("sink1part1")) << "the main page comes first";
 }
 
 TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
