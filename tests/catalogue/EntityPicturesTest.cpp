@@ -185,6 +185,12 @@ TEST_F(EntityPicturesTest, WeedWavesAtTheTopAndOutOfStepWithItsNeighbours)
     EXPECT_TRUE(draw("weed2") != before);
     EXPECT_NE(weed.getGridPoint(3, 0), tip);
     EXPECT_EQ(weed.getGridPoint(3, 7), foot);
+
+    for (int update = 0; update < 2; ++update) {
+        const Vector2d last = weed.getGridPoint(3, 0);
+        pond.step();
+        EXPECT_NE(weed.getGridPoint(3, 0), last) << "what is in view moves in every update";
+    }
 }
 
 // No definition of the catalogue has these looks, but scripts and the editor can give them.

@@ -159,6 +159,27 @@ TEST_F(WaterDrawingTest, TheFrontStripsFollowTheColumns)
     }
     EXPECT_EQ(foam[22].x, foam[20].x);
     EXPECT_EQ(foam[22].u, foam[0].u) << "the picture starts again";
+
+    run(1);
+    const float flow = std::abs(frontVertices()[0].u - row[0].u); // in widths of the picture
+    EXPECT_GT(flow, 0);
+    EXPECT_LT(flow, 0.05);
+}
+
+// The pool itself lies in the middle third of the screen.
+TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
+{
+    WavePoolSettings settings = pond();
+    settings.drawBackWater = true;
+    start(settings, {});
+    for (const double x : {-30, 0, 30}) {
+        camera.setPos({x, -100});
+        stage.draw([&] { water.drawBack(view(), {}); });
+        const std::vector<host::Vertex> vertices = stage.vertices();
+        const auto [left, right] = std::ranges::minmax(vertices, {}, &host::Vertex::x);
+        EXPECT_LE(left.x, 0) << x;
+        EXPECT_GE(right.x, width) << x;
+    }
 }
 
 TEST_F(WaterDrawingTest, FarBelowTheWavesTheTintIsOneQuadOverTheWholePool)

@@ -95,6 +95,19 @@ TEST_F(LookTest, ThePupilStaysInsideTheOutlineOfTheEye)
     expectNear(slit.getLocalPupilPosFromLocalAngle(90), {9, 0});
 }
 
+TEST_F(LookTest, AnEyeClosesOnlyForAMomentAtATime)
+{
+    const Entity entity = ball();
+    EntityEyeball& eye = entity->createEntityEyeball(ElementEntity::sharkEye);
+    int closed = 0;
+    for (int i = 0; i < 1000; ++i) { // 16 seconds, with a blink at least every four
+        eye.update(*entity);
+        closed += eye.isBlinking();
+    }
+    EXPECT_GT(closed, 0);
+    EXPECT_LT(closed, 100);
+}
+
 TEST_F(LookTest, TheMouthOpensBySizeOfPreyAndByTalking)
 {
     struct Case {

@@ -164,6 +164,11 @@ TEST_F(TextInputTest, APressPutsTheCursorBetweenTheNearestCharacters)
     EXPECT_EQ(cursorAfterPress(3 + width / 4), 0);
     EXPECT_EQ(cursorAfterPress(3 + width * 3 / 4), 1);
     EXPECT_EQ(cursorAfterPress(150), 3);
+
+    input.setScrolling(true);
+    input.setText(std::string(99, 'm'));
+    input.moveCursorToEnd();
+    EXPECT_GT(cursorAfterPress(100), 70) << "among those in sight";
 }
 
 TEST_F(TextInputTest, OnlyAnActiveEnabledOneTypesAndCallsTheKeyboard)

@@ -144,6 +144,18 @@ TEST_F(TouchScrollAreaTest, ComesToRestAtTheSnapPointOfTheFling)
     EXPECT_EQ(area.getCurrentSnapPointIndex(), -1);
 }
 
+TEST_F(TouchScrollAreaTest, AnArrowShowsAtEachSideWhereMoreIsHidden)
+{
+    area.setHasScrollingIndicators(true, 1, 40);
+    toolkit.manager().setFillBack(0, 0, 0);
+    for (const int offset : {0, 700}) {
+        area.setContentPosXImmediate(offset);
+        toolkit.draw();
+        EXPECT_EQ(toolkit.headless.pixel(25, 50)[0] > 0, offset == 700);
+        EXPECT_EQ(toolkit.headless.pixel(275, 50)[0] > 0, offset == 0);
+    }
+}
+
 TEST_F(TouchScrollAreaTest, ContentSmallerThanTheViewStaysCentred)
 {
     area.setContentSize(201, 100);
