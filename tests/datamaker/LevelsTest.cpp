@@ -419,7 +419,8 @@ TEST_F(Levels, joinSoThatThePlayerArrivesWithTheSizeOfTheNextStart)
 
 TEST_F(Levels, scatterCreaturesInOpenWaterAndKeepBitersFromTheStart)
 {
-    const std::string sea = R"(tiles sand 500 300 1500 900 solid
+    const std::string sea = R"(partner goldfish -1500 500
+tiles sand 500 300 1500 900 solid
 area all -1900 -400 1900 900
 40 herring r1 in all
 20 pike r3 in all
@@ -433,6 +434,7 @@ area all -1900 -400 1900 900
             WorldBox::around(pos, creature->getWidth() / 2 - 1).overlaps({500, 300, 1500, 900}));
         if (creature->getName() == "pike") {
             EXPECT_GT((pos - BGUI::Vector2d(0, 100)).getR(), 799);
+            EXPECT_GT((pos - BGUI::Vector2d(-1500, 500)).getR(), 799);
             EXPECT_NEAR(creature->getActualArea(), 2550, 256);
         }
     }

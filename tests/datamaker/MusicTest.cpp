@@ -75,6 +75,7 @@ TEST_F(Music, loopsWithoutASeam)
         largestStep = std::max(largestStep, std::abs(song[i] - song[i - 2]));
     EXPECT_GT(*std::max_element(song.begin(), song.begin() + 2000), 0.02f); // the end's ringing
     EXPECT_LE(std::abs(song[0] - song[song.size() - 2]), largestStep);
+    EXPECT_LT(largestStep, 0.1f * *std::ranges::max_element(song)) << "a note clicks at its end";
 }
 
 TEST_F(Music, namesTheLineThatStopsTheBuild)
