@@ -2,7 +2,7 @@
 hints.salmon1a = {
     steer = function(player)
         local reach = 2400
-        for _, leap in ipairs({ { 17600, 1250 }, { 9600, 1010 }, { 5200, 790 }, { 2800, 590 } }) do
+        for _, leap in ipairs({ { 16000, 1250 }, { 8700, 1010 }, { 4700, 790 }, { 2550, 590 } }) do
             if getPlayerArea(player) < leap[1] then reach = leap[2] end
         end
         local x, y = getEntityPos("player_" .. math.floor(player))
