@@ -59,6 +59,7 @@ function hoopcourse1_multilevelscript()
     showBoostTip("hoopcourse1title", "hoopcourse1tip")
     for number = 1, hoops do
         inTurn = "hoop" .. number
+        removeEntity("cover" .. number)
         activateScriptMessage("hoopcourse1_way", "way" .. number, inTurn)
         waitUntil(function() return playerIn(inTurn) end)
         removeEntity("rim" .. number)
