@@ -39,6 +39,33 @@ function manatee2_manatee(number)
     waitForPlayers("manatee" .. math.floor(number))
 end
 
+-- Returns the ridge that bars the way from x to the food, the nearest first, or nil.
+local function findRidge(x, foodX)
+    for _, ridge in ipairs(x < foodX and { 1300, 2900 } or { 2900, 1300 }) do
+        if (ridge - x) * (foodX - ridge) > 0 then return ridge end
+    end
+end
+
+-- To food behind a ridge the arrow leads by a dive, since whoever leaps from the surface lands on the ridge.
+function manatee2a_levelscript()
+    local runUp, runUpDepth, far = 500, 400, 20
+    local hasDived = {}
+    findGoal = function(player)
+        local x, y = getEntityPos(playerNames()[player + 1])
+        local foodX, foodY = findFood(player)
+        local ridge = foodX and findRidge(x, foodX)
+        if not ridge then return foodX, foodY end
+
+        if y < 0 then hasDived[player] = false end
+        if y > 250 then hasDived[player] = true end
+        local ahead = x < ridge and 1 or -1
+        if hasDived[player] then return ridge + 300 * ahead, -1200 end
+        -- So far off that it never comes into view, where the arrow would end.
+        return x + far * (ridge - runUp * ahead - x), y + far * (runUpDepth - y)
+    end
+    helpStrandedPlayers()
+end
+
 function manatee2_multilevelscript()
     wait(0.5)
     showBoostTip("manatee2title", "manatee2tip")
