@@ -4,10 +4,11 @@ function dolphin2part1_multilevelscript()
     showTip("sandbartitle", "sandbartip")
 end
 
--- Returns where one of the gulls flies that were there at the start, each in turn, or nil without any.
+-- Returns where one of the gulls flies that were there at the start, each in turn, or nil without any. They take turns
+-- so that hardly any mackerel falls on another, which would keep it under water.
 local function findGull(step)
     local gulls = 5
-    local turn = getSubLevelTime() // 2
+    local turn = getSubLevelTime() // 2.5
     for n = turn, turn + gulls - 1 do
         local gull = string.format("gull%d%d", step, n % gulls + 1)
         if entityIsAlive(gull) then return getEntityPos(gull) end
