@@ -255,14 +255,43 @@ local function swallowFirst(friend)
     end
 end
 
+-- Keeps each ship at its own berth, so that none lies in another.
+local function holdShips(berths)
+    for _, berth in ipairs(berths) do
+        if entityIsAlive(berth.ship) then
+            sailTowards(berth.ship, berth.x, 100)
+        end
+    end
+end
+
+-- Lets a ship fall onto a free berth, if there is one.
+local function dropShip(kind, berths)
+    local free = {}
+    for _, berth in ipairs(berths) do
+        if not entityIsAlive(berth.ship) then
+            table.insert(free, berth)
+        end
+    end
+    if #free > 0 then
+        local berth = free[math.floor(randomInt(1, #free + 1))]
+        local area = math.min(getPlayerArea() * randomDouble(0.5, 0.9), 7000)
+        berth.ship = createEntity(kind, berth.x, randomDouble(-1000, -700), 0, 0, 0, area, 0, 0, 0)
+    end
+end
+
 -- The friends take turns to hiccup. That stops the one for a while, and it rains ships, the right way up.
 function plankton1o_levelscript()
     activateScript("helpStrandedPlayers")
-    local period, mostShips = 3, 14
+    local period = 3
     local ships = { "oiltanker_plankton1a", "cruise_lab1", "aircraftcarrier_lab1" }
     local friends = { { name = "marmalade", sound = "goohurt2" }, { name = "hopscotch", sound = "dolphinhurt" } }
+    local berths = {}
+    for n = 1, 13 do -- the level's own tankers lie at every other one
+        berths[n] = { x = 320 * (n - 7), ship = n % 2 == 0 and "tanker" .. n // 2 or "" }
+    end
     local hiccups = 0
     duringSubLevel(function()
+        holdShips(berths)
         if isLevelEffectDeadly() then
             for _, friend in ipairs(friends) do swallowFirst(friend.name) end
         end
@@ -276,16 +305,12 @@ function plankton1o_levelscript()
             return
         end
         hiccups = hiccups + 1
-        local friend, afloat = friends[hiccups % 2 + 1], 0
-        for _, ship in ipairs(ships) do
-            afloat = afloat + countNumEntity(ship)
-        end
+        local friend = friends[hiccups % 2 + 1]
         -- There is no more rain than Crumb needs to outgrow them.
-        if entityIsAlive(friend.name) and afloat < mostShips and getPlayerArea() < 16000 then
+        if entityIsAlive(friend.name) and getPlayerArea() < 16000 then
             playSound(friend.sound, 0.8)
             for _, ship in ipairs(ships) do
-                local area = math.min(getPlayerArea() * randomDouble(0.5, 0.9), 7000)
-                createEntity(ship, randomDouble(-2000, 2000), randomDouble(-1000, -700), 0, 0, 0, area, 0, 0, 0)
+                dropShip(ship, berths)
             end
         end
     end)
