@@ -39,21 +39,14 @@ function manatee2_manatee(number)
     waitForPlayers("manatee" .. math.floor(number))
 end
 
--- Returns the ridge that bars the way from x to the food, the nearest first, or nil.
-local function findRidge(x, foodX)
-    for _, ridge in ipairs(x < foodX and { 1300, 2900 } or { 2900, 1300 }) do
-        if (ridge - x) * (foodX - ridge) > 0 then return ridge end
-    end
-end
-
--- To food behind a ridge the arrow leads by a dive, since whoever leaps from the surface lands on the ridge.
+-- The arrow to food behind a ridge first leads down, since whoever leaps from the surface lands on the ridge.
 function manatee2a_levelscript()
     local runUp, runUpDepth, far = 500, 400, 20
     local hasDived = {}
     findGoal = function(player)
         local x, y = getEntityPos(playerNames()[player + 1])
         local foodX, foodY = findFood(player)
-        local ridge = foodX and findRidge(x, foodX)
+        local ridge = foodX and findCrest({ 1300, 2900 }, x, foodX)
         if not ridge then return foodX, foodY end
 
         if y < 0 then hasDived[player] = false end

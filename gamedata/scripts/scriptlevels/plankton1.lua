@@ -255,16 +255,7 @@ local function swallowFirst(friend)
     end
 end
 
--- Keeps each ship at its own berth, so that none lies in another.
-local function holdShips(berths)
-    for _, berth in ipairs(berths) do
-        if entityIsAlive(berth.ship) then
-            sailTowards(berth.ship, berth.x, 100)
-        end
-    end
-end
-
--- Lets a ship fall onto a free berth, if there is one.
+-- Lets a ship fall onto a free berth, if there is one, so that none lies in another.
 local function dropShip(kind, berths)
     local free = {}
     for _, berth in ipairs(berths) do

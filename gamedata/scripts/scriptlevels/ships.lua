@@ -8,6 +8,13 @@ function sailTowards(ship, x, topSpeed)
     setEntityVel(ship, math.max(-topSpeed, math.min(speed, topSpeed)), vy)
 end
 
+-- Keeps each ship that is alive at its berth. Call it in every update.
+function holdShips(berths)
+    for _, berth in ipairs(berths) do
+        if entityIsAlive(berth.ship) then sailTowards(berth.ship, berth.x, 100) end
+    end
+end
+
 -- Keeps the named ships where they are now, facing the same way, though they would chase the players. It never returns.
 function keepAtAnchor(...)
     local berths = {}
@@ -16,9 +23,7 @@ function keepAtAnchor(...)
         holdCourse(ship)
     end
     while true do
-        for _, berth in ipairs(berths) do
-            sailTowards(berth.ship, berth.x, 100)
-        end
+        holdShips(berths)
         coroutine.yield()
     end
 end

@@ -55,17 +55,23 @@ function showWayToFood()
     end
 end
 
+-- Returns the nearest crest between x and the food, or nil.
+function findCrest(crests, x, foodX)
+    local nearest
+    for _, crest in ipairs(crests) do
+        local isBetween = (crest - x) * (crest - foodX) < 0
+        if isBetween and (not nearest or math.abs(crest - x) < math.abs(nearest - x)) then nearest = crest end
+    end
+    return nearest
+end
+
 -- Returns a findGoal for pools with high ground between them, given the x of each crest. To food in another pool it
 -- leads by a leap over the next crest.
 function findFoodOverCrests(crests)
     return function(player)
         local x = getEntityPos(playerNames()[player + 1])
         local foodX, foodY = findFood(player)
-        local nearest
-        for _, crest in ipairs(foodX and crests or {}) do
-            local isBetween = (crest - x) * (crest - foodX) < 0
-            if isBetween and (not nearest or math.abs(crest - x) < math.abs(nearest - x)) then nearest = crest end
-        end
+        local nearest = foodX and findCrest(crests, x, foodX)
         if not nearest then return foodX, foodY end
         return nearest + (nearest < x and -900 or 900), -1200 -- never in view, so the arrow stays until he is over it
     end
