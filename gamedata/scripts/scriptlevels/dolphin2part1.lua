@@ -4,8 +4,8 @@ function dolphin2part1_multilevelscript()
     showTip("sandbartitle", "sandbartip")
 end
 
--- Returns where one of the gulls flies that were there at the start, each in turn, or nil without any. They take turns
--- so that hardly any mackerel falls on another, which would keep it under water.
+-- Returns where one of the gulls flies that were there at the start, or nil without any. They take turns, so that
+-- hardly any mackerel falls on another and keeps it under water.
 local function findGull(step)
     local gulls = 5
     local turn = getSubLevelTime() // 2.5

@@ -93,7 +93,7 @@ local function findMeal(emitters, view, distance)
 end
 
 -- Sends a player who has hardly anything to eat around him the largest meal that gets to him. If he has nothing left
--- anywhere, it may be far away: what never moves is made only here, since its emitters rest while nobody sees them.
+-- anywhere, it may also begin far away. Only this makes what never moves, since its emitters rest while out of view.
 local function feed(player, emitters, views)
     local around, enough = 900, 2
     if countFood(player - 1, around) >= enough then return end
