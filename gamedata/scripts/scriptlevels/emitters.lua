@@ -98,12 +98,12 @@ local function feed(player, emitters, views)
     local around, enough = 900, 2
     if countFood(player - 1, around) >= enough then return end
 
-    local reach = findFood(player - 1) and around or math.huge
-    local meal = findMeal(emitters, views[player], reach)
+    local hasFood = countFood(player - 1, math.huge) > 0
+    local meal = findMeal(emitters, views[player], hasFood and around or math.huge)
     if not meal then return end
     meal.guest = player
     local isNear = findEmitterPlace(meal, views, math.huge, 40) < around
-    if (isNear or reach == math.huge) and hasRoomToEmit(meal.name) then emitNow(meal.name) end
+    if (isNear or not hasFood) and hasRoomToEmit(meal.name) then emitNow(meal.name) end
     delayEmitter(meal.name, 1.5 * betweenSearches) -- or another might begin in the one just made
 end
 

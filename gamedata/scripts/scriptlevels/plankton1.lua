@@ -259,15 +259,13 @@ end
 local function dropShip(kind, berths)
     local free = {}
     for _, berth in ipairs(berths) do
-        if not entityIsAlive(berth.ship) then
-            table.insert(free, berth)
-        end
+        if not entityIsAlive(berth.ship) then table.insert(free, berth) end
     end
-    if #free > 0 then
-        local berth = free[math.floor(randomInt(1, #free + 1))]
-        local area = math.min(getPlayerArea() * randomDouble(0.5, 0.9), 7000)
-        berth.ship = createEntity(kind, berth.x, randomDouble(-1000, -700), 0, 0, 0, area, 0, 0, 0)
-    end
+    if #free == 0 then return end
+
+    local berth = free[math.floor(randomInt(1, #free + 1))]
+    local area = math.min(getPlayerArea() * randomDouble(0.5, 0.9), 7000)
+    berth.ship = createEntity(kind, berth.x, randomDouble(-1000, -700), 0, 0, 0, area, 0, 0, 0)
 end
 
 -- The friends take turns to hiccup. That stops the one for a while, and it rains ships, the right way up.
