@@ -14,6 +14,9 @@ constexpr std::size_t framesWatched = 480;
 // Milliseconds; longer frames are stalls, and are ignored.
 constexpr std::int64_t longestFrame = 100;
 constexpr double tolerance = 1.2;
+// The last level slows play down. Since the host leaves up to every other frame unpainted, play is faster without
+// that level until a painted frame takes three times as long as it should.
+constexpr double lastTolerance = 3;
 
 }
 
@@ -47,7 +50,7 @@ void SlowDeviceTracker::update()
         return;
 
     const double average = static_cast<double>(frameTimeSum) / framesWatched;
-    if (average / expectedFrameTime > tolerance)
+    if (average / expectedFrameTime > (device.reallySlowDevice ? lastTolerance : tolerance))
         raiseLevel();
 }
 

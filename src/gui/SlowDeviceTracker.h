@@ -7,9 +7,9 @@
 
 namespace BGUI {
 
-// Watches the frame times and raises the device's slow levels, one at a time, while frames take more
-// than a fifth longer than they should. The levels never fall during a run, so a frame that says nothing
-// about the device's speed must not count.
+// Watches the times of painted frames and raises the device's slow levels, one at a time, while frames take
+// longer than they should. The last level slows play down, so only much longer frames raise it. The levels
+// never fall during a run, so a frame that says nothing about the device's speed must not count.
 class SlowDeviceTracker : public Singleton<SlowDeviceTracker> {
 public:
     void update(); // once a frame

@@ -250,7 +250,9 @@ TEST_F(ManagerTest, SlowFramesRaiseOneLevelAfterTheOther)
     EXPECT_EQ(logged(), "speed ");
     frames(480, 0.021);
     EXPECT_TRUE(BGUI::device.reallySlowDevice);
-    frames(480, 0.021);
+    frames(480, 0.050);
+    EXPECT_FALSE(BGUI::device.reallyReallySlowDevice) << "it would slow play down";
+    frames(480, 0.052);
     EXPECT_TRUE(BGUI::device.reallyReallySlowDevice);
 }
 
