@@ -2,6 +2,7 @@
 
 #include "entities/ElementEntity.h"
 #include "play/GameWindow.h"
+#include "profile/MidLevelProgress.h"
 
 namespace {
 
@@ -59,6 +60,9 @@ TEST_F(JourneyTest, AFailureLeadsToAnotherTryFromTheStartOrToTheMap)
         return player.waitFor(ScreenName::failureWindow);
     };
     ASSERT_TRUE(swimRightUntil([&] { return play.getLevelFilename() == "second"; }));
+    const int other = Options::instance().getDifficulty() + 1;
+    MidLevelProgress::instance().updateNextLevelInMulti({play.getLevelKey(), other, "second"});
+    Options::instance().setDifficulty(other); // as in the options that a pause offers
     ASSERT_TRUE(lose());
     player.choose("retry");
     ASSERT_TRUE(player.isShown(ScreenName::gameWindow));

@@ -51,10 +51,8 @@ void GamePaused::resumeGame()
     play.notifyComingFromPauseWindow();
 }
 
-// The level begins at the difficulty of the settings, which may have changed during the pause.
 void GamePaused::retryGame()
 {
-    play.resetMidLevelProgress(true, Options::instance().getDifficulty());
     if (restartThroughLoadingWindow(play, play, PlayFlow::From::pauseWindow))
         setAlwaysActive(false);
     else if (restartInPlace(play))

@@ -3,6 +3,7 @@
 #include "gui/HandOver.h"
 #include "gui/ScreenNames.h"
 #include "play/GameWindow.h"
+#include "profile/Options.h"
 
 using BGUI::Transition;
 
@@ -15,6 +16,8 @@ bool restartThroughLoadingWindow(GameWindow& play, BGUI::Window& leaving, PlayFl
     if (!loading)
         return false;
 
+    // The difficulty may have been changed since the level began, and the new one may have a saved position.
+    play.resetMidLevelProgress(true, Options::instance().getDifficulty());
     play.getFlow().prepareLoading(play.getLevelKey(), origin);
     handOver(leaving, *loading,
              {.out = Transition::waitOut,

@@ -4,7 +4,8 @@
 
 class GameWindow;
 
-// The two ways in which the pause and failure windows start the level again.
+// The two ways in which the pause and failure windows start the level again, from its beginning and at the
+// difficulty of the settings.
 
 // A level of several sub-levels takes a while to load, so the loading window fades in over `leaving`
 // and loads it. Returns false, and does nothing, for a shorter level.
