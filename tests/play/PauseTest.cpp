@@ -78,6 +78,17 @@ TEST_F(PauseTest, ThePlayerIsToldHowToPauseUntilHeDoesIt)
     EXPECT_FALSE(tip.isVisible());
 }
 
+TEST_F(PauseTest, WhoeverResumesByKeyIsNotToldHowToPause)
+{
+    startPond();
+    game.manager().pauseIfInGameWindow();
+    ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
+    game.key(host::Key::escape);
+    game.step();
+    EXPECT_FALSE(game.window().isPaused());
+    EXPECT_FALSE(game.window().getTipWindow().isVisible());
+}
+
 TEST_F(PauseTest, ASecondFingerPausesWithAShortTapOnTheButton)
 {
     startPond(Options::joystick);

@@ -95,7 +95,10 @@ void GamePaused::updateSelf()
 
 void GamePaused::messageCallback(BGUI::DEvent& event)
 {
-    if (isPauseKey(event))
+    if (isPauseKey(event)) {
+        // Whoever uses the key needs no tip about it.
+        Options::instance().addNumThreeFingerTapPauses();
         resumeGame();
+    }
     Dialog::messageCallback(event);
 }
