@@ -139,18 +139,18 @@ void GameWindow::resetForLevel()
 void GameWindow::setControlOpacity()
 {
     struct Tier {
-        double belowSeconds; // of play, over all runs
+        double fromSeconds; // of play, over all runs
         double opacity;
     };
-    constexpr Tier tiers[] = {{300, 0.75}, {600, 0.65}, {1200, 0.55}, {2400, 0.45}, {4800, 0.4}};
+    constexpr Tier tiers[] = {{300, 0.65}, {600, 0.55}, {1200, 0.45}, {2400, 0.4}};
 
+    double opacity = 0.75;
     for (const Tier& tier : tiers) {
-        if (Options::instance().getTotalInGameTime() < tier.belowSeconds) {
-            virtualJoystick.setDrawOpacity(tier.opacity);
-            virtualBoost.setDrawOpacity(tier.opacity);
-            return;
-        }
+        if (Options::instance().getTotalInGameTime() >= tier.fromSeconds)
+            opacity = tier.opacity;
     }
+    virtualJoystick.setDrawOpacity(opacity);
+    virtualBoost.setDrawOpacity(opacity);
 }
 
 void GameWindow::setUpDisplays()

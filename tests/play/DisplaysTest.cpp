@@ -189,6 +189,25 @@ TEST_F(DisplaysTest, ATutorialArrowsHeadIsNotStretchedByALongPath)
     EXPECT_GT(redAt(game, shaft), redAt(game, shaft + Vector2d(0, 30)) + 50);
 }
 
+TEST_F(DisplaysTest, TheJoystickIsFaintForWhoeverHasPlayedForHours)
+{
+    Options::instance().setControlMethod(Options::joystick);
+    writePond();
+    const auto redOfNubAfter = [&](double secondsOfPlay) {
+        const double step = std::exchange(BGUI::Timer::dt,
+                                          secondsOfPlay - Options::instance().getTotalInGameTime());
+        Options::instance().incrementTotalInGameTime();
+        BGUI::Timer::dt = step;
+        EXPECT_TRUE(game.startLevel("pond"));
+        game.draw();
+        game.draw();
+        return int(game.headless.pixel(82, 571)[0]);
+    };
+    const int faint = redOfNubAfter(5000);
+    EXPECT_NEAR(faint, redOfNubAfter(4000), 5);
+    EXPECT_LT(faint, redOfNubAfter(0) - 20);
+}
+
 TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
 {
     Options::instance().setControlMethod(Options::joystick);
