@@ -49,6 +49,8 @@ Vector2d LevelMap::getOrigin() const
 // The bonus page has tiles and a title in place of a picture.
 void LevelMap::drawBackdrop()
 {
+    static const Colour titleColour("385f73");
+
     if (!isBonusPage)
         return;
     const int left = content->getChildsParentAbsX();
@@ -57,7 +59,7 @@ void LevelMap::drawBackdrop()
                         grey(1, screen.getOpacity()));
 
     Font& font = *Fonts::instance().getFont(FontSlot::title);
-    setColour(font, grey(1, screen.getOpacity()));
+    setColour(font, faded(titleColour, screen.getOpacity()));
     font.drawStringFromLeft(stringToUpper(localText("bonuslevelstitle")), left + 20,
                             screen.getTop() + 20);
 }
