@@ -26,14 +26,18 @@ end
 
 -- Steering would flatten a jump, so the script keeps the player on its arc until he comes down again.
 function slideeasy2d_levelscript()
-    local throw, gravity, airtime = 1150, 2600, 0.8
-    local thrownAt = {}
+    local throw, gravity, airtime = 1010, 2600, 0.8
+    local thrownAt, thrownFrom = {}, {} -- the time and the height
     runSlide(function(player)
         local flown = getSubLevelTime() - (thrownAt[player] or -airtime)
         if flown < airtime then
-            setEntityVel(player, limitSlideSpeed(player), gravity * flown - throw)
+            local vx = limitSlideSpeed(player)
+            local x = getEntityPos(player)
+            setEntityPos(player, x, thrownFrom[player] + (gravity * flown / 2 - throw) * flown)
+            setEntityVel(player, vx, gravity * flown - throw)
         elseif isOnVent(player) then
             thrownAt[player] = getSubLevelTime()
+            thrownFrom[player] = select(2, getEntityPos(player))
             playSound("splashout", 0.7)
         else
             slideOnIce(player)
