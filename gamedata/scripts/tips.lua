@@ -1,9 +1,6 @@
 -- Tips. A level names the function that shows its first tip; level scripts may show more.
 
-local lastTip = -1 -- in level time, which stands still while a tip is shown
-
 local function openTip(titleKey, text, picture)
-    lastTip = getLevelTime()
     clearTipVars()
     setTipTitle(getString(titleKey))
     setTipText(text)
@@ -36,10 +33,9 @@ local function waitForLanding()
     if not coroutine.isyieldable() or getSubLevelTime() == 0 then return end
     local longestLeap = 3
     local latest = getLevelTime() + longestLeap
-    local secondsToLeave = 0.5
     waitUntil(function()
         local isLeapOver = not isSomebodyInTheAir() or getLevelTime() > latest
-        return isLeapOver and math.abs(getLevelTime() - lastTip) > secondsToLeave
+        return isLeapOver and not isTipWindowVisible()
     end)
 end
 

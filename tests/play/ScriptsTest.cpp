@@ -409,7 +409,8 @@ TEST_F(ScriptsTest, TwoTipsThatWaitForTheSameLandingComeOneAfterTheOther)
 {
     runLua(R"(
         function tellToEat() showTip('eattitle', 'eattip') end
-        function tellOfBites() showTip('bitetitle', 'bitetip') end)");
+        function tellOfBites() showTip('bitetitle', 'bitetip') end
+        function tellOfSwallowing() showTip('bitetitle', 'swallowtip') end)");
     play();
     game.wait(0.1);
     runLua("setEntityPos('player_0', 0, -300)");
@@ -426,6 +427,11 @@ TEST_F(ScriptsTest, TwoTipsThatWaitForTheSameLandingComeOneAfterTheOther)
         game.key(host::Key::enter);
     }
     EXPECT_EQ(texts.size(), 2u);
+
+    play();
+    game.wait(0.1);
+    runLua("activateScript('tellOfSwallowing')");
+    EXPECT_TRUE(window.isTipVisible()) << "it waits for no tip of the level before";
 }
 
 TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
