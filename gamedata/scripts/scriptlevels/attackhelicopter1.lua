@@ -4,7 +4,6 @@ function attackhelicopter1_multilevelscript()
 end
 
 function attackhelicopter1a_levelscript()
-    removeFrom(hard, "gunship12", "gunship22", "gunship32", "gunship42")
-    removeFrom(hardest, "gunship11", "relief1", "relief2")
+    removeFrom(hardest, "gunship1")
     helpStrandedPlayers()
 end

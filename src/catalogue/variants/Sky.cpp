@@ -121,7 +121,7 @@ constexpr Variant aircraftRows[] = {
     {"attackhelicopter_attackhelicopter1", "attackhelicopter_base",
         {biteSmallerPlayer, body("missile_base", destroySelf), mouth("missile_base", destroySelf)},
         {{avoid, {allNotSmaller}, 2, 8, {.reach = 0.25}},
-         {avoidWater, {}, 2, 8, {.reach = 1.5}}, // with less it dives after a player
+         {avoidWater, {}, 2, 8, {.reach = 0.25}},
          {attack, {anyPlayer}, 2, 8,
           {.reach = 400, .gun = Gun{.shot = "missile_attackhelicopter1", .speed = 15, .width = 0.2,
               .period = 1, .muzzle = {0.4, 0.15}, .angle = 40}}}},
