@@ -200,7 +200,6 @@ TEST_F(DisplaysTest, TheJoystickIsFaintForWhoeverHasPlayedForHours)
         BGUI::Timer::dt = step;
         EXPECT_TRUE(game.startLevel("pond"));
         game.draw();
-        game.draw();
         return int(game.headless.pixel(82, 571)[0]);
     };
     const int faint = redOfNubAfter(5000);
