@@ -9,6 +9,7 @@
 
 namespace datamaker {
 
+using BGUI::Outline;
 using BGUI::Vector2d;
 
 namespace {
@@ -204,12 +205,31 @@ void Scenery::fillBelow(const Ground& above, const std::string& name, double dep
 
 void Scenery::addGroundWalls()
 {
+    constexpr double under = 8; // how far a wall's ends lie below the surface
+
+    // It goes on level beyond its ends.
+    Outline corners = {ground.start() - Vector2d(wallLength, 0), ground.start()};
+    while (corners.end()[-2].x < ground.right())
+        corners.push_back(ground.along(corners.back(), wallLength));
+
+    // Each wall goes on inside its neighbours. Upright sides that meet at the surface would push whoever is
+    // pressed onto them to the side instead of out, so that he sinks in.
+    const auto endInside = [](const Vector2d& from, const Vector2d& corner, const Vector2d& next) {
+        const Vector2d middle = (corner + next) / 2;
+        const double slope = (corner.y - from.y) / (corner.x - from.x);
+        const double straightOn = corner.y + slope * (middle.x - corner.x);
+        return Vector2d(middle.x, std::max(middle.y, straightOn) + under);
+    };
+
     // The walls reach down to the bottom, so that no creature is placed in a hollow below them.
     const double lowest = ground.lowestBetween(ground.left(), ground.right());
     const double bottom = std::max(lowest, draft.level.edges.bottom) + Draft::wallThickness;
-    for (Vector2d from = ground.start(), to; from.x < ground.right(); from = to) {
-        to = ground.along(from, wallLength);
-        draft.addWall({from, to, {to.x, bottom}, {from.x, bottom}}, ElementWall::everything);
+    for (std::size_t i = 1; i + 2 < corners.size(); ++i) {
+        const Vector2d &from = corners[i], &to = corners[i + 1];
+        const Vector2d left = endInside(to, from, corners[i - 1]);
+        const Vector2d right = endInside(from, to, corners[i + 2]);
+        draft.addWall({left, from, to, right, {right.x, bottom}, {left.x, bottom}},
+                      ElementWall::everything);
     }
 }
 
