@@ -15,11 +15,12 @@ function slideeasy2c_levelscript()
     runSlide(function(player) slideOnIce(player, 900) end)
 end
 
+-- Below the ice a vent reaches nobody, or it would throw him through.
 local function isOnVent(player)
     local x, y = getEntityPos(player)
     for number = 1, 8 do
         local ventX, ventY = getDefinedAreaPoint("vent" .. number)
-        if math.abs(x - ventX) < 30 and math.abs(y - ventY) < 130 then return true end
+        if math.abs(x - ventX) < 30 and y < ventY and y > ventY - 130 then return true end
     end
     return false
 end
@@ -31,10 +32,12 @@ function slideeasy2d_levelscript()
     runSlide(function(player)
         local flown = getSubLevelTime() - (thrownAt[player] or -airtime)
         if flown < airtime then
-            local vx = limitSlideSpeed(player)
-            local x = getEntityPos(player)
-            setEntityPos(player, x, thrownFrom[player] + (gravity * flown / 2 - throw) * flown)
-            setEntityVel(player, vx, gravity * flown - throw)
+            local vx, vy = limitSlideSpeed(player), gravity * flown - throw
+            if vy < 0 then -- where he falls, there may be ice below him
+                local x = getEntityPos(player)
+                setEntityPos(player, x, thrownFrom[player] + (gravity * flown / 2 - throw) * flown)
+            end
+            setEntityVel(player, vx, vy)
         elseif isOnVent(player) then
             thrownAt[player] = getSubLevelTime()
             thrownFrom[player] = select(2, getEntityPos(player))
