@@ -1,6 +1,6 @@
 local whales = 8
 local ledgeEnd = 1000 -- beyond this x a whale turns, and takes nobody along
-local reach, earshot, backHeight = 120, 900, 105
+local reach, earshot, backHeight, grip = 120, 900, 105, 0.2
 
 -- Returns the name of the nearest whale that the player can't eat, and its distance.
 local function nearestWhale(player)
@@ -37,8 +37,9 @@ function slidehard2a_levelscript()
         end
 
         if carriers[player] and isOnLedge(carriers[player]) then
-            local x, y = getEntityPos(carriers[player])
-            setEntityPos(player, x, y - backHeight)
+            local x, y = getEntityPos(player)
+            local whaleX, whaleY = getEntityPos(carriers[player])
+            setEntityPos(player, x + grip * (whaleX - x), y + grip * (whaleY - backHeight - y))
             setEntityVel(player, getEntityVel(carriers[player]))
         else
             carriers[player] = nil
