@@ -16,7 +16,7 @@ function icecrate1_slip()
     end
 end
 
--- An arrow draws the leap onto the first floe until one of its crates is eaten.
+-- An arrow draws the leap onto the first floe until one of its crates is eaten or has slipped off.
 function icecrate1_multilevelscript()
     wait(0.5)
     showBoostTip("icecrate1title", "icecrate1tip")
@@ -24,7 +24,8 @@ function icecrate1_multilevelscript()
     createTutArrow("leap", "leap")
     waitUntil(function()
         for number = 1, 4 do
-            if not entityIsAlive("first" .. number) then return true end
+            local crate = "first" .. number
+            if not entityIsAlive(crate) or isEntityUnderwater(crate) then return true end
         end
         return false
     end)
