@@ -228,6 +228,30 @@ start  shark 400 0
     EXPECT_TRUE(isSolid(level, {0, 790})) << "the ground is not hollow";
 }
 
+// Whoever is pressed onto upright sides that meet at the surface sinks in between them.
+TEST_F(Levels, letTheWallsOfTheGroundMeetBelowItsSurface)
+{
+    const Level& level = makeSea("ground -2000 300  -600 900  300 350  600 800  2000 700\n"
+                                 "cover  sand sand solid\n");
+    const Ground ground({{-2000, 300}, {-600, 900}, {300, 350}, {600, 800}, {2000, 700}});
+
+    Layer::Elements walls;
+    level.getElementEngine()->getAllElements(walls);
+    std::erase_if(walls, [](const auto& e) { return e->getElementType() != ElementType::wall; });
+    std::ranges::sort(walls, {}, [](const auto& wall) { return wall->getExtentX1(); });
+    ASSERT_GT(walls.size(), 30u);
+    for (std::size_t i = 1; i < walls.size(); ++i)
+        EXPECT_GT(walls[i - 1]->getExtentX2(), walls[i]->getExtentX1() + 30);
+
+    for (const auto& element : walls) {
+        const auto& wall = static_cast<const ElementWall&>(*element);
+        for (const BGUI::Vector2d& corner : wall.getShapeDefs()->getShapes()[0]->getCorners()) {
+            const BGUI::Vector2d place = wall.getPos() + corner * wall.getWidth();
+            EXPECT_GT(place.y, ground.heightAt(place.x) - 1) << "sticks out at " << place.x;
+        }
+    }
+}
+
 TEST_F(Levels, keepFillingAndBouldersInsideTheirLine)
 {
     struct Case {

@@ -207,13 +207,13 @@ void Scenery::addGroundWalls()
 {
     constexpr double under = 8; // how far a wall's ends lie below the surface
 
-    // It goes on level beyond its ends.
+    // The ground goes on level beyond its ends.
     Outline corners = {ground.start() - Vector2d(wallLength, 0), ground.start()};
     while (corners.end()[-2].x < ground.right())
         corners.push_back(ground.along(corners.back(), wallLength));
 
-    // Each wall goes on inside its neighbours. Upright sides that meet at the surface would push whoever is
-    // pressed onto them to the side instead of out, so that he sinks in.
+    // Each wall goes on inside its neighbours. If they met in upright sides, these would push whoever is
+    // pressed onto them sideways instead of out, and he would sink in.
     const auto endInside = [](const Vector2d& from, const Vector2d& corner, const Vector2d& next) {
         const Vector2d middle = (corner + next) / 2;
         const double slope = (corner.y - from.y) / (corner.x - from.x);
