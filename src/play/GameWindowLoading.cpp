@@ -229,7 +229,7 @@ bool GameWindow::startOnSubLevel(const std::string& name)
         SubLevelMove::Settings jump = {.minTransferArea = multiLevel->convertLevelArea(
                                            area, target - 1, multiLevel->getCurrentLevelIndex()),
                                        .direct = true};
-        if (getLevelFilename() == "dinowater1a") // LevelTraits.cpp tells of such names
+        if (getLevelFilename() == "dinowater1a") // not a shipped level; see LevelTraits.cpp
             jump.position = {-700, 600};
         nextInMultiLevel(jump);
     }

@@ -247,7 +247,8 @@ TEST_F(Levels, letTheWallsOfTheGroundMeetBelowItsSurface)
         const auto& wall = static_cast<const ElementWall&>(*element);
         for (const BGUI::Vector2d& corner : wall.getShapeDefs()->getShapes()[0]->getCorners()) {
             const BGUI::Vector2d place = wall.getPos() + corner * wall.getWidth();
-            EXPECT_GT(place.y, ground.heightAt(place.x) - 1) << "sticks out at " << place.x;
+            const bool isEnd = std::abs(std::abs(corner.x) - 0.5) < 0.01;
+            EXPECT_GT(place.y, ground.heightAt(place.x) + (isEnd ? 5 : -1)) << "at " << place.x;
         }
     }
 }

@@ -228,7 +228,9 @@ void Scenery::addGroundWalls()
         const Vector2d &from = corners[i], &to = corners[i + 1];
         const Vector2d left = endInside(to, from, corners[i - 1]);
         const Vector2d right = endInside(from, to, corners[i + 2]);
-        draft.addWall({left, from, to, right, {right.x, bottom}, {left.x, bottom}},
+        // The ends of a steep wall may lie still deeper.
+        const double foot = std::max({bottom, left.y + under, right.y + under});
+        draft.addWall({left, from, to, right, {right.x, foot}, {left.x, foot}},
                       ElementWall::everything);
     }
 }

@@ -15,7 +15,7 @@ function slideeasy2c_levelscript()
     runSlide(function(player) slideOnIce(player, 900) end)
 end
 
--- Below the ice a vent reaches nobody, or it would throw him through.
+-- A vent throws only players above it. It would throw those below through the ice.
 local function isOnVent(player)
     local x, y = getEntityPos(player)
     for number = 1, 8 do
@@ -33,7 +33,7 @@ function slideeasy2d_levelscript()
         local flown = getSubLevelTime() - (thrownAt[player] or -airtime)
         if flown < airtime then
             local vx, vy = limitSlideSpeed(player), gravity * flown - throw
-            if vy < 0 then -- where he falls, there may be ice below him
+            if vy < 0 then -- on the way down, this could put him into the ice
                 local x = getEntityPos(player)
                 setEntityPos(player, x, thrownFrom[player] + (gravity * flown / 2 - throw) * flown)
             end

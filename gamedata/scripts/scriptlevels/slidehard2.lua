@@ -1,7 +1,7 @@
 local whales = 8
 local ledgeEnd = 1000 -- beyond this x a whale turns, and takes nobody along
 local reach, earshot, backHeight = 120, 900, 105
-local climb = 0.2 -- the share of the way to a whale's back that a player gets in each update
+local climbSpeed = 12.5 -- the share of the way to a whale's back that a player covers, per second
 
 -- Returns the name of the nearest whale that the player can't eat, and its distance.
 local function nearestWhale(player)
@@ -40,7 +40,8 @@ function slidehard2a_levelscript()
         if carriers[player] and isOnLedge(carriers[player]) then
             local x, y = getEntityPos(player)
             local whaleX, whaleY = getEntityPos(carriers[player])
-            setEntityPos(player, x + climb * (whaleX - x), y + climb * (whaleY - backHeight - y))
+            local share = math.min(climbSpeed * getDeltaT(), 1)
+            setEntityPos(player, x + share * (whaleX - x), y + share * (whaleY - backHeight - y))
             setEntityVel(player, getEntityVel(carriers[player]))
         else
             carriers[player] = nil
