@@ -4,6 +4,11 @@ function dolphin2part1_multilevelscript()
     showTip("sandbartitle", "sandbartip")
 end
 
+function dolphin2b_levelscript()
+    removeFrom(hardest, "deepshark1")
+    helpStrandedPlayers()
+end
+
 -- Returns where one of the gulls flies that were there at the start, or nil without any. They take turns, so that
 -- hardly any mackerel falls on another and keeps it under water.
 local function findGull(step)
