@@ -11,8 +11,10 @@ function slideeasy2b_levelscript()
     runSlide(function(player) slideOnIce(player, 400) end)
 end
 
+-- The upper ledges of each fork fall outwards, and the lower ones inwards.
 function slideeasy2c_levelscript()
-    runSlide(function(player) slideOnIce(player, 900) end)
+    local function downhill(x, y) return sideOfLeg(y, -5250, 500) * (x < 0 and -1 or 1) end
+    runSlide(function(player) slideOnIce(player, 900) end, downhill)
 end
 
 -- A vent throws only players above it. It would throw those below through the ice.

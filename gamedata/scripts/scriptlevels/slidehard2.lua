@@ -47,5 +47,5 @@ function slidehard2a_levelscript()
             carriers[player] = nil
             slideOnIce(player)
         end
-    end)
+    end, function(_, y) return sideOfLeg(y, -6100, 750) end)
 end

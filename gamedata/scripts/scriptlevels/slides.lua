@@ -83,9 +83,17 @@ function slideOnIce(player, fastestFall)
     setEntityVel(player, vx, vy)
 end
 
+-- Returns the side to which a zigzag of ice falls at that height: 1 on the leg that begins at `top`, -1 on the next,
+-- which begins `height` below, and so on.
+function sideOfLeg(y, top, height)
+    local above = 170 -- how high above a leg a player already counts as being on it
+    return math.max(y - top + above, 0) // height % 2 == 0 and 1 or -1
+end
+
 -- Lets the players steer on the ice and runs the geyser, until the sub-level ends. In every update it
--- calls `move` with the name of each player whom the geyser doesn't carry.
-function runSlide(move)
+-- calls `move` with the name of each player whom the geyser doesn't carry. Where ledges lie below each other,
+-- `downhill` returns the side to which they fall at x, y, so that the arrow to food leads along the ice.
+function runSlide(move, downhill)
     setAllowAirControl(true)
     addScriptedEntityEmitting("geyser", 1)
     local subLevel, players, geysers, isCarried = getCurrentLevelName(), playerNames(), {}, {}
@@ -93,11 +101,16 @@ function runSlide(move)
         geysers[number] = geyserFor(player)
     end
     function findGoal(player) -- on ice nobody can turn back
-        local _, playerY = getEntityPos(players[player + 1])
-        local food = isCarried[player + 1] and {} or { findFood(player) }
+        if isCarried[player + 1] then return end
+        local x, y = getEntityPos(players[player + 1])
+        local side = downhill and downhill(x, y)
+        local food = { findFood(player) }
         for i = 1, #food, 2 do
-            if food[i + 1] > playerY then return food[i], food[i + 1] end
+            local foodX, foodY = food[i], food[i + 1]
+            local isBehindIce = side and foodY - y > iceFall * side * (foodX - x)
+            if foodY > y and foodY < 0 and not isBehindIce then return foodX, foodY end
         end
+        if side then return x + 1000 * side, y + 200 end
     end
 
     while getCurrentLevelName() == subLevel do
