@@ -279,6 +279,37 @@ TEST(ShippedLevelsTest, HoldWhoeverRestsAtTheStartOfASlide)
     }
 }
 
+// The nearest food often lies on the next ledge, and an arrow through the ice would hold the player where he is.
+TEST(ShippedLevelsTest, LeadTheWayToFoodDownTheLedgesOfASlide)
+{
+    struct Place {
+        std::string subLevel;
+        double x, y;
+        int side;
+    };
+    const Place places[] = {
+        {"slideeasy1a", -1200, -7610, 1},  {"slideeasy1a", 1000, -7150, 1},
+        {"slideeasy1a", 1400, -6890, -1},  {"slideeasy2c", 400, -5220, 1},
+        {"slideeasy2c", -360, -5220, -1},  {"slideeasy2c", -1400, -4850, 1},
+        {"slideeasy2c", 300, -3620, -1},   {"slidehard2a", -1400, -6140, 1},
+        {"slidehard2a", -1000, -4900, -1},
+    };
+    support::Play game;
+    for (const auto& [subLevel, x, y, side] : places) {
+        const std::string place = std::to_string(x) + ", " + std::to_string(y);
+        SCOPED_TRACE(subLevel + " " + place);
+        ASSERT_TRUE(game.startLevel(subLevel.substr(0, subLevel.size() - 1)));
+        if (game.window().getLevelFilename() != subLevel)
+            support::runLua("startOnSubLevel('" + subLevel + "')");
+        game.wait(1);
+        support::runLua("function findFood() return " + place + " + 400 end" +
+                        " setEntityPos('player_0', " + place + ") goalX, goalY = findGoal(0)");
+        const double aside = std::stod(support::evalLua("goalX")) - x;
+        EXPECT_GT(aside * side, 0);
+        EXPECT_LT(std::stod(support::evalLua("goalY")) - y, std::abs(aside) / 3);
+    }
+}
+
 TEST(ShippedLevelsTest, TheLongOnesResumeInEverySubLevel)
 {
     support::Play game;
