@@ -152,7 +152,7 @@ TEST_F(WindowEvents, APressThatLeavesThePictureStaysAtItsEdge)
     EXPECT_EQ(heardOf({motion(SDL_BUTTON_LMASK, 130, 95)}), "moved0(99.5,0.5<19.5,20.5) ");
     EXPECT_EQ(heardOf({motion(SDL_BUTTON_LMASK, -20, 5)}), "moved0(0.5,49.5<150.5,-40.5) ");
     EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, -20, 5)}),
-              "ended0(0.5,49.5<0.5,49.5) hover(-19.5,69.5) ");
+              "ended0(-0.5,50.5<-0.5,50.5) hover(-19.5,69.5) ");
 
     // One that begins outside is told as it is, until it comes in.
     EXPECT_EQ(heardOf({finger(SDL_FINGERDOWN, 7000, 1, 0)}), "began1(99.5,74.5<99.5,74.5) ");

@@ -62,16 +62,19 @@ void Input::touch(int id, TouchPhase phase, Point position)
         finger = held.insert(finger, {id, position});
 
     const Point previous = std::exchange(finger->position, position);
-    const Point way = wayOutOfPicture(position);
+    Point way = wayOutOfPicture(position);
     finger->framesStill = 0;
     finger->wasInPicture = finger->wasInPicture || (way.x == 0 && way.y == 0);
+    const bool isLifted = phase == TouchPhase::ended || phase == TouchPhase::cancelled;
+    if (isLifted) // at the edge itself it would press a button there
+        way = {way.x - std::clamp(way.x, -1.0f, 1.0f), way.y - std::clamp(way.y, -1.0f, 1.0f)};
 
     Touch touch = {id, phase, position, previous};
     if (finger->wasInPicture) {
         touch.position = {position.x - way.x, position.y - way.y};
         touch.previous = {previous.x - way.x, previous.y - way.y};
     }
-    if (phase == TouchPhase::ended || phase == TouchPhase::cancelled)
+    if (isLifted)
         held.erase(finger);
     this->touch(touch);
 }

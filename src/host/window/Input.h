@@ -89,7 +89,8 @@ class View;
 //
 // Nobody can touch a phone beside its picture, so the game ignores such touches. But a mouse leaves the
 // picture easily while it is held. A finger that has been in the picture is therefore kept at its edge,
-// and only its movement goes on. One that begins outside stays there until it enters.
+// and only its movement goes on; lifted outside, it ends just beyond the edge. One that begins outside stays
+// there until it enters.
 class Input {
 public:
     explicit Input(const View& view) : view(view) {}
