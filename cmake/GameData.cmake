@@ -16,7 +16,8 @@ add_executable(worldmaker datamaker/world/main.cpp ${worldmakers})
 add_executable(test_datamaker ${tests} ${makers} ${worldmakers})
 target_link_libraries(datamaker PRIVATE makers)
 target_link_libraries(worldmaker PRIVATE makers catalogue)
-target_link_libraries(test_datamaker PRIVATE catalogue googletest)
+target_link_libraries(test_datamaker PRIVATE googletest)
+use_module(test_datamaker catalogue)
 foreach(target makers test_datamaker)
     target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR})
     target_link_libraries(${target} PUBLIC
@@ -32,7 +33,6 @@ set_source_files_properties(datamaker/world/Mask.cpp datamaker/world/levels/Plan
 target_compile_options(datamaker PRIVATE -fno-sanitize=all)
 target_link_options(datamaker PRIVATE -fno-sanitize=all)
 
-target_include_directories(test_datamaker PRIVATE tests)
 add_test(NAME datamaker COMMAND test_datamaker WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
 
 add_custom_target(gamedata)
