@@ -105,8 +105,12 @@ bool isChangingAFile(pid_t process)
     case SYS_openat:
         return call.entry.args[2] & O_CREAT;
     case SYS_write:
+    case SYS_renameat:
+    case SYS_unlinkat:
+#ifdef SYS_rename // 64-bit ARM has only the two above
     case SYS_rename:
     case SYS_unlink:
+#endif
         return true;
     }
     return false;

@@ -7,6 +7,7 @@
 #include "world/Level.h"
 
 #include <algorithm>
+#include <utility>
 
 void ElementEntity::takeDamage(const ElementEntity& damager)
 {
