@@ -22,6 +22,7 @@
 
 #include <map>
 #include <set>
+#include <sstream>
 
 namespace {
 
@@ -302,11 +303,20 @@ TEST(ShippedLevelsTest, LeadTheWayToFoodDownTheLedgesOfASlide)
         if (game.window().getLevelFilename() != subLevel)
             support::runLua("startOnSubLevel('" + subLevel + "')");
         game.wait(1);
-        support::runLua("function findFood() return " + place + " + 400 end" +
-                        " setEntityPos('player_0', " + place + ") goalX, goalY = findGoal(0)");
-        const double aside = std::stod(support::evalLua("goalX")) - x;
-        EXPECT_GT(aside * side, 0);
-        EXPECT_LT(std::stod(support::evalLua("goalY")) - y, std::abs(aside) / 3);
+        support::runLua("setEntityPos('player_0', " + place + ")");
+        // Returns where the goal lies from the player, while the only food lies there from him.
+        const auto goalWithFoodAt = [x = x, y = y](double right, double below) {
+            std::istringstream goal(
+                support::runLua("function findFood() return " + std::to_string(x + right) + ", " +
+                                std::to_string(y + below) + " end return findGoal(0)"));
+            BGUI::Vector2d place;
+            goal >> place.x >> place.y;
+            return place - BGUI::Vector2d(x, y);
+        };
+        const BGUI::Vector2d goal = goalWithFoodAt(0, 400); // behind the ice
+        EXPECT_GT(goal.x * side, 0);
+        EXPECT_LT(goal.y, std::abs(goal.x) / 3);
+        EXPECT_NEAR(goalWithFoodAt(300 * side, 130).y, 130, 1) << "on the same ledge";
     }
 }
 

@@ -83,8 +83,8 @@ function slideOnIce(player, fastestFall)
     setEntityVel(player, vx, vy)
 end
 
--- Returns the side to which a zigzag of ice falls at that height: 1 on the leg that begins at `top`, -1 on the next,
--- which begins `height` below, and so on.
+-- Returns the side to which a zigzag of ice falls at the height y: 1, to the right, on the leg that begins at `top`,
+-- -1, to the left, on the next, which begins `height` below, and so on.
 function sideOfLeg(y, top, height)
     local above = 170 -- how high above a leg a player already counts as being on it
     return math.max(y - top + above, 0) // height % 2 == 0 and 1 or -1
@@ -92,8 +92,10 @@ end
 
 -- Lets the players steer on the ice and runs the geyser, until the sub-level ends. In every update it
 -- calls `move` with the name of each player whom the geyser doesn't carry. Where ledges lie below each other,
--- `downhill` returns the side to which they fall at x, y, so that the arrow to food leads along the ice.
+-- `downhill` takes x and y and returns the side to which the ice falls there, 1 or -1. The arrow to food then leads
+-- along the ice instead of through it.
 function runSlide(move, downhill)
+    local reach = 80 -- food on the same ledge may lie this much lower than the middle of a large player
     setAllowAirControl(true)
     addScriptedEntityEmitting("geyser", 1)
     local subLevel, players, geysers, isCarried = getCurrentLevelName(), playerNames(), {}, {}
@@ -107,10 +109,11 @@ function runSlide(move, downhill)
         local food = { findFood(player) }
         for i = 1, #food, 2 do
             local foodX, foodY = food[i], food[i + 1]
-            local isBehindIce = side and foodY - y > iceFall * side * (foodX - x)
-            if foodY > y and foodY < 0 and not isBehindIce then return foodX, foodY end
+            local isBehindIce = side and foodY - y > reach + iceFall * side * (foodX - x)
+            local isInPool = foodY > 0 -- where the geyser carries the players past it
+            if foodY > y and not isInPool and not isBehindIce then return foodX, foodY end
         end
-        if side then return x + 1000 * side, y + 200 end
+        if side then return x + 2000 * side, y + 400 end -- never in view, or the arrow would go
     end
 
     while getCurrentLevelName() == subLevel do
