@@ -306,12 +306,12 @@ TEST(ShippedLevelsTest, LeadTheWayToFoodDownTheLedgesOfASlide)
         support::runLua("setEntityPos('player_0', " + place + ")");
         // Returns where the goal lies from the player, while the only food lies there from him.
         const auto goalWithFoodAt = [x = x, y = y](double right, double below) {
-            std::istringstream goal(
+            std::istringstream answer(
                 support::runLua("function findFood() return " + std::to_string(x + right) + ", " +
                                 std::to_string(y + below) + " end return findGoal(0)"));
-            BGUI::Vector2d place;
-            goal >> place.x >> place.y;
-            return place - BGUI::Vector2d(x, y);
+            BGUI::Vector2d found;
+            answer >> found.x >> found.y;
+            return found - BGUI::Vector2d(x, y);
         };
         const BGUI::Vector2d goal = goalWithFoodAt(0, 400); // behind the ice
         EXPECT_GT(goal.x * side, 0);
