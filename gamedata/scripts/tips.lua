@@ -27,14 +27,14 @@ local function isSomebodyInTheAir()
 end
 
 -- A tip in the middle of a leap would spoil it. Whoever stays up for longer is stranded or flies, and gets the
--- tip there. At the very beginning nobody leaps yet, but some start on land. When two scripts wait for the same
--- landing, the second tip comes after the first has left the screen.
+-- tip there. At the very beginning nobody leaps yet, but some start on land. When two scripts show a tip at once,
+-- the second comes after the first has left the screen.
 local function waitForLanding()
-    if not coroutine.isyieldable() or getSubLevelTime() == 0 then return end
-    local longestLeap = 3
+    if not coroutine.isyieldable() then return end
+    local longestLeap = getSubLevelTime() == 0 and 0 or 3
     local latest = getLevelTime() + longestLeap
     waitUntil(function()
-        local isLeapOver = not isSomebodyInTheAir() or getLevelTime() > latest
+        local isLeapOver = not isSomebodyInTheAir() or getLevelTime() >= latest
         return isLeapOver and not isTipWindowVisible()
     end)
 end
@@ -77,9 +77,14 @@ local steeringTips = {
     trackpad = "trackpadsteeringtip",
 }
 
+-- The tip of all levels that name no other: two players may begin with any of them.
+function showTwoPlayersTip()
+    if getNumPlayers() > 1 then showTip("steeringtitle", "twosteeringtip") end
+end
+
 function showSteeringTip()
     if getNumPlayers() > 1 then
-        showTip("steeringtitle", "twosteeringtip")
+        showTwoPlayersTip()
     else
         showTip("steeringtitle", steeringTips[getEffectiveControlMethod()] or "touchsteeringtip")
     end

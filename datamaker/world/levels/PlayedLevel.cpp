@@ -133,6 +133,7 @@ std::string PlayedLevel::read(Words& words, const Names& names)
 
 bool PlayedLevel::build(MultiLevel& played) const
 {
+    played.setTipScriptFunction("showTwoPlayersTip");
     for (const auto& [set, name] : namesToSet)
         (played.*set)(name);
     if (specials > 0) {
