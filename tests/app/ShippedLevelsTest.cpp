@@ -1,6 +1,7 @@
 // What holds for all the levels of the map together. scripts/playthrough shows that each can be won.
 
 #include "core/math/Vectors.h"
+#include "core/text/StringTable.h"
 #include "core/text/Text.h"
 #include "entities/EntityEmitter.h"
 #include "entities/control/ControllerRecords.h"
@@ -280,20 +281,46 @@ TEST(ShippedLevelsTest, HoldWhoeverRestsAtTheStartOfASlide)
     }
 }
 
+// One mouse moves only one of the creatures, which would look like a fault of the game.
+TEST(ShippedLevelsTest, TellTwoPlayersFirstHowTheySteer)
+{
+    struct Start {
+        std::string level;
+        int players;
+        std::size_t tips;
+    };
+    const Start starts[] = {{"barrel1", 1, 0}, {"barrel1", 2, 1}, {"pac1", 2, 2}};
+    for (const auto& [level, players, count] : starts) {
+        SCOPED_TRACE(level + " with " + std::to_string(players));
+        support::Play game; // forgets which tips it has shown
+        ASSERT_TRUE(game.startLevel(level, players));
+        std::vector<std::string> tips;
+        while (game.waitUntil([&] { return game.window().isTipVisible(); }, 2)) {
+            tips.push_back(game.window().getTipWindow().getTipText());
+            game.wait(0.5);
+            game.key(host::Key::enter);
+            game.wait(0.5);
+        }
+        ASSERT_EQ(tips.size(), count);
+        if (players == 2)
+            EXPECT_EQ(tips[0], BGUI::StringTable::instance().getString("twosteeringtip"));
+    }
+}
+
 // The nearest food often lies on the next ledge, and an arrow through the ice would hold the player where he is.
 TEST(ShippedLevelsTest, LeadTheWayToFoodDownTheLedgesOfASlide)
 {
     struct Place {
         std::string subLevel;
         double x, y;
-        int side;
+        int side; // 0 if both ways are open
     };
     const Place places[] = {
-        {"slideeasy1a", -1200, -7610, 1},  {"slideeasy1a", 1000, -7150, 1},
-        {"slideeasy1a", 1400, -6890, -1},  {"slideeasy2c", 400, -5220, 1},
-        {"slideeasy2c", -360, -5220, -1},  {"slideeasy2c", -1400, -4850, 1},
-        {"slideeasy2c", 300, -3620, -1},   {"slidehard2a", -1400, -6140, 1},
-        {"slidehard2a", -1000, -4900, -1},
+        {"slideeasy1a", -1200, -7610, 1}, {"slideeasy1a", 1000, -7150, 1},
+        {"slideeasy1a", 1400, -6890, -1}, {"slideeasy2c", 400, -5220, 1},
+        {"slideeasy2c", -360, -5220, -1}, {"slideeasy2c", -1400, -4850, 1},
+        {"slideeasy2c", 300, -3620, -1},  {"slideeasy2c", 150, -3550, 0},
+        {"slidehard2a", -1400, -6140, 1}, {"slidehard2a", -1000, -4900, -1},
     };
     support::Play game;
     for (const auto& [subLevel, x, y, side] : places) {
@@ -313,6 +340,11 @@ TEST(ShippedLevelsTest, LeadTheWayToFoodDownTheLedgesOfASlide)
             answer >> found.x >> found.y;
             return found - BGUI::Vector2d(x, y);
         };
+        if (side == 0) {
+            EXPECT_NEAR(goalWithFoodAt(-300, 200).x, -300, 1);
+            EXPECT_NEAR(goalWithFoodAt(300, 200).x, 300, 1);
+            continue;
+        }
         const BGUI::Vector2d goal = goalWithFoodAt(0, 400); // behind the ice
         EXPECT_GT(goal.x * side, 0);
         EXPECT_LT(goal.y, std::abs(goal.x) / 3);

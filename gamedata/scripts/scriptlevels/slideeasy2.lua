@@ -13,7 +13,11 @@ end
 
 -- The upper ledges of each fork fall outwards, and the lower ones inwards.
 function slideeasy2c_levelscript()
-    local function downhill(x, y) return sideOfLeg(y, -5250, 500) * (x < 0 and -1 or 1) end
+    local function downhill(x, y)
+        local leg = sideOfLeg(y, -5250, 500)
+        if leg < 0 and math.abs(x) < 200 then return end -- past its end, above the next fork
+        return leg * (x < 0 and -1 or 1)
+    end
     runSlide(function(player) slideOnIce(player, 900) end, downhill)
 end
 

@@ -92,8 +92,8 @@ end
 
 -- Lets the players steer on the ice and runs the geyser, until the sub-level ends. In every update it
 -- calls `move` with the name of each player whom the geyser doesn't carry. Where ledges lie below each other,
--- `downhill` takes x and y and returns the side to which the ice falls there, 1 or -1. The arrow to food then leads
--- along the ice instead of through it.
+-- `downhill` takes x and y and returns the side to which the ice falls there, 1 or -1, or nothing where both ways are
+-- open. The arrow to food then leads along the ice instead of through it.
 function runSlide(move, downhill)
     local reach = 80 -- food on the same ledge may lie this much lower than the middle of a large player
     setAllowAirControl(true)
