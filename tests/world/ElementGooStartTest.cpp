@@ -58,9 +58,10 @@ TEST_F(ElementGooStartTest, KnowsItsCreatureAndThePartner)
     }
 }
 
-// The creature's type is read last and leaves the width as it is.
-TEST_F(ElementGooStartTest, IsAsLargeAsTheCreatureBeforeTheRecord)
+TEST_F(ElementGooStartTest, IsAsLargeAsTheCreatureOfTheRecord)
 {
+    modules.kinds["goldfish"] = std::make_shared<support::Fish>("goldfish");
+    start.setEntityTypeIndex(7); // unknown, and so without proportions
     BGUI::XmlElement record("goostart");
     record.setDoubleAttribute("x", 5);
     record.setAttribute("entitytype", 2);

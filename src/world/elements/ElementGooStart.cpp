@@ -60,8 +60,6 @@ std::string ElementGooStart::getDefaultPartnerEntityString() const
     return convertEntityType(getDefaultPartnerEntity());
 }
 
-// The width is computed for the previous creature type, because the type is read last and changes
-// nothing else.
 void ElementGooStart::readXML(BGUI::XmlElement& element)
 {
     pos = {0, 0};
@@ -69,13 +67,13 @@ void ElementGooStart::readXML(BGUI::XmlElement& element)
     element.queryDoubleAttribute("x", pos.x);
     element.queryDoubleAttribute("y", pos.y);
     element.queryDoubleAttribute("area", newArea);
+    element.queryIntAttribute("entitytype", entityType); // the width of an area depends on it
     setArea(newArea);
     calcOtherVars();
 
     element.queryBoolAttribute("singleplayer", singlePlayer);
     element.queryBoolAttribute("multiplayer1", multiPlayer1);
     element.queryBoolAttribute("multiplayer2", multiPlayer2);
-    element.queryIntAttribute("entitytype", entityType);
     BoxElement::readXML(element);
 }
 
