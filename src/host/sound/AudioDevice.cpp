@@ -6,9 +6,9 @@
 #include <pulse/simple.h>
 
 #include <algorithm>
+#include <atomic>
 #include <bit>
 #include <chrono>
-#include <mutex>
 #include <thread>
 #include <type_traits>
 #include <utility>
@@ -30,17 +30,39 @@ constexpr Uint32 longPause = 3000;
 
 constexpr Uint32 longestSilence = 3000; // milliseconds in which a working device asks for samples
 
-std::mutex turn; // SDL can't close its sound and open it at once
+// SDL can't close its sound and open it at once. On a busy computer a thread may begin late, so a mutex would not
+// do: the one that closes a lost device could close the next one.
+class Turn {
+public:
+    explicit Turn(int number)
+    {
+        for (int now = current; now != number; now = current)
+            current.wait(now);
+    }
+    ~Turn()
+    {
+        ++current;
+        current.notify_all();
+    }
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+
+    static inline int next = 0;
+
+private:
+    static inline std::atomic<int> current = 0;
+};
 
 // SDL may wait for ever for a sound server that doesn't answer, or whose output is suspended. So it does
 // that on another thread, which is left behind if it takes too long.
 template <class Work>
 auto runAside(Work work)
 {
-    std::packaged_task<std::invoke_result_t<Work>()> task([work = std::move(work)] {
-        const std::lock_guard lock(turn);
-        return work();
-    });
+    std::packaged_task<std::invoke_result_t<Work>()> task(
+        [work = std::move(work), number = Turn::next++] {
+            const Turn turn(number);
+            return work();
+        });
     auto result = task.get_future();
     std::thread(std::move(task)).detach();
     return result;
@@ -86,9 +108,8 @@ AudioDevice::AudioDevice(int rate, SDL_AudioCallback fill, void* data)
 
 AudioDevice::~AudioDevice()
 {
-    if (!id)
-        return;
-    SDL_PauseAudioDevice(id, 1); // from now on it asks for nothing
+    if (id)
+        SDL_PauseAudioDevice(id, 1); // from now on it asks for nothing
     runAside(SDL_AudioQuit).wait_for(patience);
 }
 
