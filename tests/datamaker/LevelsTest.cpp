@@ -72,9 +72,10 @@ protected:
         write("levels/reef.txt", "length 0.3\nsublevels reefa\n");
         write("levels/sublevels/reefa.txt", reef);
 
-        define("goldfish")
-            .addEntityReactionAllEntities(Condition::smaller, EntityReaction::eat,
-                                          ContactKind::mouth);
+        ElementEntity& goldfish = define("goldfish");
+        goldfish.setPlayer(true);
+        goldfish.addEntityReactionAllEntities(Condition::smaller, EntityReaction::eat,
+                                              ContactKind::mouth);
         define("herring");
         define("pike").addEntityReactionAllEntities(Condition::all, EntityReaction::damage,
                                                     ContactKind::mouth);
@@ -704,6 +705,17 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
           reef + "area deep -400 20 400 90\n1 herring 100 afloat 0 roam deep\n");
     make();
     EXPECT_TRUE(onlyFaultIsIn("reefa.txt:17")) << "a boat would never arrive there";
+
+    const std::pair<std::string, std::string> misfits[] = {
+        {"1 herring r1 at 0 50 roam", "reefa.txt:16: leaves out the area"},
+        {"1 herring r1 at 0 50 follow", "reefa.txt:16: leaves out the path"},
+        {"1 goldfish r1 at 0 50", "reefa.txt:16: would follow the player's finger"},
+    };
+    for (const auto& [line, message] : misfits) {
+        write("levels/sublevels/reefa.txt", reef + line);
+        make();
+        EXPECT_TRUE(onlyFaultIsIn(message)) << line;
+    }
 
     write("levels/sublevels/reefa.txt", "edges -500 -200 500 400\ncoral 0 0\n");
     make();

@@ -161,6 +161,8 @@ bool Cast::addPath(Words& words)
 bool Cast::resolveNames(Order& order)
 {
     const auto check = [&](const auto& known, const std::string& name, const std::string& kind) {
+        if (name.empty())
+            return draft.fail("leaves out the " + kind + ": name one that is written above");
         return known.contains(name) || draft.fail("there is no " + kind + " \"" + name +
                                                   "\": mend the name or write it above");
     };
@@ -245,6 +247,9 @@ bool Cast::addCreatures(Order order)
     if (!definition)
         return draft.fail("there is no definition \"" + order.definition +
                           "\" in src/catalogue/: mend the name or add it there");
+    if (definition->isPlayer())
+        return draft.fail("would follow the player's finger, as all of the players' creatures do: "
+                          "take another one");
     if (!start)
         return draft.fail("comes before the start: write that above");
     if (!resolveNames(order))
