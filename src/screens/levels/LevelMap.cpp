@@ -34,10 +34,10 @@ LevelMap::~LevelMap() = default;
 
 void LevelMap::addContent()
 {
-    constexpr int phoneWidth = 3700;
-    constexpr int phoneBonusWidth = 1650;
     constexpr int phoneHeight = 640;
 
+    const int phoneWidth = isBonusPage ? 1650 : 3700;
+    const std::string pictureName = isBonusPage ? "bonus_page" : "level_page";
     const std::string& folder = Pathnames::instance().getGraphics();
     if (Options::isIPodIPhone()) {
         const int left = Manager::getSafeAreaInsetLeftRender();
@@ -45,24 +45,20 @@ void LevelMap::addContent()
         content.reset(scrollArea = new TouchScrollArea);
         scrollArea->setPixSize(screen.getPixWidth() - left - right, screen.getPixHeight());
         scrollArea->setPixAlPos(left, 0);
-        scrollArea->setContentSize(isBonusPage ? std::max(phoneBonusWidth, screen.getPixWidth())
-                                               : phoneWidth,
-                                   phoneHeight);
-        picture.setChunkedImageName(folder, display.isHalfSize ? "level_page_iphone_480"
-                                                               : "level_page_iphone");
+        scrollArea->setContentSize(std::max(phoneWidth, screen.getPixWidth()), phoneHeight);
+        picture.setChunkedImageName(folder, pictureName + (display.isHalfSize ? "_iphone_480"
+                                                                              : "_iphone"));
         picture.setUseHalfResolution(false);
         if (display.isHalfSize)
             picture.setStretchSize(phoneWidth, phoneHeight);
     } else {
         content = std::make_unique<Window>();
         content->setPixSize(screen.getPixWidth(), screen.getPixHeight());
-        picture.setNonChunkedName(folder, "level_page_ipad");
+        picture.setNonChunkedName(folder, pictureName + "_ipad");
     }
     content->setUseClosestContains(true); // the circles that take a press overlap
     screen.addWindow(content.get());
 
-    if (isBonusPage)
-        return;
     picture.loadChunkedImage();
     picture.setNeverContains(true);
     content->addWindow(&picture);

@@ -46,7 +46,7 @@ Vector2d LevelMap::getOrigin() const
     return Vector2d(content->getChildsParentAbsX(), content->getChildsParentAbsY());
 }
 
-// The bonus page has tiles and a title in place of a picture.
+// The bonus page has a sea of tiles and a title, which show through the clear parts of its picture.
 void LevelMap::drawBackdrop()
 {
     static const Colour titleColour("385f73");
