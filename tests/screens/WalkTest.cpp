@@ -100,6 +100,7 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     player.look("map_won");
     go("bonuslevelsbutton", ScreenName::levelSelect);
     player.look("map_bonus");
+    EXPECT_EQ(player.log.count("_page_"), 0) << "a page has no picture";
     for (const LevelDefinition& level : LevelDefinitions::instance().getBonusLevels(1))
         EXPECT_TRUE(player.map().getLevelButtonAvailable(level.key.name)) << level.key.name;
     EXPECT_EQ(player.map().getNextLevelIndex(), -1);

@@ -46,8 +46,8 @@ void LevelMap::addContent()
         scrollArea->setPixSize(screen.getPixWidth() - left - right, screen.getPixHeight());
         scrollArea->setPixAlPos(left, 0);
         scrollArea->setContentSize(std::max(phoneWidth, screen.getPixWidth()), phoneHeight);
-        picture.setChunkedImageName(folder, pictureName + (display.isHalfSize ? "_iphone_480"
-                                                                              : "_iphone"));
+        picture.setChunkedImageName(folder,
+                                    pictureName + "_iphone" + (display.isHalfSize ? "_480" : ""));
         picture.setUseHalfResolution(false);
         if (display.isHalfSize)
             picture.setStretchSize(phoneWidth, phoneHeight);

@@ -49,7 +49,7 @@ Vector2d LevelMap::getOrigin() const
 // The bonus page has a sea of tiles and a title, which show through the clear parts of its picture.
 void LevelMap::drawBackdrop()
 {
-    static const Colour titleColour("385f73");
+    static const Colour titleColour("fff0a8");
 
     if (!isBonusPage)
         return;
