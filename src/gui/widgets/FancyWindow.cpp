@@ -193,7 +193,8 @@ void FancyWindow::drawFancyPartsBig()
         drawTitleBig();
 }
 
-// Corners stand where two sides meet.
+// Corners stand where two sides meet. The sides go on below them up to where the frame turns: a scaled
+// corner has soft edges, through which dashes of what lies behind the window would show.
 void FancyWindow::drawBorder(bool onTopAndBottom, bool onSides)
 {
     static const Colour borderColour("65768b");
@@ -201,18 +202,19 @@ void FancyWindow::drawBorder(bool onTopAndBottom, bool onSides)
     const Colour colour = faded(borderColour, getOpacity());
     const auto [left, top, right, bottom] = screenRect(*this);
     const bool hasCorners = onTopAndBottom && onSides;
-    const int width = hasCorners ? bigCorner.getWidth() : 0;
-    const int height = hasCorners ? bigCorner.getHeight() : 0;
+    const int turn = hasCorners ? borderWidth : 0;
 
     if (onTopAndBottom) {
-        fillRect({left + width, top, right - width, top + borderWidth}, colour);
-        fillRect({left + width, bottom - borderWidth, right - width, bottom}, colour);
+        fillRect({left + turn, top, right - turn, top + borderWidth}, colour);
+        fillRect({left + turn, bottom - borderWidth, right - turn, bottom}, colour);
     }
     if (onSides) {
-        fillRect({left, top + height, left + borderWidth, bottom - height}, colour);
-        fillRect({right - borderWidth, top + height, right, bottom - height}, colour);
+        fillRect({left, top + turn, left + borderWidth, bottom - turn}, colour);
+        fillRect({right - borderWidth, top + turn, right, bottom - turn}, colour);
     }
     if (hasCorners) {
+        const int width = bigCorner.getWidth();
+        const int height = bigCorner.getHeight();
         const Colour tint = grey(1, getOpacity());
         bigCorner.draw(left, top, tint);
         bigCorner.draw(right - width, top, tint, {.x = true});
