@@ -213,7 +213,7 @@ void ControlsWindow::drawBetweenWindowAndTransition()
     const int left = tab.getRight();
     const int right = contentBox->getLeft();
     const int y = (tab.getTop() + tab.getBottom()) / 2;
-    fillRect({left, y - 10, right + 3, y + 10}, faded(middle, getOpacity()));
+    fillRect({left, y - 10, right + 4, y + 10}, faded(middle, getOpacity()));
     fillRect({left, y - 12, right + 1, y - 10}, faded(dark, getOpacity()));
     fillRect({left, y + 10, right + 1, y + 12}, faded(light, getOpacity()));
 
