@@ -302,8 +302,9 @@ TEST(ShippedLevelsTest, TellTwoPlayersFirstHowTheySteer)
             game.wait(0.5);
         }
         ASSERT_EQ(tips.size(), count);
-        if (players == 2)
+        if (players == 2) {
             EXPECT_EQ(tips[0], BGUI::StringTable::instance().getString("twosteeringtip"));
+        }
     }
 }
 
