@@ -153,6 +153,17 @@ TEST_F(Hunter, HoldsFireOutOfRangeAndWithAnUnknownShot)
     EXPECT_TRUE(shots.empty());
 }
 
+// Otherwise the search for their pictures would never end.
+TEST_F(Hunter, CanFireAKindThatFiresHunters)
+{
+    const auto spit = aimedAt<ControllerAttack>("prey");
+    spit->setShot("hunter");
+    attack->setShot("spitter");
+    ElementEntityDefs::instance().addDef(make("spitter", 60, {spit}));
+    ElementEntityDefs::instance().addDef(make("hunter", 60, {attack}));
+    ElementEntityDefs::instance().getDef("hunter")->setNeededImages();
+}
+
 TEST_F(Hunter, TwoThatChaseEachOtherAreFreedWithTheirLevel)
 {
     const std::weak_ptr one = add(make("prey", 50, {attack}), {0, 1000});

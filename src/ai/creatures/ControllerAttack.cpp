@@ -11,6 +11,8 @@
 #include "world/ElementEngine.h"
 #include "world/Level.h"
 
+#include <utility>
+
 using BGUI::Vector2d;
 using namespace steering;
 
@@ -22,10 +24,14 @@ std::shared_ptr<EntityController> ControllerAttack::clone() const
     return copy;
 }
 
+// A script can define a creature that fires copies of itself; the flag ends the recursion.
 void ControllerAttack::setNeededImages()
 {
+    if (std::exchange(markingShot, true))
+        return;
     if (ElementEntity* const shot = ElementEntityDefs::instance().getDefRawPointer(weapon.shot))
         shot->setNeededImages();
+    markingShot = false;
 }
 
 void ControllerAttack::updateSelf(const EntityController* active)

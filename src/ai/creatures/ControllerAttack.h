@@ -30,7 +30,6 @@ public:
 
     // Prefers large prey to near prey, and leaves what is not smaller than the hunter.
     void setAffectBiggestEdible(bool on) { affectBiggestEdible = on; }
-    bool getAffectBiggestEdible() const { return affectBiggestEdible; }
 
     const Weapon& getWeapon() const { return weapon; }
     void setWeapon(Weapon newWeapon) { weapon = std::move(newWeapon); }
@@ -60,4 +59,5 @@ private:
     bool touchPause = false;             // resting after it has touched a fixed target
     double touchPauseTime = 0;           // seconds
     std::vector<std::weak_ptr<ElementEntity>> shots;
+    bool markingShot = false; // while setNeededImages runs
 };
