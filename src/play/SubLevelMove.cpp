@@ -86,10 +86,9 @@ void copyLook(const ElementEntity& old, ElementEntity& creature)
     }
 }
 
-// Creatures that move on keep following the paths and areas of the sub-level that they came from.
-void convertPathsAndAreas(const MultiLevel& levels)
+void convertPathsAndAreas(const Level& from, const MultiLevel& levels)
 {
-    const PathEngine& paths = *levels.getLastLevel()->getPathEngine();
+    const PathEngine& paths = *from.getPathEngine();
     for (int i = 0; i < paths.getNumPaths(); ++i) {
         BGUI::Path& path = paths.getPath(i)->getPath();
         for (int j = 0; j < path.getNumSplinePoints(); ++j) {
@@ -101,7 +100,7 @@ void convertPathsAndAreas(const MultiLevel& levels)
         path.segmentPath();
     }
 
-    const DefinedAreaEngine& areas = *levels.getLastLevel()->getDefinedAreaEngine();
+    const DefinedAreaEngine& areas = *from.getDefinedAreaEngine();
     for (int i = 0; i < areas.getNumAreas(); ++i)
         areas.getDefinedArea(i)->convertOldToCurrent(levels);
 }
@@ -198,7 +197,10 @@ void SubLevelMove::begin(MultiLevel& levels, Players& players, PlayCameras& came
         copyLook(old, *creature);
     }
 
-    convertPathsAndAreas(levels);
+    // Creatures that move on keep following the paths and areas of the sub-level in which they started,
+    // which may lie several moves back.
+    for (int i = 0; i < levels.getCurrentLevelIndex(); ++i)
+        convertPathsAndAreas(*levels.getLevel(i), levels);
     for (int layer = 0; layer < oldLevel.getElementEngine()->getNumLayers(); ++layer)
         transferLayer(layer, levels, settings.minTransferArea);
 

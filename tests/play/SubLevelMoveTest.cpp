@@ -49,9 +49,10 @@ TEST_F(SubLevelMoveTest, CreaturesKeepToTheirPathsAndAreasAtTheNewScale)
     const auto following = std::make_shared<ContVarPathFollow>();
     following->pathName = "route";
     following->priority = 1;
-    ElementEntity& follower = level.addEntity(food, {-900, 900}, 8000);
+    ElementEntity& follower = level.addEntity(food, {-900, 900}, 30000);
     follower.setScriptableName("follower");
     follower.setContVarPathFollow(following);
+    follower.setTransferLevels(2);
 
     const auto area = std::make_shared<ElementDefinedArea>();
     area->setName("nest");
@@ -59,11 +60,13 @@ TEST_F(SubLevelMoveTest, CreaturesKeepToTheirPathsAndAreasAtTheNewScale)
     const auto roaming = std::make_shared<ContVarRandomArea>();
     roaming->definedAreaName = "nest";
     roaming->priority = 1;
-    ElementEntity& roamer = level.addEntity(food, {-800, 250}, 8000);
+    ElementEntity& roamer = level.addEntity(food, {-800, 250}, 30000);
     roamer.setScriptableName("roamer");
     roamer.setContVarRandomArea(roaming);
+    roamer.setTransferLevels(2);
 
-    addPond(level, "river1b", 0.02);
+    addPond(level, "river1b", 0.02).setPosOnNextMulti({100, 400});
+    addPond(level, "river1c", 0.04);
     level.addEntity(food, {900, 900}, 100);
     level.save();
     ASSERT_TRUE(game.startLevel("river"));
@@ -77,6 +80,13 @@ TEST_F(SubLevelMoveTest, CreaturesKeepToTheirPathsAndAreasAtTheNewScale)
     EXPECT_NEAR(posOf("follower").y, moved(before).y, 5);
     EXPECT_GT(posOf("follower").x, moved(before).x + 100);
     EXPECT_TRUE(posOf("roamer").roughlyEqual(moved({-500, 250}), 100));
+
+    const double pathY = moved(before).y;
+    const Vector2d nest = moved({-500, 250});
+    game.window().nextInMultiLevel();
+    game.wait(4);
+    EXPECT_NEAR(posOf("follower").y, moved({0, pathY}).y, 5);
+    EXPECT_TRUE(posOf("roamer").roughlyEqual(moved(nest), 100));
 }
 
 TEST_F(SubLevelMoveTest, TheMealThatLeadsOnIsFinishedInTheNewSubLevel)
