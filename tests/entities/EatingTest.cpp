@@ -153,6 +153,17 @@ TEST_F(EatingTest, DamageComesAtMostEveryOneAndAHalfSecondsAndStopsAtTheInitialA
     EXPECT_DOUBLE_EQ(host.hits[0], 0.3);
 }
 
+TEST_F(EatingTest, AHitNeverEnlargesACopyThatIsSmallerThanItsOriginal)
+{
+    const Entity original = pond.add(*ball(), {}, 100);
+    const Entity copy = pond.add(*original, {500, 0}, 50);
+    const Entity mine = ball();
+    mine->setAbsDamage(350);
+
+    mine->damageEntity(*copy);
+    EXPECT_LE(copy->getActualArea(), 2500);
+}
+
 TEST_F(EatingTest, TheFractionOfDamageFollowsTheRatioOfAreas)
 {
     const Entity ray = ball();

@@ -20,7 +20,8 @@ void ElementEntity::takeDamage(const ElementEntity& damager)
 
     const double area = size.actualArea;
     const double damage = damager.getDamageAmount(area);
-    setActualArea(std::max(area - damage, size.initialArea));
+    // A copy may be smaller than its original was at first, and a hit must not enlarge it.
+    setActualArea(std::max(area - damage, std::min(area, size.initialArea)));
 
     if (isPlayer() && entityHost) {
         entityHost->removeSinglePlayerGrowth(damager);
