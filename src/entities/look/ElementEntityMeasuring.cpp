@@ -42,7 +42,7 @@ bool ElementEntity::calcSizeAndCoverage()
     const auto [width, height] = *natural;
 
     if (SkeletonBoneState* const root = skeletonState ? skeletonState->getRootBoneState() : nullptr)
-        root->updateTreeAnim({}, AnimationSlot::idle, 0, 0, nullptr);
+        root->updateTreeAnim({}, AnimationSlot::none, 0, 0, nullptr);
     SpriteToScreen mapping;
     mapping.set(-width / 2, -height / 2, width / 2, height / 2, 0, 0, width, height);
 
