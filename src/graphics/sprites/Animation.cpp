@@ -3,6 +3,7 @@
 #include "core/time/Timer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace BGUI {
@@ -70,8 +71,9 @@ void Animation::play()
 void Animation::setTimePosition(double seconds)
 {
     timePosition = seconds;
-    if (definition->getLooping() && timePosition >= definition->getTime())
-        timePosition -= definition->getTime();
+    if (definition->getLooping() && timePosition >= definition->getTime() &&
+        definition->getTime() > 0)
+        timePosition = std::fmod(timePosition, definition->getTime());
     findFrame();
 }
 
