@@ -323,6 +323,8 @@ void Engine::requestClose()
 {
     if (!closeGuard || !closeGuard())
         endMainLoop();
+    else
+        viewPart->restore(); // or the question would wait in a minimised window
 }
 
 void Engine::endMainLoop()

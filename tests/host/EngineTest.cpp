@@ -65,7 +65,7 @@ struct Game : host::Application, host::InputListener {
         life += "launch ";
         const std::uint8_t white[] = {255, 255, 255, 255};
         EXPECT_TRUE(host::Texture::create(1, 1, white)); // there is a GL context already
-        EXPECT_FALSE(host::Engine::current()->view().frameSizePx());
+        EXPECT_FALSE(host::Engine::current()->view().exists());
         if (!starts)
             return false;
         EXPECT_TRUE(host::Engine::current()->view().create("game"));

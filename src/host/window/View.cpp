@@ -349,11 +349,6 @@ bool View::exists() const
     return window->isShown;
 }
 
-std::optional<Size> View::frameSizePx() const
-{
-    return exists() ? std::optional(window->frameSize()) : std::nullopt;
-}
-
 void View::setDesignResolution(int width, int height)
 {
     if (width > 0 && height > 0)
@@ -426,6 +421,12 @@ void View::toggleFullscreen()
 void View::takeFocus()
 {
     SDL_SetWindowInputFocus(window->window);
+}
+
+void View::restore()
+{
+    if (hasScreen() && (SDL_GetWindowFlags(window->window) & SDL_WINDOW_MINIMIZED))
+        SDL_RestoreWindow(window->window);
 }
 
 void View::setIcon(const Image& picture)

@@ -27,7 +27,7 @@ public:
     View(bool headless, std::optional<Size> wantedSize, bool fullscreen);
     ~View();
 
-    Size screenSizePx() const; // of the planned window, before the view exists
+    Size screenSizePx() const; // window pixels; before the view exists, those of the planned window
     float screenDpi() const;
 
     // Makes the GL context current, so that pictures can load before the window shows. Where only the
@@ -35,7 +35,6 @@ public:
     bool openSurface(const SurfaceAttributes& attributes);
     bool create(const std::string& title); // shows the window; true when it exists afterwards
     bool exists() const;
-    std::optional<Size> frameSizePx() const;
 
     void setDesignResolution(int width, int height);
     Size designResolution() const;
@@ -47,6 +46,7 @@ public:
 
     void toggleFullscreen();
     void takeFocus(); // where no window manager gives it
+    void restore();   // if it is minimised
     void setIcon(const Image& picture);
     void setKeepScreenOn(bool on);
 
