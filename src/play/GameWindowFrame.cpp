@@ -167,7 +167,7 @@ void GameWindow::checkBoostRequiredTip()
 
     const bool isDue = run.boostNeed == BoostNeed::required ||
                        (run.boostNeed == BoostNeed::recommended && !run.boostTipShown);
-    if (!isDue || run.subLevelTime <= secondsWithoutBoost ||
+    if (!isDue || isOver() || run.subLevelTime <= secondsWithoutBoost ||
         run.boostTipTimer <= secondsBetweenTips || usingAutoBoostControl() || tipWindow.isVisible())
         return;
 

@@ -165,6 +165,27 @@ TEST_F(PauseTest, TheBoostTipComesAfterHalfAMinuteWithoutBoostWhereBoostIsNeeded
     EXPECT_NEAR(game.window().getSubLevelTime(), 90, 0.1);
 }
 
+TEST_F(PauseTest, TheBoostTipDoesNotHoldUpTheEndOfALevel)
+{
+    Options::instance().setControlMethod(Options::joystick);
+    support::TestLevel level("barrel");
+    addPond(level, "barrel1a");
+    level.addEntity(food, {1500, 1000}, foodArea);
+    level.save();
+    ASSERT_TRUE(game.startLevel("barrel"));
+    game.wait(1);
+    game.press(150, 600);
+    game.drag(50, 600);
+    game.press(950, 600, 2); // the only boost
+    game.wait(0.3);
+    game.release(950, 600, 2);
+
+    game.wait(29.8);
+    ASSERT_FALSE(game.window().isTipVisible());
+    game.window().getLevel()->triggerArea = startArea;
+    EXPECT_TRUE(game.waitFor(ScreenName::victoryWindow));
+}
+
 TEST_F(PauseTest, ATipDoesNotOutliveItsLevel)
 {
     startPond();
