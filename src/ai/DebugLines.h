@@ -1,8 +1,10 @@
 #pragma once
 
 #include "core/math/Colour.h"
+#include "core/math/Numbers.h"
 #include "core/math/Vector2d.h"
 #include "graphics/Shapes.h"
+#include "profile/DeveloperSwitches.h"
 
 // Shows developers where a controller aims. The points are in world coordinates.
 inline void addDebugLine(const BGUI::Vector2d& from, const BGUI::Vector2d& to,
@@ -10,4 +12,11 @@ inline void addDebugLine(const BGUI::Vector2d& from, const BGUI::Vector2d& to,
 {
     BGUI::Shapes::instance().addDrawLine(true, from.x, from.y, to.x, to.y, colour.r, colour.g,
                                          colour.b, colour.a);
+}
+
+inline void markClosestOnPath(const BGUI::Vector2d& sample)
+{
+    if (developerSwitches.showPaths)
+        BGUI::Shapes::instance().addDelayDrawCircleEdge(true, BGUI::roundToInt(sample.x),
+                                                        BGUI::roundToInt(sample.y), 2, 0, 1, 0, 1);
 }

@@ -1,5 +1,6 @@
 #include "app/StartUp.h"
 
+#include "ai/DebugLines.h"
 #include "ai/placed/PlacedControllerFactory.h"
 #include "app/Editors.h"
 #include "app/GameFlow.h"
@@ -9,6 +10,7 @@
 #include "catalogue/Catalogue.h"
 #include "core/files/DebugFile.h"
 #include "core/files/Pathnames.h"
+#include "core/math/Path.h"
 #include "core/math/Random.h"
 #include "core/text/Languages.h"
 #include "core/text/StringTable.h"
@@ -255,6 +257,7 @@ void BGUIinit()
     levelServices.createWater = WaveEngine::create;
     ElementEntityDefs::buildCatalogue = buildCatalogue;
     controllerFactory = &placedControllerFactory;
+    BGUI::Path::markClosest = markClosestOnPath;
     levelServices.entities = &ElementEntityDefs::instance();
     definitionScripts.emplace(ElementEntityDefs::instance());
     if (host::files::exists(DefinitionScripts::getScriptPath()))

@@ -325,7 +325,7 @@ bool Path::findClosestPosOnPathFromLastPos(const Vector2d& p, bool loop, double 
     return true;
 }
 
-// Every tenth sample first, then finer around the best.
+// About ten samples along the whole path first, then finer around the best.
 void Path::findClosestPosOnPathWithoutLastPos(const Vector2d& p, bool loop, double& out) const
 {
     out = 0;

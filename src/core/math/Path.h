@@ -66,8 +66,8 @@ public:
 
     void draw(Canvas& canvas, const Colour& colour); // as the level editor shows it
 
-    // For the developer overlay: called with the sample nearest to each follower. Null while the
-    // overlay is off.
+    // For the developer overlay: called with the sample nearest to a follower, unless the search had to
+    // go backwards or along the whole path.
     static inline void (*markClosest)(const Vector2d& sample) = nullptr;
 
 private:
