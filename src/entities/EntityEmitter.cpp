@@ -12,6 +12,7 @@
 #include "world/physics/Units.h"
 
 #include <algorithm>
+#include <cstdint>
 
 using BGUI::randomDouble;
 
@@ -138,7 +139,7 @@ bool EntityEmitter::emitAtOnce()
 
     removeDead();
     const int players = entityHost ? entityHost->getNumZodiDeds() : 0;
-    if (std::ssize(emitted) >= settings.maxEntities * players) {
+    if (std::ssize(emitted) >= std::int64_t{settings.maxEntities} * players) {
         const auto distance = [](const auto& copy) { return distanceToPlayers(*copy); };
         const auto farthest = std::ranges::max_element(emitted, {}, distance);
         if (farthest == emitted.end() || distance(*farthest) < outOfSight)

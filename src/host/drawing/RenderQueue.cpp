@@ -21,13 +21,17 @@ void place(const Vertex& from, const Transform& transform, Vertex& to)
 
 }
 
-// Reserves memory for a full frame, so that the pools need not grow during play.
+// Reserves memory for a full frame, so that the pools need not grow during play. They change places with
+// the last frame's.
 RenderQueue::RenderQueue()
 {
     constexpr std::size_t quads = 6000, stripVertices = 5000, stripIndices = 15000, clips = 10;
-    commandPool.reserve(quads);
-    vertexPool.reserve(4 * quads + stripVertices);
-    indexPool.reserve(6 * quads + stripIndices);
+    for (auto* const pool : {&commandPool, &lastCommands})
+        pool->reserve(quads);
+    for (auto* const pool : {&vertexPool, &lastVertices})
+        pool->reserve(4 * quads + stripVertices);
+    for (auto* const pool : {&indexPool, &lastIndices})
+        pool->reserve(6 * quads + stripIndices);
     callbacks.reserve(clips);
 }
 
