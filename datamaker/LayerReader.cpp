@@ -79,7 +79,7 @@ bool readVowels(Words& words, std::array<Formant, 3>& formants)
 {
     readPoints(words, [&](double seconds, std::string_view word) {
         const auto vowel = std::ranges::find(vowels, word.empty() ? ' ' : word[0], &Vowel::name);
-        if (word.size() != 1 || vowel == std::end(vowels))
+        if (word.size() != 1 || vowel == std::end(vowels) || seconds < formants[0].frequency.end())
             return false;
         for (std::size_t i = 0; i < formants.size(); ++i) {
             formants[i].frequency.add({seconds, vowel->frequency[i]});

@@ -396,7 +396,7 @@ TEST_F(Levels, forgetWhatIsNoLongerDescribed)
     EXPECT_EQ(read(madeLevels + "reefa.xml"), "");
 }
 
-TEST_F(Levels, areMadeAgainOnlyWhenTheyOrTheirSettingsChange)
+TEST_F(Levels, areMadeAgainOnlyWhenTheirSourcesChange)
 {
     write("levels/settings/pond.txt", "growth 0.3\n");
     write("levels/sublevels/reefb.txt", reef + "setting pond\n");
@@ -408,6 +408,10 @@ TEST_F(Levels, areMadeAgainOnlyWhenTheyOrTheirSettingsChange)
     make();
     EXPECT_EQ(read(madeLevels + "reefa.bin"), "old");
     EXPECT_NE(read(madeLevels + "reefb.bin"), "old");
+
+    write("../data/made-animations", "");
+    make();
+    EXPECT_NE(read(madeLevels + "reefa.bin"), "old") << "an animation may have another size now";
 }
 
 TEST_F(Levels, thatTheEditorSavedAreTakenAsTheyAre)
@@ -515,6 +519,8 @@ emit herring 1000 in home  throw 0 50
 path lane -1500 -300  500 -300
 emit herring 1000 along lane  follow dry
 emit herring 1000 along lane  throw 50 0 follow dry
+area banks 260 300 560 600  1000 300 1300 600
+emit herring 1000 in banks
 emit herring 1000 at 0 500  roam home
 )");
     const auto placesOf = [&](int emitter) {
@@ -545,7 +551,8 @@ emit herring 1000 at 0 500  roam home
     ASSERT_FALSE(placesOf(5).empty());
     for (const BGUI::Vector2d& place : placesOf(5))
         EXPECT_NEAR(place.y, -300, 2) << "it is thrown along the lane";
-    EXPECT_TRUE(placesOf(6).empty()) << "this one stays where it is";
+    EXPECT_FALSE(placesOf(6).empty()) << "the wall between two banks is in nobody's way";
+    EXPECT_TRUE(placesOf(7).empty()) << "this one stays where it is";
 }
 
 TEST_F(Levels, placeFollowersWhereTheGameFindsTheirSideOfANarrowLane)

@@ -133,6 +133,7 @@ TEST_F(Sounds, namesTheLineThatStopsTheBuild)
         "sound boom length 1\n  sine loud 0:0 0.5:1 0.4:0", // back in time
         "sound boom length 1\n  sine pitch 0:0 0.5:100",
         "sound boom length 1\n  saw sing 0:y",
+        "sound boom length 1\n  saw sing 0.2:a 0.1:i",
         "sound boom length 1\n  sine scatter 3",
         "sound boom boom length 1",
         "effect boom\neffect boom",

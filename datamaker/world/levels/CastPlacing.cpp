@@ -114,7 +114,9 @@ bool Cast::place(const Order& order, ElementEntity& creature, double part)
 
     const Vector2d pos = creature.getPos();
     const std::string where = std::to_string(int(pos.x)) + " " + std::to_string(int(pos.y));
-    if (order.sink == 0 && !creature.getNoWallReaction() && !stands && draft.isSolid(pos))
+    // An area's parts are free of walls, but its middle, where an emitter is at first, may not be.
+    if (order.sink == 0 && !creature.getNoWallReaction() && !stands &&
+        order.place != Place::region && draft.isSolid(pos))
         return draft.fail("puts a creature inside a wall at " + where + ": move it");
 
     const bool floats = order.place == Place::afloat;

@@ -39,8 +39,8 @@ public:
     {
         fs::create_directories(target / "multilevels");
         fs::create_directories(notes);
-        for (const fs::path& tool :
-             {fs::path("/proc/self/exe"), data / "made-pictures", data / "made-geometry"}) {
+        for (const fs::path& tool : {fs::path("/proc/self/exe"), data / "made-pictures",
+                                     data / "made-animations", data / "made-geometry"}) {
             std::error_code missing;
             tools += std::to_string(fs::last_write_time(tool, missing).time_since_epoch().count());
         }
