@@ -9,14 +9,6 @@
 
 namespace {
 
-Menus::Item toggle(const char* caption, bool& flag)
-{
-    return {.caption = caption,
-            .action = [&flag] { flag = !flag; },
-            .isChecked = [&flag] { return flag; },
-            .isOfView = true};
-}
-
 // An entry that only keeps its own check mark.
 Menus::Item mark(const char* caption)
 {

@@ -115,7 +115,8 @@ public:
     void setPos(const BGUI::Vector2d& pos) override;
     void setAngle(double degrees) override { placement.angle = degrees; }
     void rotateFromCurrent(double degrees) override { placement.angle += degrees; }
-    void setFlipY(bool flip) { placement.flipY = flip; } // mirrored from top to bottom
+    // Mirrors from top to bottom. An existing body follows only when calcOtherVars rebuilds it.
+    void setFlipY(bool flip) { placement.flipY = flip; }
     BGUI::Vector2d getPos() const override { return placement.pos; }
     double getAngle() const override { return placement.angle; }
     bool getFlipY() const override { return placement.flipY; }
@@ -242,7 +243,6 @@ public:
     bool calcSizeAndCoverage();
     void calcDiameter();
     void setIncludeTranslucentInCoverage(bool on) { look.includeTranslucentInCoverage = on; }
-    bool getIncludeTranslucentInCoverage() const { return look.includeTranslucentInCoverage; }
 
     // Prey goes from the mouth entry to the stomach. The local points are in widths.
     void setStomachPos(const BGUI::Vector2d& pos) { geometry.stomachPos = pos; }
@@ -553,7 +553,6 @@ public:
     const SkeletonBoneState* getEyeballBone() const { return eyeballBone; }
 
     void setSimpleImageName(const std::string& cellName);
-    const BGUI::ImageMapCellPair* getSimpleImage() const { return look.simpleImage; }
     void setWavyImage(std::unique_ptr<WavyImage> image);
     WavyImage* getWavyImage() const { return wavyImage.get(); }
 

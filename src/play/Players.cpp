@@ -23,8 +23,7 @@ namespace {
 ElementGooStart startInTheMiddle(const Level& level)
 {
     ElementGooStart start;
-    start.setPos(
-        {(level.edges.left + level.edges.right) / 2, (level.edges.top + level.edges.bottom) / 2});
+    start.setPos(level.edges.getCentre());
     start.setDefaultSize();
     return start;
 }
@@ -213,16 +212,12 @@ WorldBox getGooIntersectionExtents(std::span<const Players::Creature> creatures)
         return {};
 
     WorldBox all = getGooIntersectionExtents(*creatures.front());
-    for (const Players::Creature& creature : creatures.subspan(1)) {
-        const WorldBox box = getGooIntersectionExtents(*creature);
-        all = {std::min(all.left, box.left), std::min(all.top, box.top),
-               std::max(all.right, box.right), std::max(all.bottom, box.bottom)};
-    }
+    for (const Players::Creature& creature : creatures.subspan(1))
+        all = all.joinedWith(getGooIntersectionExtents(*creature));
     return all;
 }
 
 Vector2d getAverageElementPos(std::span<const Players::Creature> creatures)
 {
-    const WorldBox box = getGooIntersectionExtents(creatures);
-    return {(box.left + box.right) / 2, (box.top + box.bottom) / 2};
+    return getGooIntersectionExtents(creatures).getCentre();
 }

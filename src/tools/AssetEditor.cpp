@@ -118,14 +118,6 @@ void AssetEditor::addBackgroundMenu(Background initial)
     menus.add("Background", std::move(items));
 }
 
-Menus::Item AssetEditor::toggle(const std::string& caption, bool& flag)
-{
-    return {.caption = caption,
-            .action = [&flag] { flag = !flag; },
-            .isChecked = [&flag] { return flag; },
-            .isOfView = true};
-}
-
 double AssetEditor::previewZoom(const Slider& slider)
 {
     return std::clamp(2 * slider.getSliderValue(), 0.1, 10.0);

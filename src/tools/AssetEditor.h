@@ -40,7 +40,6 @@ protected:
     BGUI::Slider& addSlider(const std::string& name, Place place, int width, double value);
 
     void addBackgroundMenu(Background initial);
-    static Menus::Item toggle(const std::string& caption, bool& flag);
     static double previewZoom(const BGUI::Slider& slider); // 1 in the slider's middle
 
     Widgets widgets{*this};

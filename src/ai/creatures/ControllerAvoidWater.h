@@ -14,7 +14,6 @@ public:
 
     // The depth, in its own widths, from which the creature counts as being in the water.
     void setAllowDistUnderwater(double widths) { allowDistUnderwater = widths; }
-    double getAllowDistUnderwater() const { return allowDistUnderwater; }
 
 private:
     bool lookAhead(double factor) override;

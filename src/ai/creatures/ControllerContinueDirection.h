@@ -15,7 +15,6 @@ public:
     void doControl() override;
 
     void setOnlyHorizontalMovement(bool on) { onlyHorizontalMovement = on; }
-    bool getOnlyHorizontalMovement() const { return onlyHorizontalMovement; }
 
 private:
     double direction = 0; // degrees

@@ -25,7 +25,6 @@ public:
     void setType(int type) { followType = type; } // a ContVarPathFollow::Type
     void setAimAheadOfEntity(double widths) { aimAheadOfEntity = widths; }
     double getAimAheadOfEntity() const { return aimAheadOfEntity; }
-    double getPathPos() const { return pathPos; }
 
     // The place on the path that is nearest to the entity. The first searches the whole path; the
     // second starts from a hint, and so does not jump where the path crosses itself.

@@ -43,12 +43,8 @@ const SpriteCamera* ControllerZodiDed::getCamera() const
 
 SpriteToScreen ControllerZodiDed::getView() const
 {
-    const Options& options = Options::instance();
-    SpriteToScreen view;
-    if (const SpriteCamera* const camera = getCamera())
-        view.setToCamera(*camera, 1, 1, 0, 0, options.getGameWidth(), options.getGameHeight(),
-                         false, {});
-    return view;
+    const SpriteCamera* const camera = getCamera();
+    return camera ? ElementEngine::plainView(*camera, {}) : SpriteToScreen();
 }
 
 std::optional<Vector2d> ControllerZodiDed::findTouch(TouchChoice choice) const

@@ -49,3 +49,11 @@ bool Menus::isOpen() const
 {
     return std::ranges::any_of(popups, &Window::isVisible);
 }
+
+Menus::Item toggle(const std::string& caption, bool& flag)
+{
+    return {.caption = caption,
+            .action = [&flag] { flag = !flag; },
+            .isChecked = [&flag] { return flag; },
+            .isOfView = true};
+}

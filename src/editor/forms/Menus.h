@@ -36,3 +36,6 @@ private:
     std::vector<std::unique_ptr<BGUI::PopupMenu>> popups;
     std::vector<std::pair<std::unique_ptr<BGUI::MenuButton>, Item>> entries;
 };
+
+// Makes an entry of the view that switches a flag and shows it.
+Menus::Item toggle(const std::string& caption, bool& flag);

@@ -24,7 +24,6 @@ public:
 
     constexpr CombineEffect(Outcome outcome) : outcome(outcome) {}
 
-    Outcome getOutcome() const { return outcome; }
     bool getNoEffect() const override { return outcome == nothing; }
     bool getNoCollision() const override { return outcome < collide || outcome > bothDamage; }
     void runEffect(const std::shared_ptr<LevelEntity>& first,

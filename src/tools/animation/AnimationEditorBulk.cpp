@@ -101,9 +101,7 @@ std::optional<WorldBox> AnimationEditor::getShowingFrameExtents() const
     std::optional<WorldBox> all;
     for (const DefPtr& animation : animationsOf(*showingList)) {
         const WorldBox own = extentsOf(*animation);
-        const WorldBox others = all.value_or(own);
-        all = {std::min(own.left, others.left), std::min(own.top, others.top),
-               std::max(own.right, others.right), std::max(own.bottom, others.bottom)};
+        all = all.value_or(own).joinedWith(own);
     }
     return all;
 }
