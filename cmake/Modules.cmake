@@ -55,8 +55,6 @@ function(module NAME)
         add_executable(test_${NAME} ${tests})
         target_link_libraries(test_${NAME} PRIVATE googletest)
         target_precompile_headers(test_${NAME} REUSE_FROM precompiled_for_tests)
-        # At -O3, GCC 12 gives false alarms about sums of strings, which tests are full of.
-        target_compile_options(test_${NAME} PRIVATE $<$<CONFIG:Release>:-Wno-error>)
         use_module(test_${NAME} ${NAME} ${MODULE_TESTS_USE})
         add_test_shards(${NAME} ${tests})
     endif()

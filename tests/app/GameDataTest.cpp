@@ -7,7 +7,6 @@
 #include "core/files/Pathnames.h"
 #include "core/text/StringTable.h"
 #include "graphics/images/ImageMaps.h"
-#include "graphics/skeleton/SkeletonManager.h"
 #include "support/HeadlessEngine.h"
 #include "support/LogCapture.h"
 
@@ -41,22 +40,15 @@ bool knowsSound(const std::string& name)
 {
     return SoundEffectSystem::instance().getSoundEffect(name) != nullptr;
 }
-bool knowsSkeleton(const std::string& name)
-{
-    return SkeletonManager::instance().getSkeleton(name) != nullptr;
-}
-
 bool knowsPicture(const std::string& name)
 {
     return BGUI::fileExists(BGUI::Pathnames::instance().getGraphics() + name + ".png");
 }
 
 const Door doors[] = {
-    {"CellImage", knowsCell},         {"getPair", knowsCell},
-    {"setGraphic", knowsCell},        {"setOverGraphics", knowsCell},
-    {"setDownGraphics", knowsCell},   {"getString", knowsText},
-    {"getSoundEffect", knowsSound},   {"getSkeleton", knowsSkeleton},
-    {"loadNonChunked", knowsPicture}, {"localText", knowsText},
+    {"CellImage", knowsCell},       {"getPair", knowsCell},           {"setGraphic", knowsCell},
+    {"setOverGraphics", knowsCell}, {"setDownGraphics", knowsCell},   {"getString", knowsText},
+    {"getSoundEffect", knowsSound}, {"loadNonChunked", knowsPicture}, {"localText", knowsText},
 };
 
 std::string read(const std::filesystem::path& file)
@@ -151,7 +143,7 @@ protected:
 
 TEST_F(GameDataTest, HoldsEveryNameThatTheSourcesAskFor)
 {
-    std::size_t count = 0;
+    std::set<std::string> callsWithNames;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
         if (!entry.is_regular_file())
             continue;
@@ -159,11 +151,12 @@ TEST_F(GameDataTest, HoldsEveryNameThatTheSourcesAskFor)
         for (const Door& door : doors) {
             for (const std::string& name : namesIn(source, door.call)) {
                 EXPECT_TRUE(door.knows(name)) << entry.path() << ": " << door.call << " " << name;
-                ++count;
+                callsWithNames.insert(door.call);
             }
         }
     }
-    EXPECT_GT(count, 30u) << "the calls have other names now";
+    for (const Door& door : doors)
+        EXPECT_TRUE(callsWithNames.contains(door.call)) << door.call << " has another name now";
 }
 
 // Some of them are for other screens than this one.

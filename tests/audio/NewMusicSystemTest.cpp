@@ -11,7 +11,7 @@ class NewMusicSystemTest : public AudioTest {
 protected:
     NewMusicSystemTest()
     {
-        for (const char* file : {"a.ogg", "b.ogg", "g.ogg", "j.ogg", "h.ogg", "loop.ogg"})
+        for (const char* file : {"a.ogg", "b.ogg", "g.ogg", "loop.ogg"})
             sounds.add(file, 1);
     }
     ~NewMusicSystemTest() override { NewMusicSystem::deleteInstance(); }

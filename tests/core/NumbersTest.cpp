@@ -44,7 +44,7 @@ TEST(Numbers, RoundsToEvenOnHalfSizeDisplaysOnly)
     display.isHalfSize = false;
 }
 
-TEST(Numbers, SignsTreatZeroAsTheTextsOfTheGameExpect)
+TEST(Numbers, TheSignOfZeroDependsOnTheFunction)
 {
     EXPECT_EQ(getSign(0), 1);
     EXPECT_EQ(changeToSignOf(5, 0), -5);

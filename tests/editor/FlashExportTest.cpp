@@ -1,7 +1,6 @@
 #include "editor/export/FlashExport.h"
 
 #include "ai/creatures/ControllerEvade.h"
-#include "core/files/XmlDocument.h"
 #include "core/files/XmlElement.h"
 #include "support/Game.h"
 #include "support/TestLevel.h"

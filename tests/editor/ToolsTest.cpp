@@ -1,7 +1,6 @@
 #include "editor/EditorTest.h"
 #include "editor/tools/ToolRuler.h"
 #include "effects/water/WaveEngine.h"
-#include "profile/DeveloperSwitches.h"
 #include "world/elements/ElementPath.h"
 #include "world/elements/ElementWall.h"
 #include "world/physics/ShapeDefConPoly.h"

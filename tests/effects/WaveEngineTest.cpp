@@ -195,5 +195,5 @@ TEST(WaterTypes, UnknownTypesAndNamesAreTropical)
     EXPECT_EQ(WavePool::waterTypeToString(-1), "tropical");
     EXPECT_EQ(WavePool::stringToWaterType("temperate"), 1);
     EXPECT_EQ(WavePool::stringToWaterType("Arctic"), 0);
-    EXPECT_EQ(WaterLook::of(3).skyTop, BGUI::Colour());
+    EXPECT_EQ(WaterLook::of(3).skyTop, BGUI::Colour()) << "an unknown type has a white sky";
 }

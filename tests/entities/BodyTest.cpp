@@ -78,6 +78,29 @@ TEST_F(BodyTest, SteeringReachesItsTopSpeedAndDoesNotBrakeAFasterEntity)
     expectNear(fish->getVel(), {0, 400}, 0.1);
 }
 
+TEST_F(BodyTest, TheHighestPriorityAboveZeroSteersAndIsToldOnce)
+{
+    const Entity fish = pond.add(*ball(), {}, 50);
+    TestController& a = control(*fish);
+    a.setPriority(0);
+    pond.step();
+    EXPECT_EQ(fish->getActiveController(), &a) << "a sole controller needs no priority";
+
+    TestController& b = control(*fish);
+    struct Case {
+        double a, b;
+        EntityController* active;
+    };
+    for (const Case& c : {Case{3, 3, &a}, {3, 4, &b}, {1, 2, &b}, {0, 0, nullptr}, {0, 1, &b}}) {
+        a.setPriority(c.a);
+        b.setPriority(c.b);
+        pond.step();
+        EXPECT_EQ(fish->getActiveController(), c.active) << c.a << " against " << c.b;
+    }
+    EXPECT_EQ(a.activations, 1);
+    EXPECT_EQ(b.activations, 2);
+}
+
 TEST_F(BodyTest, ADirectedTravellerTurnsBeforeItThrustsAndSettlesOnItsHeading)
 {
     for (const bool sidescroll : {false, true}) {

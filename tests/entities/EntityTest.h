@@ -61,7 +61,7 @@ inline Entity shark()
 
 // Does what the test tells it, and counts its calls.
 struct TestController : EntityController {
-    explicit TestController(double priority = 1) : EntityController(priority) {}
+    TestController() : EntityController(1) {}
 
     Type getType() const override { return Type::attack; }
     std::shared_ptr<EntityController> clone() const override

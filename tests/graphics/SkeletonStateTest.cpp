@@ -10,7 +10,6 @@
 
 #include <gtest/gtest.h>
 
-using BGUI::Matrix2df;
 using BGUI::Vector2df;
 
 namespace {
@@ -30,13 +29,9 @@ protected:
         hat.setBaseTranslationX(5);
     }
 
-    Vector2df endOf(SkeletonState& state, std::string_view bone)
-    {
-        return state.getBoneState(bone)->getEndPos();
-    }
     void expectEnd(SkeletonState& state, std::string_view bone, const Vector2df& end)
     {
-        const Vector2df found = endOf(state, bone);
+        const Vector2df found = state.getBoneState(bone)->getEndPos();
         EXPECT_TRUE(found.roughlyEqual(end, 1e-4f))
             << bone << " ends at " << found.x << ", " << found.y;
     }

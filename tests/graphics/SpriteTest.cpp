@@ -9,7 +9,6 @@
 #include <gtest/gtest.h>
 
 using namespace BGUI;
-using support::Blit;
 
 namespace {
 

@@ -99,14 +99,9 @@ struct Screen : BGUI::Window {
         log += "windows ";
     }
     void messageMouseMove(int, int, int, bool) override { log += "pointer "; }
-    void messageCallback(DEvent& event) override
-    {
-        log += "windowEvent ";
-        last = event;
-    }
+    void messageCallback(DEvent&) override { log += "windowEvent "; }
 
     std::string& log;
-    DEvent last;
 };
 
 struct ManagerTest : testing::Test {

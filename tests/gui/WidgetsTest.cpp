@@ -309,10 +309,15 @@ TEST_F(WidgetsTest, AFancyWindowIsDraggedByItsTopBand)
     toolkit.release(250, 230);
     EXPECT_EQ(window.getLeft(), 200);
     EXPECT_EQ(window.getTop(), 201);
+}
 
+TEST(FancyWindow, ItsRandomColoursAreLight)
+{
     TRandom random;
-    const Colour colour = FancyWindow::getRandomColour(random);
-    EXPECT_GE(std::min({colour.r, colour.g, colour.b}), 0.4f);
+    for (int i = 0; i < 20; ++i) {
+        const Colour colour = FancyWindow::getRandomColour(random);
+        EXPECT_GE(std::min({colour.r, colour.g, colour.b}), 0.4f);
+    }
 }
 
 // What would lie outside of the screen is left out.

@@ -3,7 +3,6 @@
 #include "app/GameFlow.h"
 #include "core/files/Pathnames.h"
 #include "gui/HandOver.h"
-#include "gui/widgets/Dialog.h"
 #include "host/drawing/Image.h"
 #include "online/promotion/GenericNagScreen.h"
 #include "online/promotion/SiblingGames.h"

@@ -11,7 +11,7 @@ namespace {
 
 class Window : public testing::Test {
 protected:
-    // Where a window pixel lands, in window pixels.
+    // Where a screen pixel lands, in screen pixels.
     static host::Point map(float x, float y)
     {
         const host::Point point = KGraphicStage::getCurrentMatrix()(x, 768 - y);

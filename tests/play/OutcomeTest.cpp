@@ -271,7 +271,7 @@ TEST_F(OutcomeTest, FoodThatIsStillToComeKeepsTheLevelGoing)
     EXPECT_TRUE(game.window().isLost());
 }
 
-TEST(EatenCountUpTest, CountsEachKindInAboutTwoSecondsAndFasterWhenHurried)
+TEST(EatenCountUpTest, CountsAKindInTwoSecondsUnlessFewOrVeryManyAndFasterWhenHurried)
 {
     const support::GameStep step(0.016);
     const struct {

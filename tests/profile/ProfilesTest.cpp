@@ -137,7 +137,7 @@ TEST_F(ProfilesTest, AFullDiskLosesNobody)
     ASSERT_TRUE(profiles.saveAll());
     {
         const support::FullDisk disk;
-        EXPECT_FALSE(profiles.changeProfileName("Player 1", "Ann"));
+        EXPECT_FALSE(profiles.changeProfileName("Player 1", "Rob"));
         EXPECT_EQ(profiles.getActiveName(), "Player 1");
         EXPECT_FALSE(profiles.removeProfile("Player 1"));
         win(35'000);

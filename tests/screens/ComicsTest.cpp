@@ -1,7 +1,6 @@
 #include "screens/Player.h"
 
 #include "core/text/Languages.h"
-#include "gui/HandOver.h"
 #include "gui/scrolling/TouchScrollArea.h"
 #include "play/GameWindow.h"
 #include "profile/MidLevelProgress.h"

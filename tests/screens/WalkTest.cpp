@@ -3,7 +3,6 @@
 #include "entities/definitions/TotalEntitiesEaten.h"
 #include "gui/HandOver.h"
 #include "play/GameWindow.h"
-#include "profile/MidLevelProgress.h"
 #include "profile/Profiles.h"
 #include "screens/levels/LevelSelectContinueWindow.h"
 #include "screens/options/NotTabletConfirmWindow.h"

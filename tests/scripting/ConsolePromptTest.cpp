@@ -115,6 +115,7 @@ TEST_F(ConsolePromptTest, LoadsOtherProgressOnlyWhileOpenAndOnlyFromThePlayersFo
 
     enter("reload()");
     enter("load('../tester')");
+    EXPECT_TRUE(output().ends_with("|load: the name leaves the folder of the saved files|"));
     EXPECT_TRUE(progress.getLevelComplete(0, mine));
 
     game.manager().setConsolePromptOpen(false);

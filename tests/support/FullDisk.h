@@ -5,7 +5,7 @@
 
 namespace support {
 
-// While it lives, no file of this process grows beyond a few bytes, as if the disk were full.
+// While it lives, no file of this process grows beyond `bytesPerFile`, as if the disk were full.
 class FullDisk {
 public:
     explicit FullDisk(rlim_t bytesPerFile = 0)

@@ -11,7 +11,7 @@
 namespace support {
 
 // Updates and draws the window manager on a headless engine, and sends it touches and keys. It is the
-// base of Toolkit and Game. Positions are window pixels from the top left.
+// base of Toolkit and Game. Positions are screen pixels from the top left.
 class GuiDriver {
 public:
     BGUI::Manager& manager() { return BGUI::Manager::instance(); }
@@ -33,7 +33,7 @@ public:
         drawFrame(headless, [this] { manager().draw(); });
     }
 
-    // Each of these moves takes one update.
+    // Each of these moves takes one update, and a click two.
     void press(int x, int y, int finger = 1) { touch(host::TouchPhase::began, x, y, finger); }
     void drag(int x, int y, int finger = 1) { touch(host::TouchPhase::moved, x, y, finger); }
     void release(int x, int y, int finger = 1) { touch(host::TouchPhase::ended, x, y, finger); }

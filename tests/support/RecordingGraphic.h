@@ -46,32 +46,25 @@ public:
     {}
 
     std::vector<Blit> blits;
-    std::string file;    // the last one loaded
-    bool canLoad = true; // what loading answers
-    long wrap = 0;
-    bool isSmooth = true;
-    bool hasMipMaps = false;
 
-    bool loadPicture(const std::string& name, bool, bool, bool, long,
+    bool loadPicture(const std::string&, bool, bool, bool, long,
                      const KGraphicSpliceStruct*) override
     {
-        file = name;
-        return canLoad;
+        return true;
     }
-    bool loadPictureWithMask(const std::string& name, const std::string&, bool, bool, long,
+    bool loadPictureWithMask(const std::string&, const std::string&, bool, bool, long,
                              const KGraphicSpliceStruct*) override
     {
-        file = name;
-        return canLoad;
+        return true;
     }
     bool makePictureFromArray(const unsigned int*, long newWidth, long newHeight, bool, bool, bool,
                               const KGraphicSpliceStruct*) override
     {
         width = static_cast<float>(newWidth);
         height = static_cast<float>(newHeight);
-        return canLoad;
+        return true;
     }
-    void freePicture() override { file.clear(); }
+    void freePicture() override {}
 
     float getWidth() const override { return width; }
     float getHeight() const override { return height; }
@@ -80,9 +73,9 @@ public:
 
     void setBlitColor(float r, float g, float b, float a) override { colour = {r, g, b, a}; }
     void setAlphaMode(long mode) override { alphaMode = mode; }
-    void allowTextureWrap(long mode) override { wrap = mode; }
-    void setTextureQuality(bool smooth) override { isSmooth = smooth; }
-    void generateMipMaps(bool on) override { hasMipMaps = on; }
+    void allowTextureWrap(long) override {}
+    void setTextureQuality(bool) override {}
+    void generateMipMaps(bool) override {}
 
     void blitAlphaRect(float sx1, float sy1, float sx2, float sy2, int destX, int destY, bool flipX,
                        bool flipY) override

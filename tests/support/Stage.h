@@ -43,7 +43,7 @@ public:
 
     void draw(const std::function<void()>& drawing) { drawFrame(headless, drawing); }
 
-    // The vertices of the frame last drawn, in window pixels: y down.
+    // The vertices of the frame last drawn, in screen pixels: y down.
     std::vector<host::Vertex> vertices()
     {
         const auto queued = headless.engine.queue().vertices();

@@ -25,7 +25,7 @@ protected:
         return fish;
     }
 
-    // A mouth as large as the fish, at its right side.
+    // A mouth almost as large as the fish, at its right side.
     static void addMouth(Fish& fish)
     {
         ShapeDefs mouth;

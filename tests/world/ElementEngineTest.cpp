@@ -149,13 +149,13 @@ TEST_F(ElementEngineTest, FindsAndRemovesInAnyLayer)
     EXPECT_TRUE(engine().getLayer(2)->noEmptyLeafQuadtree());
 }
 
-TEST_F(ElementEngineTest, ALayerThatNobodyCanMeanIsLogged)
+TEST_F(ElementEngineTest, AnElementForAMissingLayerGoesToTheLastOneAndANegativeLayerIsLogged)
 {
-    add({0, 0}, 5); // from a sub-level with more layers
-    EXPECT_EQ(engine().getLayer(2)->getNumElements(), 1);
+    for (const int higher : {3, 5}) // from a sub-level with more layers
+        EXPECT_EQ(engine().findElementLayer(add({0, 0}, higher).get()), 2);
     EXPECT_EQ(quiet.count("was added to layer"), 0);
 
-    add({0, 0}, -1);
+    EXPECT_EQ(engine().findElementLayer(add({0, 0}, -1).get()), 2);
     engine().clear();
     add({0, 0}, 0);
     EXPECT_EQ(quiet.count("was added to layer"), 2);
@@ -418,10 +418,4 @@ TEST_F(ElementEngineTest, TheNearestObstacleIsFoundAmongMany)
         EXPECT_NEAR(engine().intersectFuture(searcher, 1, 2000).point.x, (*nearest)->pos.x - 5,
                     0.1);
     }
-}
-
-TEST_F(ElementEngineTest, AnElementForAMissingLayerGoesToTheLastOne)
-{
-    for (const int missing : {3, -1})
-        EXPECT_EQ(engine().findElementLayer(add({0, 0}, missing).get()), 2) << missing;
 }

@@ -8,7 +8,6 @@
 
 #include <gtest/gtest.h>
 
-using BGUI::Vector2d;
 using support::expectNear;
 using support::LevelModules;
 
@@ -18,7 +17,10 @@ class MultiLevelTest : public testing::Test {
 protected:
     MultiLevelTest()
     {
-        writeTrip(); // which also makes the folders
+        // A pixel is 5 cm, then 50 cm, then 5 m. Writing the file also makes the folders.
+        write(R"(<level name="pond" mantissa="5" exponent="-2" posx="100" posy="-20"/>
+            <level name="lake" mantissa="0.5" posx="7" triggerarea="900" triggerspecial="2"/>
+            <level name="slow" mantissa="5" gootostart="true"/>)");
         for (const char* name : {"pond", "lake", "slow"}) {
             Level level;
             level.setElementEngine(std::make_unique<ElementEngine>(nullptr));
@@ -31,13 +33,6 @@ protected:
     {
         data.write("game/editabledirect/levels/multilevels/trip.xml",
                    "<multilevel goldtime=\"7\">" + entries + "</multilevel>");
-    }
-    // A metre is ten pixels, then one, then a tenth of one.
-    void writeTrip() const
-    {
-        write(R"(<level name="pond" mantissa="5" exponent="-2" posx="100" posy="-20"/>
-            <level name="lake" mantissa="0.5" posx="7" triggerarea="900" triggerspecial="2"/>
-            <level name="slow" mantissa="5" gootostart="true"/>)");
     }
     static bool hasWater(const Level& level)
     {
@@ -55,7 +50,6 @@ protected:
 TEST_F(MultiLevelTest, ReadsItsRowOfLevels)
 {
     EXPECT_EQ(levels.getCurrentLevelIndex(), -1);
-    writeTrip();
     ASSERT_TRUE(levels.load("trip"));
     EXPECT_EQ(levels.getFilename(), "trip");
     EXPECT_EQ(levels.getGoldTime(), 7);
@@ -79,7 +73,6 @@ TEST_F(MultiLevelTest, ReadsItsRowOfLevels)
 
 TEST_F(MultiLevelTest, WritesWhatItHasRead)
 {
-    writeTrip();
     ASSERT_TRUE(levels.load("trip"));
     levels.setVictoryType(MultiLevel::specials);
     levels.setTipScriptFunction("tip");
@@ -144,7 +137,6 @@ TEST_F(MultiLevelTest, ALevelThatIsMissingLeavesNothingToPlay)
 
 TEST_F(MultiLevelTest, MovesOnInHalfASecond)
 {
-    writeTrip();
     ASSERT_TRUE(levels.load("trip"));
     EXPECT_EQ(levels.getLastLevel(), nullptr);
     levels.next();
@@ -173,7 +165,6 @@ TEST_F(MultiLevelTest, MovesOnInHalfASecond)
 
 TEST_F(MultiLevelTest, LeavesNoWaterOnWhenItJumps)
 {
-    writeTrip();
     ASSERT_TRUE(levels.load("trip"));
     levels.next();
     levels.next();
@@ -193,7 +184,6 @@ TEST_F(MultiLevelTest, LeavesNoWaterOnWhenItJumps)
 
 TEST_F(MultiLevelTest, ConvertsBetweenItsLevels)
 {
-    writeTrip();
     ASSERT_TRUE(levels.load("trip"));
     expectNear(levels.oldToCurrentLevelPoint({30, 40}), {30, 40}); // there is no old one
     EXPECT_EQ(levels.currentToOldLevelDistance(5), 5);
