@@ -4,8 +4,8 @@ class SoundEffect;
 class SoundingEntity;
 
 // The voice of a player's creature: its sounds for being eaten, being hurt, winning and enjoying a
-// meal. The four never overlap, and the creature's mouth moves to them. Without a voice set it is
-// silent.
+// meal. Being eaten and winning interrupt the other two, which also interrupt each other. The
+// creature's mouth moves to all four. Without a voice set it is silent.
 class EntityGooSounds {
 public:
     void setDolphinSounds(SoundingEntity& creature);

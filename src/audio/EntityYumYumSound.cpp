@@ -9,7 +9,7 @@
 namespace {
 
 constexpr double burst = 1.5;   // eaten area that triggers it, as a multiple of the creature's
-constexpr double fading = 0.55; // how much of that is forgotten each second
+constexpr double fading = 0.55; // eaten area forgotten each second, as a multiple of the creature's
 constexpr double secondsApart = 10;
 
 }

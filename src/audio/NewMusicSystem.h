@@ -14,7 +14,7 @@ public:
     static constexpr int menuSong = 6;
 
     void playSong(int song); // does not restart the current song; an unknown song stops the music
-    void playRandomSong();   // from the jukebox; never the same song twice in a row
+    void playRandomSong();   // from the jukebox; repeats the last pick only if that is all it holds
     void stop();
     bool isPlaying() const { return currentSong != noSong; }
     void update(double step) {}

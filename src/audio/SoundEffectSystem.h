@@ -34,8 +34,7 @@ public:
     void stopAllSounds();
     void printUnusedFiles() const {} // this platform has nowhere to print them
 
-    // The player's volume setting, 0 to 1. A change does not affect sounds that are already
-    // playing.
+    // The player's volume setting, 0 to 1. One-shot sounds that are already playing keep the old one.
     double getGlobalEffectVolume() const { return globalEffectVolume; }
     void setSoundEffectVolumeFromOptions();
 

@@ -15,7 +15,7 @@ public:
 
     // Moves the mouth while the sample plays.
     virtual void animateSoundSample(const SoundSample& sample) = 0;
-    // Tells it that it has lost its loop voice.
+    // Tells it that its loop voice was stopped. Not called when another creature takes the voice over.
     virtual void loopSoundStopped(SoundEffectLoop& loop) = 0;
 
 protected:

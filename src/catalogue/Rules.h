@@ -93,7 +93,8 @@ inline constexpr Target allSmaller = {everyone, smaller};
 inline constexpr Target allLarger = {everyone, larger};
 inline constexpr Target allNotSmaller = {everyone, notSmaller};
 
-// See ControllerAttack::Weapon for the units. What is left out keeps the controller's default.
+// See ControllerAttack::Weapon for the units. Leave out only optional values, which then keep the
+// controller's default.
 struct Gun {
     const char* shot; // the name of a variant
     double speed;

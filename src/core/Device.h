@@ -4,12 +4,12 @@ namespace BGUI {
 
 enum class SizeClass { smallPhone, phone, tablet };
 
-// What the game has found out about the machine it runs on. Start-up and the window manager write
-// it; lower modules only read it.
+// What the game has found out about the machine it runs on. Start-up, the SlowDeviceTracker and the play
+// window write it; everything else only reads it.
 struct Device {
     SizeClass sizeClass = SizeClass::phone; // by the screen's area; fixed at start
 
-    // Raised one after the other while the machine can't keep up.
+    // Raised while the machine can't keep up: the first two together, then one at a time.
     bool slowishDevice = false;
     bool slowDevice = false;
     bool reallySlowDevice = false;

@@ -14,11 +14,11 @@ struct Insets {
 // The game's window, for the modules below the window manager. Only the manager writes it.
 struct Display {
     KWindow* window = nullptr; // the world matrix is set on it
-    int width = 0;             // pixels
+    int width = 0;             // screen pixels
     int height = 0;
     Insets safeArea;
-    Insets safeAreaRender;   // in render pixels
-    bool isHalfSize = false; // device size classes by window size
+    Insets safeAreaRender;   // times a factor that stays 1
+    bool isHalfSize = false; // size classes of other devices; the game never sets them
     bool isDoubleSize = false;
 };
 

@@ -5,9 +5,9 @@ class SpriteCamera;
 // The play window, as far as the water and the bubbles need it.
 class PlayView {
 public:
-    virtual int getNumCameras() const = 0; // 2 in two-player play
-    virtual const SpriteCamera*
-    getSpriteCamera(int index) const = 0; // null if there is no such camera
+    virtual int getNumCameras() const = 0; // 2 on a split screen, otherwise 1; 0 outside play
+    // The first camera stands in for one that does not exist; null if there is none at all.
+    virtual const SpriteCamera* getSpriteCamera(int index) const = 0;
 
     // The largest zoom that a camera will take. This and the number of cameras size the water, so
     // both must be valid before a level loads.

@@ -16,5 +16,5 @@ private:
 
     double sinceDamage = 1000;                       // seconds
     double strength = 0.1;                           // 0.01 is a weak hit, 0.1 a heavy one
-    const BGUI::ImageMapCellPair* picture = nullptr; // looked up at the first hit
+    const BGUI::ImageMapCellPair* picture = nullptr; // null before the first hit
 };

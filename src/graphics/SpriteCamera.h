@@ -45,7 +45,7 @@ public:
     void setZoomOutAccel(double accel) { zoomOutAccel = accel; }
     void resetZoomOutAccel(); // resets it to the default of the zoom type
     double getZoomOutAccel() const { return zoomOutAccel; }
-    bool getZoomingIn() const { return zoomingIn; } // the last update did
+    bool getZoomingIn() const { return zoomingIn; } // true unless the last update tried to zoom out
 
     void setOpacity(double newOpacity) { opacity = newOpacity; }
     double getOpacity() const { return opacity; }

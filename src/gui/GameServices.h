@@ -72,8 +72,8 @@ protected:
     ~RunningPlay() = default;
 };
 
-// Who plays each role; none of them is owned. The app module sets each pointer when the object exists
-// and clears it before the object ends. The toolkit skips a role that is null.
+// Who plays each role; none of them is owned. Each object sets its own pointer when it is made, and
+// clears it when it ends. The toolkit skips a role that is null.
 struct GameServices {
     Lifecycle* lifecycle = nullptr;
     FrameSteps* frame = nullptr;

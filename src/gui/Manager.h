@@ -88,7 +88,7 @@ public:
     void endBatchDraws() {} // nothing is batched
     void drawLoadBar() {}
 
-    // The pointer of this update, in window pixels.
+    // The pointer of this update, in screen pixels.
     int getMouseX() const { return pointer.x; }
     int getMouseY() const { return pointer.y; }
     int getMouseDeltaX() const { return pointer.x - previousPointer.x; }

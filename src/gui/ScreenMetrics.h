@@ -8,7 +8,7 @@ namespace BGUI {
 // corners. Start-up measures it. It is a base class of the window manager.
 class ScreenMetrics {
 public:
-    static int getWidth() { return display.width; } // the drawing area, in pixels
+    static int getWidth() { return display.width; } // the drawing area, in screen pixels
     static int getHeight() { return display.height; }
 
     static void setPhysicalDimensions(int oneSide, int otherSide, int pixelsPerInch);
@@ -19,7 +19,7 @@ public:
     static double getPhysicalDiameterInches();
     static double getPhysicalAreaSquareInches();
 
-    // In device pixels, and in the pixels that the game draws.
+    // In screen pixels. "Render" stands for a further factor, which the game leaves at 1.
     static void setSafeAreaInsets(int left, int top, int right, int bottom);
     static int getSafeAreaInsetLeft() { return display.safeArea.left; }
     static int getSafeAreaInsetTop() { return display.safeArea.top; }

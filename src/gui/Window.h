@@ -19,8 +19,9 @@ class Font;
 class Transition;
 
 // Base of every screen, dialog and widget: a node of the window tree that the window manager
-// updates, draws and sends input to. Overrides call the base version: first in `updateSelf`, last
-// in `draw` and in the messages.
+// updates, draws and sends input to. Overrides call the base version. The base `updateSelf` places
+// the window, so set its size and position before that call. The base versions of `draw` and of the
+// messages go on to the children, so they usually come last.
 //
 // Lifetimes. The tree does not own its windows. Whoever created one may delete it at any time, even
 // from its own callback. A deleted window leaves its parent and children at once and gets no
@@ -206,7 +207,8 @@ public:
     void setDrawInNormalHierarchy(bool on) { drawInNormalHierarchy = on; }
 
     // A transition shows the window at once; an out transition hides it at its end. During a
-    // transition the window and its children receive no presses, and the window receives no events.
+    // transition the window receives no events, and neither it nor its children receive presses.
+    // Only a modal window that is always active still takes them.
     void setTransition(std::unique_ptr<Transition> newTransition);
     Transition* getTransition() const { return transition.get(); }
     virtual void transitionFinished(bool isIn) {}
@@ -258,8 +260,8 @@ public:
     // True while the window keeps the pointer to itself, for a gesture of its own.
     virtual bool getMouseIgnoreChildren() const { return false; }
 
-    // Receives all other events, and passes them to the active, visible children that are not in a
-    // transition.
+    // Receives events of every kind, the pointer's included, and passes them to the active, visible
+    // children that are not in a transition.
     virtual void messageCallback(DEvent& event);
 
     // The tooltip's text and timing are stored, but nothing displays them.

@@ -258,8 +258,9 @@ void Window::endPress(int x, int y, int button)
     releaseIterate(own.x, own.y, button);
 }
 
-// A pressed child under the pointer gets a release, and every other pressed child a release
-// outside. The first child under the pointer that was not pressed gets a drop.
+// The first child under the pointer gets a release if it was pressed, and otherwise a drop. Every other
+// pressed child gets a release outside. With `useClosestContains` the nearest child comes first, and drops
+// go on until a pressed one gets its release.
 void Window::releaseIterate(int x, int y, int button)
 {
     bool handled = false;

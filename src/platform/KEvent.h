@@ -26,7 +26,7 @@ enum KEventType : std::int64_t {
 enum KTouchPhase : std::int64_t { touchBegan = 0, touchMoved = 1, touchEnded = 2 };
 
 // An event that the platform window passes to its callback. It is valid during the call only;
-// fields that don't belong to its type are 0. Positions are window pixels from the top left.
+// fields that don't belong to its type are 0. Positions are screen pixels from the top left.
 struct KEvent {
     std::int64_t type = eventNone;
 

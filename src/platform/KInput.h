@@ -61,7 +61,7 @@ public:
     static char getCharacterFromTSLKey(int key, bool shift, bool& hasCharacter); // '?' without one
     static bool isPressed(int key);
 
-    // Window pixels, y down.
+    // Screen pixels, y down.
     static int getMouseX() { return mouseX; }
     static int getMouseY() { return mouseY; }
     static bool getLeftButtonState() { return leftMouseDown; }

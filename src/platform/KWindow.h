@@ -11,7 +11,7 @@ enum class KWindow3dCulling : int;
 
 // The window as the higher modules see it. It opens the view, passes the player's input to one
 // callback, and sets the world matrix and the clip rectangle for all drawing. Sizes and positions
-// are window pixels, y down. Other desktop window operations have no effect.
+// are screen pixels, y down. Other desktop window operations have no effect.
 class KWindow : public KObjectBase {
 public:
     virtual bool createGameWindow(long width, long height, long depth, bool windowed,
@@ -20,7 +20,7 @@ public:
 
     virtual long getWindowWidth() = 0;
     virtual long getWindowHeight() = 0;
-    virtual long getDesktopWidth() = 0; // of the screen, in device pixels
+    virtual long getDesktopWidth() = 0; // of the real window, in window pixels
     virtual long getDesktopHeight() = 0;
 
     // What is drawn from here on is turned and zoomed about the middle of the window and moved by

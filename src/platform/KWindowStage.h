@@ -13,8 +13,7 @@ public:
     KWindowStage();
     ~KWindowStage() override;
 
-    // Computes the margins for notches and curved edges, in game pixels. Call it before the window
-    // is created, because it needs the screen's own size.
+    // Computes the margins for notches and curved edges, in screen pixels.
     static void setupSafeAreaInsets(int width, int height);
     static void setSafeAreaInsetsPixels(float left, float top, float right, float bottom);
     static float toSafeAreaInset(int devicePixels, host::Size screen, int gameHeight);
@@ -54,7 +53,7 @@ public:
     bool isTouchscreen() override { return touchscreenSimulated; }
     void simulateTouchscreen(bool on) override;
 
-    // From design points, y up, to window pixels, y down.
+    // From design points, y up, to screen pixels, y down.
     void convertStageToWindowCoords(int x, int y, int& windowX, int& windowY) const;
     int fetchNewTouchTrackID(); // counts from 0 to 1000000, then wraps round
 

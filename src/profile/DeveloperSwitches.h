@@ -1,7 +1,7 @@
 #pragma once
 
 // Debug drawing and cheats. The developer keys and the level editor set them, and the modules that
-// draw or play read them. All start off, and none is saved.
+// draw or play read those that have an effect. All start off, and none is saved.
 struct DeveloperSwitches {
     // Debug drawing.
     bool showCollisionInfo = false; // collision shapes, walls, areas and probes
@@ -9,7 +9,7 @@ struct DeveloperSwitches {
     bool showPaths = false;
     bool showLayerGrids = false;  // the quadtrees
     bool showEditorWater = false; // the water itself, in the level editor's view
-    bool showWorldMapPos = false;
+    bool showWorldMapPos = false; // nothing reads this one or the next three
     bool showLoadPosition = false;
     bool showAmbientSound = false;
     bool showWaveMaker = false;
@@ -17,7 +17,7 @@ struct DeveloperSwitches {
     // Shows how another device would see the level: 0 is off, 1 to 8 choose a screen size.
     int simulatedScreenSize = 0;
 
-    // The look of creatures. With personify or felinify an eaten entity makes no sound.
+    // The look of creatures. Only personify and felinify have an effect: an eaten entity makes no sound.
     bool wideEyes = false;
     bool smallEyes = false;
     bool bigEyes = false;
@@ -26,7 +26,7 @@ struct DeveloperSwitches {
     bool felinify = false;
     bool rainbowColor = false;
 
-    // Cheats of play.
+    // Cheats of play. Their only effect is that no finished level is recorded.
     bool superFast = false;
     bool goThroughWalls = false;
     bool invinsible = false;

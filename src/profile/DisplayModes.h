@@ -22,7 +22,7 @@ public:
     void addDisplay(bool windowed, int width, int height, int depth);
     void makeSureADisplayModeExists();
 
-    // Of the screen at the start, in pixels.
+    // Of the window that the game opens at the start, in window pixels.
     int getDesktopWidth() const { return desktopWidth; }
     int getDesktopHeight() const { return desktopHeight; }
 

@@ -26,10 +26,12 @@ public:
         noControlMethod,
     };
 
-    bool readXML();  // false if the file is missing or damaged; missing values are kept
+    // False if the file is missing or damaged. A value that the file lacks is kept, except the
+    // difficulty, which becomes the easiest.
+    bool readXML();
     bool writeXML(); // whether the settings are on disk
 
-    // The window, in pixels. What is saved is the choice for the next start.
+    // The game's resolution, in screen pixels. Each start computes it anew; the saved values are only written.
     int getWidth() const { return width; }
     int getHeight() const { return height; }
     int getDepth() const { return depth; }

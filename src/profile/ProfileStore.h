@@ -12,7 +12,7 @@
 // nothing.
 class ProfileStore {
 public:
-    // Loads the profile's file or, if no profile is named, the file with the given prefix.
+    // Loads the profile's file or, if that can't be read, the file with the given prefix.
     void init(const std::string& profileName, const std::string& filePrefix = {});
     bool isInitialized() const { return loaded; }
     void finish(); // saves and unloads
@@ -35,7 +35,7 @@ protected:
 
     virtual void clear() = 0; // as for a new profile
 
-    // Replaces the contents. Returns false and changes nothing for a file of another kind.
+    // Replaces the contents. A store that refuses a file returns false and changes nothing.
     virtual bool read(BGUI::XmlElement& root) = 0;
     virtual BGUI::XmlElement write() const = 0;
 

@@ -96,6 +96,9 @@ public:
     std::shared_ptr<LevelEntity> getClosestTouch(EntitySearcher& searcher,
                                                  const BGUI::Vector2d& touchPoint,
                                                  double withinRadius) const;
+
+    // These append the entities smaller than `maximumArea` that reach into the circle, but none that is
+    // dead or being eaten. An entity that searches around itself may find itself.
     void getEntitiesInRadius(const BGUI::Vector2d& point, double radius, double maximumArea,
                              std::vector<LevelEntity*>& found) const;
     void getEntitiesInRadiusShared(const BGUI::Vector2d& point, double radius, double maximumArea,

@@ -58,7 +58,8 @@ public:
     void removeEmptyQuadtrees() { pass(&Quadtree::removeEmptyQuadtrees); }
     Quadtree* findQuadtreeWithElement(const WorldBox& box, const Element* element);
 
-    // Draw priorities. Elements from a level's files are drawn behind those that are added in play.
+    // Draw priorities. In play, elements from a level's files get 1000 more. The lower numbers are left to
+    // creatures from the sub-level before, and to what scripts add behind the level's own elements.
     void addExtraPriorityGap(Element& element) const;
     int createNewFrontPriority(); // in the editor; each call gives a new one
     std::map<int, std::shared_ptr<Element>>& getPriorityTable() { return byPriority; }

@@ -8,9 +8,9 @@
 #include <string>
 #include <vector>
 
-// What the records of a level's binary file share while it is read or written. A record holds its
-// position and priority as the difference from the record before it in the same group, and its
-// picture as an index into the file's table of cell names.
+// What the records of a level's binary file share while it is read or written. Entities and
+// decorations store position and priority as the difference from the record before them in the same
+// group, and decorations their picture as an index into the file's table of cell names.
 struct LevelRecords {
     int version = 0;
 

@@ -20,9 +20,10 @@ struct ClosestEntity {
     double distance = std::numeric_limits<double>::max(); // or the score that stands for it
 };
 
-// Files the elements of a layer by place and size. Each is in exactly one node: the smallest whose
-// square holds the centre of its box and is larger than the box, down to a size of 256. An element
-// may therefore stick out of its node, and searches look one node size further in each direction.
+// Files the elements of a layer by place and size. Each is in exactly one node, whose square holds the
+// centre of its box and is larger than the box. An element may therefore stick out of its node, and
+// searches look one node size further in each direction. A new element goes to the smallest such node,
+// down to a size of 256, and leaves it only when it no longer fits.
 // Elements outside the world's square are in the root, which every search visits.
 //
 // Nodes are created on demand. Empty nodes are kept, since in play they are soon used again; the

@@ -12,7 +12,8 @@ namespace catalogue {
 // A copy of a base for one level, which the second half of its name usually gives. It keeps the
 // base's geometry, AI category and eatable kind.
 //
-// A row that bites but sets no damage takes nothing from the player, except in a deadly level.
+// A rule that damages the player takes nothing from him unless the row or its base sets a damage. In a
+// deadly level, a rule marked `deadly` eats him all the same.
 struct Variant {
     const char* name;
     const char* base;

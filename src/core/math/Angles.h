@@ -51,7 +51,8 @@ double getCorrectionAngle(double a, double b);
 
 double getAngleToPoint(double x1, double y1, double x2, double y2);
 
-// Returns the angle at which a shot from (sx, sy) meets a moving target that is now at (tx, ty).
+// Returns the angle at which to shoot from (sx, sy) at a moving target that is now at (tx, ty). The lead is
+// estimated from the target's present distance.
 double leadTarget(double tx, double ty, double vx, double vy, double sx, double sy, double speed);
 
 }

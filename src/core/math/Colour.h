@@ -8,8 +8,8 @@ namespace BGUI {
 class BinaryFile;
 class XmlElement;
 
-// Red, green, blue and opacity in 0..1. Constructors, setters and operators clamp; values from
-// files, packed ints and hex texts are not clamped.
+// Red, green, blue and opacity in 0..1. Constructors, setters and operators clamp; setHSV, readXML
+// and readBinaryFloat do not.
 class Colour {
 public:
     float r = 1;

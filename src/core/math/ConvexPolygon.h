@@ -13,7 +13,7 @@ class Placed;
 class XmlElement;
 
 // A convex outline in the coordinates of an owner, which places it in the world. Its points run
-// clockwise on the screen. World values are cached for one update. Call setMultipleUsers on a
+// clockwise on the screen. World values are cached for one frame. Call setMultipleUsers on a
 // polygon that several owners share, or it keeps the position of the first owner.
 class ConvexPolygon {
 public:

@@ -22,7 +22,7 @@ bool isConvex(const Outline& points);
 // would not be convex.
 bool addConvexPoint(Outline& points, const Vector2d& p);
 
-// Replaces a point and keeps the order. Does nothing in the same cases.
+// Replaces a point and keeps the order. Does nothing in the same cases, or with fewer than three points.
 bool setConvexPoint(Outline& points, int i, const Vector2d& p);
 
 bool allPointsInCircle(const Vector2d& centre, double radius, const Outline& points);

@@ -13,7 +13,7 @@ struct AirParticle : BasicParticle {
                                                "particleairbubbleburst2"};
 
     BGUI::Vector2d wobbleVel;
-    float scaleIn = 1;           // multiplies the size while the bubble appears
+    float scaleIn = 1;           // multiplies the size; grows while the bubble appears
     State state = State::rising; // also chooses the picture
     double surfaceTime = 0;      // seconds in the current burst state
 

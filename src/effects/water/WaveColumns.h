@@ -13,8 +13,8 @@ class WaveColumns {
 public:
     static constexpr double spacing = 20;
 
-    // The span has the given width and stays between left and right. A negative width gives no
-    // columns.
+    // The span has the given width. From the first centreOn it stays between left and right,
+    // to within one column. A negative width gives no columns.
     WaveColumns(double left, double right, double width);
 
     int count() const { return static_cast<int>(columns.size()); }

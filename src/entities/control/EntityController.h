@@ -22,7 +22,8 @@ struct AffectEntity : TargetRule {
 };
 
 // One behaviour of an entity, such as hunting or fleeing. In every frame the entity calls `update`
-// and `getPriority` on each of its controllers, and lets the one with the highest priority steer.
+// and `getPriority` on each of its controllers, and lets the one with the highest priority above 0
+// steer. A sole controller isn't asked for its priority and always steers.
 //
 // An entity is in "first mode" while its active controller has the `first` flag. All its
 // controllers then use their first priority and first affect distance.

@@ -78,7 +78,7 @@ void TalkingAnim::animateSoundSample(const SoundSample* sample)
         openings.insert(openings.end(), known->openings.begin(), known->openings.end());
 }
 
-// An opening lasts for one update at least, however short it is.
+// An opening that had to wait lasts for one update at least, however short it is.
 void TalkingAnim::update()
 {
     std::erase_if(openings, [](const MouthOpening& opening) {

@@ -27,7 +27,7 @@ public:
     void setParentBone(SkeletonBone* newParent) { parent = newParent; }
     int getDepth() const; // 0 for a root
 
-    // Files hold no bone below this depth, which limits the recursion on a damaged one.
+    // Binary files hold no bone below this depth, which limits the recursion on a damaged one.
     static constexpr int deepest = 100;
 
     // Degrees and skeleton units.

@@ -5,7 +5,7 @@
 class SoundEffect;
 
 // What happens when the animation of a skeleton passes a keyframe of one of its trigger bones: a
-// sound. A creature shares it with its SkeletonState.
+// sound. The SkeletonState of a creature holds it.
 class TriggerCallback {
 public:
     virtual ~TriggerCallback() = default;

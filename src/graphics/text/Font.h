@@ -32,7 +32,7 @@ public:
     void setKerning(double pixels); // between characters, rounded
     double getKerning() const { return kerning; }
 
-    void setHeightPix(int pixels); // for a bitmap font; changes only the reported line height
+    void setHeightPix(int pixels); // of a bitmap font, only the reported line height
     void setHeightPt(int points);
     void addToYOffset(int character, int pixels); // moves one glyph of an outline font
     void setUseOffsetY(bool use);                 // of a bitmap font's glyph table

@@ -16,8 +16,8 @@ public:
     // Never null: an empty slot and a slot outside the table give a font that draws nothing.
     Font* getFont(FontSlot slot);
 
-    // "comic", "normal", "bigger", "smaller", "title_font", "button_font", "subtitle_font"; any
-    // other name is "normal".
+    // "comic", "normal", "bigger", "smaller", "title_font" or "subtitle_font". "button_font" is the
+    // title's font too, not that of buttons. Any other name is "normal".
     Font* getFont(const std::string& name);
 
     // For the first loading screen, which needs its title before the others are there.

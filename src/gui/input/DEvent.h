@@ -57,7 +57,7 @@ public:
     std::int64_t touchTrackId = 0;
     std::int64_t touchIndex = 0;
     std::int64_t touchCount = 0;
-    std::int64_t touchX = 0; // window pixels
+    std::int64_t touchX = 0; // screen pixels
     std::int64_t touchY = 0;
     std::int64_t touchPrevX = 0;
     std::int64_t touchPrevY = 0;

@@ -42,8 +42,8 @@ void Input::update()
             joyButtons[pad][button] =
                 KInput::joyButtonN(static_cast<char>(pad), static_cast<char>(button)) != 0;
 
-    // With this many clicks queued, the queue is dropped and only the button's current state
-    // counts.
+    // Each update takes one change. A queue that lags this far behind is dropped, and `leftButton` keeps
+    // its state.
     constexpr std::size_t tooMany = 7;
     if (leftButtonQueue.size() >= tooMany)
         leftButtonQueue.clear();

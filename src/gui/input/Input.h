@@ -23,7 +23,7 @@ public:
     static int keyFromSDK(int code);
     static bool isPrintableChar(char character); // ASCII without the backslash
 
-    // Window pixels.
+    // Screen pixels.
     int getMouseX() const;
     int getMouseY() const;
     bool isLeftMouseButtonDown() const; // or the first touch

@@ -13,7 +13,7 @@ class DEvent;
 
 struct MultiTouch {
     std::int64_t id = 0; // the touch key of its events
-    int startX = 0;      // window pixels
+    int startX = 0;      // screen pixels
     int startY = 0;
     double startTime = 0; // these three are seconds of Timer::getTotalTime
     double lastUpdateTime = 0;

@@ -12,8 +12,8 @@ struct ListBoxItem {
 };
 
 struct ColumnDescription {
-    int x = 0; // from the row's left edge, pixels
-    int width = 0;
+    int x = 0;     // from the row's left edge, pixels
+    int width = 0; // where the column ends, also from the row's left edge; unused with alignLeft
     int align = Window::alignLeft; // or alignRight or alignCentre
 };
 

@@ -8,8 +8,8 @@
 
 namespace host {
 
-// A key's number is its USB usage code. Letters follow the player's keyboard layout; other keys are
-// identified by their position.
+// A key's number is its USB usage code. Letters, comma, period and minus follow the player's keyboard
+// layout; other keys are identified by their position.
 enum class Key : std::uint8_t {
     none = 0,
     a = 4, // to z = 29

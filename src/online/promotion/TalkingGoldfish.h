@@ -32,5 +32,5 @@ private:
 
     double bobOffset = 0; // pixels of the design
     double bobSpeed = 0;
-    bool bobRising = true; // the offset is growing
+    bool bobRising = true; // it is pushed towards larger offsets
 };

@@ -11,7 +11,7 @@ enum class eTesselAlphaOp : int;
 
 // A picture: one texture, and how it is drawn. Load it once, draw it many times a frame.
 //
-// Source rectangles are pixels of the picture, destinations are window pixels with y down, angles are
+// Source rectangles are pixels of the picture, destinations are screen pixels with y down, angles are
 // degrees, counter-clockwise on the screen, and colours run from 0 to 1. Pictures appear in the order
 // of the calls.
 //

@@ -10,7 +10,7 @@
 #include <deque>
 #include <memory>
 
-// A change of the clip rectangle, in engine points: origin bottom left, y up.
+// A change of the clip rectangle, in design points: origin bottom left, y up.
 struct KStageClip {
     bool enabled = false;
     float x = 0;
@@ -123,7 +123,7 @@ public:
     // Clips what is drawn from here on.
     static void queueClip(const KStageClip& clip);
 
-    // The transform of all that follows the world matrix, in engine points. The world matrix itself
+    // The transform of all that follows the world matrix, in design points. The world matrix itself
     // is the lowest entry.
     static host::Transform& getCurrentMatrix() { return stageMatrixStack[posInStageMatrixStack]; }
     static void pushStageMatrix(); // a copy of the current one

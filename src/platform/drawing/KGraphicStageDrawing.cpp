@@ -27,7 +27,7 @@ bool shows(float r, float g, float b, float a, const char* operation = __builtin
     return true;
 }
 
-// Window pixels count down from the top, engine points up from the bottom.
+// Screen pixels count down from the top, design points up from the bottom.
 float up(float y)
 {
     return static_cast<float>(KGraphicStage::windowHeight) - y;
@@ -40,7 +40,7 @@ float lineThickness()
     return engine ? std::max(1.0f, engine->view().pixelSize()) : 1;
 }
 
-// Converts an affine map in window pixels to engine points. The result expects local points with y
+// Converts an affine map in screen pixels to design points. The result expects local points with y
 // negated.
 host::Transform onStage(float m11, float m12, float m13, float m21, float m22, float m23)
 {
@@ -62,7 +62,7 @@ void KGraphicStage::submit(const host::Texture* texture, host::Blend blending,
         stageRenderer->addQuad(globalZOrder++, *texture, blending, corners, transform);
 }
 
-// Stretches the source rectangle between two engine points; swapping them mirrors the picture. This
+// Stretches the source rectangle between two design points; swapping them mirrors the picture. This
 // is a hot path: the arguments are passed by value, and the corners are written straight into the
 // queue.
 void KGraphicStage::renderRect(float sx1, float sy1, float sx2, float sy2, float left, float top,

@@ -15,8 +15,8 @@ public:
     virtual bool encode(std::string& file, const KImage& image) = 0;
 };
 
-// Windows bitmaps: written with 24 bits a pixel, or 32 with alpha; read in every published depth and
-// compression, as long as the file holds what its headers say.
+// Windows bitmaps: written with 24 bits a pixel, or 32 with alpha; read with 1 to 32 bits, plain, in runs
+// or with the usual bit masks, as long as the file holds what its headers say.
 class KImageHandlerBmp : public KImageHandler {
 public:
     bool decode(std::string_view file, KImage& image) override;

@@ -7,7 +7,7 @@
 #include <span>
 #include <vector>
 
-// Keeps the strip in the form that the host's queue copies: local engine points, y up.
+// Keeps the strip in the form that the host's queue copies: local design points, y up.
 class KVertexListStage : public KVertexList {
 public:
     void setNumVertices(int count) override;

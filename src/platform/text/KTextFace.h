@@ -11,7 +11,7 @@ class KGraphic;
 // A font: measures texts and draws them, glyph by glyph, from up to eight pictures. KText cuts its
 // glyphs out of font pictures, KTrueText renders them from an outline font.
 //
-// Positions are window pixels, y down, and y is the top of the line. Kerning is extra space after each
+// Positions are screen pixels, y down, and y is the top of the line. Kerning is extra space after each
 // character. A text ends at its first zero unit. Texts ignore the window's world matrix.
 class KTextFace : public KObjectBase {
 public:
@@ -145,7 +145,7 @@ protected:
 
     enum class GlyphKind {
         bitmap, // zoomed with the text
-        outline // rendered for one size, and kept on whole pixels
+        outline // rendered for one size, and never zoomed
     };
     explicit KTextFace(GlyphKind kind) : kind(kind) {}
 
@@ -160,7 +160,7 @@ protected:
 
     std::array<KGraphic*, maxPictures> pictures{}; // the derived face knows who owns them
     unsigned long replacement = 0;                 // drawn for a code without a glyph; 0 for none
-    float pixelScale = 1;                          // window pixels for each pixel of the pictures
+    float pixelScale = 1; // the caller's pixels for each pixel of the pictures
 
 private:
     static float roundHalfUp(float value);

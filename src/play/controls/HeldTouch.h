@@ -30,7 +30,7 @@ public:
     void letGo() { key.reset(); }
     const std::optional<std::int64_t>& getKey() const { return key; }
     bool isHeld() const { return key.has_value(); }
-    const BGUI::Vector2d& getPos() const { return pos; } // the last one, in window pixels
+    const BGUI::Vector2d& getPos() const { return pos; } // the last one, in screen pixels
 
 private:
     std::optional<std::int64_t> key; // of the touch tracker

@@ -9,7 +9,7 @@ class VirtualButton {
 public:
     VirtualButton();
 
-    bool contains(int x, int y) const; // window pixels
+    bool contains(int x, int y) const; // screen pixels
     void touchEvent(const BGUI::DEvent& event);
     bool isDown() const { return touch.isHeld(); }
     const std::optional<std::int64_t>& getCurrentTouchRef() const { return touch.getKey(); }

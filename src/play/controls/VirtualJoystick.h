@@ -6,7 +6,7 @@
 
 // The on-screen joystick: a nub inside a round outline. A floating one appears where the finger
 // touches, follows a finger that drags past its rim, and goes home a second after it was let go. A
-// fixed one stays in its corner. All positions and sizes are window pixels.
+// fixed one stays in its corner. All positions and sizes are screen pixels.
 class VirtualJoystick {
 public:
     enum Side : int { eitherSide = 0, leftSide = 1, rightSide = 2 };

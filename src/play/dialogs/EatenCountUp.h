@@ -3,7 +3,7 @@
 #include <vector>
 
 // Counts up the meals of a play for the victory window, one kind after the other. A kind first fades
-// in and is then counted in about two seconds.
+// in and is then counted in two seconds: fewer than 60 take less, more than 20,000 take longer.
 class EatenCountUp {
 public:
     void restart(std::vector<int> newCounts);

@@ -12,8 +12,8 @@ class ElementEntity;
 class GameWindow;
 
 // The functions through which scripts drive the play window; docs/scripting.md lists them. They
-// exist from start-up on. One that needs a level, a player or a camera does nothing and returns
-// zeros while there is none.
+// exist from start-up on. One that needs a level, a player or a camera does nothing while there is
+// none.
 class GameWindowScripts {
 public:
     explicit GameWindowScripts(GameWindow& window);

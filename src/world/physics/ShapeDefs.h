@@ -26,7 +26,8 @@ public:
     void writeBinary(BGUI::BinaryFile& file) const;
     void writeFlashXML(BGUI::XmlElement& element) const;
 
-    // The widest points across a heading, and how far the front is along it. All 0 when empty.
+    // The widest points across a heading, and how far the front is along it. All 0 when empty. The
+    // points are in the owner's coordinates, after mirroring.
     ShapeEdges getEdges(double angle, bool mirror) const;
     BGUI::Vector2d getMinPointY() const;
     BGUI::Vector2d getMaxPointY() const;
