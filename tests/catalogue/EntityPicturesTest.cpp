@@ -267,7 +267,7 @@ TEST_F(EntityPicturesTest, AShapeShadowFollowsItsOffsetAndOnlyASmallEntityHasARi
 // The data maker measures the same drawings in its own way.
 TEST_F(EntityPicturesTest, MeasuringAgreesWithTheIntersectionFile)
 {
-    for (const char* name : {"shark", "seaweed_base", "woodenbarrel_base"}) {
+    for (const char* name : {"shark", "swimmerfemale_base", "seaweed_base", "woodenbarrel_base"}) {
         const Entity stored = copyOf(name);
         const Entity measured = stored->cloneEntity();
         measured->setPos({300, 300});

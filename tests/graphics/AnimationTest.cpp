@@ -75,15 +75,6 @@ TEST_F(AnimationTest, LoopsAndTakesOffOnePassAStep)
     EXPECT_EQ(listener.count, 0);
 }
 
-TEST_F(AnimationTest, ATimeBeyondSeveralPassesIsThatOfTheLast)
-{
-    Animation animation(nullptr, makeDef({1, 1}, 1, true), 1);
-    for (const double time : {0.75, 1.75, 7.75}) {
-        animation.setTimePosition(time);
-        EXPECT_EQ(animation.getTimePosition(), 0.75);
-    }
-}
-
 TEST_F(AnimationTest, TheEndOfAFrameBelongsToItOnlyWhenTheTimeIsSet)
 {
     Animation animation(nullptr, makeDef({1, 1, 1, 1}, 1, false), 1);

@@ -109,6 +109,30 @@ TEST_F(AnimationEditorTest, FramesAndThePreviewTimeFollowEachOther)
     EXPECT_FALSE(editor().isPlaying());
 }
 
+TEST_F(AnimationEditorTest, AShortLoopGoesOnBesideALongerAnimation)
+{
+    game.pickRow("animations", "swayingweed1");
+    game.control('H');
+    game.pickRow("animations", "swayingweed2");
+    AnimationDefs::get("swayingweed1")->setTime(1);
+    editor().getCurrentAnimation()->setTime(10);
+    for (int i = 0; i < 2; ++i)
+        editor().getCurrentAnimation()->getFrame(i)->angle = 0; // it stands still
+
+    const auto middleAt = [&](double seconds) {
+        game.slide("time", seconds / 10);
+        game.draw();
+        std::vector<support::Pixel> pixels;
+        for (int y = 300; y < 460; ++y)
+            for (int x = 430; x < 600; ++x)
+                pixels.push_back(game.headless.pixel(x, y));
+        return pixels;
+    };
+    const auto first = middleAt(0.25);
+    EXPECT_FALSE(middleAt(0.5) == first);
+    EXPECT_TRUE(middleAt(3.25) == first);
+}
+
 TEST_F(AnimationEditorTest, QuickNudgesGrowAndAPauseResetsThem)
 {
     selectFrame(0);

@@ -3,7 +3,6 @@
 #include "core/time/Timer.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 namespace BGUI {
@@ -71,9 +70,8 @@ void Animation::play()
 void Animation::setTimePosition(double seconds)
 {
     timePosition = seconds;
-    if (definition->getLooping() && timePosition >= definition->getTime() &&
-        definition->getTime() > 0)
-        timePosition = std::fmod(timePosition, definition->getTime());
+    if (definition->getLooping() && timePosition >= definition->getTime())
+        timePosition -= definition->getTime();
     findFrame();
 }
 

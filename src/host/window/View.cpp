@@ -423,10 +423,16 @@ void View::takeFocus()
     SDL_SetWindowInputFocus(window->window);
 }
 
+// A maximised window that was minimised is often reported as hidden and maximised, but not as minimised.
+// Restoring it can end the maximising, which is therefore repeated.
 void View::restore()
 {
-    if (hasScreen() && (SDL_GetWindowFlags(window->window) & SDL_WINDOW_MINIMIZED))
-        SDL_RestoreWindow(window->window);
+    const Uint32 flags = hasScreen() ? SDL_GetWindowFlags(window->window) : 0;
+    if (!(flags & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)))
+        return;
+    SDL_RestoreWindow(window->window);
+    if (flags & SDL_WINDOW_MAXIMIZED)
+        SDL_MaximizeWindow(window->window);
 }
 
 void View::setIcon(const Image& picture)

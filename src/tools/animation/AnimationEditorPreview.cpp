@@ -11,9 +11,14 @@ namespace {
 
 Sprite spriteAt(const AnimationEditor::DefPtr& animation, double seconds)
 {
+    // A short loop may have made several passes, of which setTimePosition takes off only one.
+    double time = seconds + animation->getTimeOffset();
+    if (animation->getLooping() && animation->getTime() > 0)
+        time = std::fmod(time, animation->getTime());
+
     Sprite sprite;
     sprite.playAnimation(animation, 1, nullptr);
-    sprite.getAnimation()->setTimePosition(seconds + animation->getTimeOffset());
+    sprite.getAnimation()->setTimePosition(time);
     sprite.setScaleDraw(1);
     return sprite;
 }
