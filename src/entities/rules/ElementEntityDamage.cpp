@@ -20,7 +20,7 @@ void ElementEntity::takeDamage(const ElementEntity& damager)
 
     const double area = size.actualArea;
     const double damage = damager.getDamageAmount(area);
-    // A copy may be smaller than its original was at first, and a hit must not enlarge it.
+    // A copy keeps its original's initial area. That may be larger than the copy, which a hit must not enlarge.
     setActualArea(std::max(area - damage, std::min(area, size.initialArea)));
 
     if (isPlayer() && entityHost) {
