@@ -17,7 +17,7 @@ struct Display {
     int width = 0;             // screen pixels
     int height = 0;
     Insets safeArea;
-    Insets safeAreaRender;   // times a factor that stays 1
+    Insets safeAreaRender;   // safeArea times a factor, which the game leaves at 1
     bool isHalfSize = false; // size classes of other devices; the game never sets them
     bool isDoubleSize = false;
 };

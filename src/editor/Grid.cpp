@@ -17,7 +17,7 @@ void forEachLine(const Grid::Axis& axis, double from, double to, double pixelsAp
     if (!(pixelsApart >= leastPixelsApart))
         return;
     const double first = from - std::fmod(from, axis.size) - axis.size + axis.offset;
-    // A negative offset can need one line more than the others.
+    // A negative offset can need one line more than other offsets.
     const int count = BGUI::truncateToInt((to - from) / axis.size) + 4;
     for (int i = 0; i < count; ++i)
         drawLine(first + double(i) * axis.size);

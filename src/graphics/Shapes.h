@@ -72,12 +72,12 @@ public:
                         double g, double b, double a);
     void drawCircleEdgeApprox(const SpriteToScreen* mapping, double x, double y, double radius,
                               double r, double g, double b, double a); // 10 to 100 sides
-    void drawCircleEdgePixPerfect(const SpriteToScreen* mapping, double x, double y, double radius,
-                                  double r, double g, double b,
-                                  double a); // shows nothing, since plotPixel doesn't
 
+    // Both show nothing, since the platform draws no single pixels.
+    void drawCircleEdgePixPerfect(const SpriteToScreen* mapping, double x, double y, double radius,
+                                  double r, double g, double b, double a);
     void plotPixel(const SpriteToScreen* mapping, float x, float y, float r, float g, float b,
-                   float a); // shows nothing: the platform draws no single pixels
+                   float a);
 
     // The queue. `world` says whether the shape goes through the mapping it is later drawn with.
     void addDrawLine(bool world, double x1, double y1, double x2, double y2, double r, double g,

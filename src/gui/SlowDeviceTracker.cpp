@@ -16,7 +16,8 @@ constexpr std::int64_t longestFrame = 100;
 constexpr double tolerance = 1.2;
 // The last level slows play down. Since the host leaves up to every other frame unpainted, play is faster without
 // that level until a painted frame takes three times as long as it should. By then play expects 33 milliseconds or
-// more for a frame, and three times that counts as a stall, so the game never reaches the last level.
+// more for a frame, and a frame of more than three times that counts as a stall, so the game never reaches the last
+// level.
 constexpr double lastTolerance = 3;
 
 }

@@ -22,7 +22,8 @@ public:
     void addDisplay(bool windowed, int width, int height, int depth);
     void makeSureADisplayModeExists();
 
-    // Of the window that the game opens at the start, in window pixels.
+    // The window's size at the start, in window pixels. If the game starts on the full screen, the size
+    // that the window has outside of it.
     int getDesktopWidth() const { return desktopWidth; }
     int getDesktopHeight() const { return desktopHeight; }
 

@@ -31,7 +31,7 @@ public:
     bool readXML();
     bool writeXML(); // whether the settings are on disk
 
-    // The game's resolution, in screen pixels. Each start computes it anew; the saved values are only written.
+    // The game's resolution, in screen pixels. Each start computes it anew and ignores the saved values.
     int getWidth() const { return width; }
     int getHeight() const { return height; }
     int getDepth() const { return depth; }

@@ -26,9 +26,9 @@ public:
     // changes nothing if they cannot be saved, because their contents would be lost.
     bool setActiveProfile(const std::string& name);
 
-    // If no profile is active, activates the default one, which is created if it is missing, or else the
-    // first. Then loads the stores that are not loaded yet. Start-up and every screen that needs a player
-    // call this.
+    // If no profile is active, activates the default one, and creates it first if it is missing. If that
+    // fails, activates the first profile. Then loads the stores that are not loaded yet. Start-up and every
+    // screen that needs a player call this.
     void makeSureAProfileIsActive();
     void forceActiveProfile(); // the default profile or else the first; loads nothing
 

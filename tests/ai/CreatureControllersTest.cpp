@@ -153,7 +153,7 @@ TEST_F(Hunter, HoldsFireOutOfRangeAndWithAnUnknownShot)
     EXPECT_TRUE(shots.empty());
 }
 
-// Otherwise the search for their pictures would never end.
+// Each kind needs the pictures of the other, so the search for them must end by itself.
 TEST_F(Hunter, CanFireAKindThatFiresHunters)
 {
     const auto spit = aimedAt<ControllerAttack>("prey");
