@@ -14,6 +14,17 @@ protected:
         game.step();
     }
 
+    // In this level, the tip on boosting comes after half a minute without a boost.
+    void startBarrel()
+    {
+        Options::instance().setControlMethod(Options::joystick);
+        support::TestLevel level("barrel");
+        addPond(level, "barrel1a");
+        level.addEntity(food, {1500, 1000}, foodArea);
+        level.save();
+        ASSERT_TRUE(game.startLevel("barrel"));
+    }
+
     void tapWithFingers(std::initializer_list<int> xs)
     {
         for (const int x : xs)
@@ -149,13 +160,7 @@ TEST_F(PauseTest, RestartForgetsTheSubLevelThatWasReached)
 
 TEST_F(PauseTest, TheBoostTipComesAfterHalfAMinuteWithoutBoostWhereBoostIsNeeded)
 {
-    Options::instance().setControlMethod(Options::joystick);
-    support::TestLevel level("barrel");
-    addPond(level, "barrel1a");
-    level.addEntity(food, {1500, 1000}, foodArea);
-    level.save();
-    ASSERT_TRUE(game.startLevel("barrel"));
-
+    startBarrel();
     ASSERT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 40));
     EXPECT_NEAR(game.window().getSubLevelTime(), 30, 0.1);
     game.wait(0.5);
@@ -167,12 +172,7 @@ TEST_F(PauseTest, TheBoostTipComesAfterHalfAMinuteWithoutBoostWhereBoostIsNeeded
 
 TEST_F(PauseTest, TheBoostTipDoesNotHoldUpTheEndOfALevel)
 {
-    Options::instance().setControlMethod(Options::joystick);
-    support::TestLevel level("barrel");
-    addPond(level, "barrel1a");
-    level.addEntity(food, {1500, 1000}, foodArea);
-    level.save();
-    ASSERT_TRUE(game.startLevel("barrel"));
+    startBarrel();
     game.wait(1);
     game.press(150, 600);
     game.drag(50, 600);
