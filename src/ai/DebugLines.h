@@ -14,6 +14,7 @@ inline void addDebugLine(const BGUI::Vector2d& from, const BGUI::Vector2d& to,
                                          colour.b, colour.a);
 }
 
+// Shows developers which point of a path a follower has found.
 inline void markClosestOnPath(const BGUI::Vector2d& sample)
 {
     if (developerSwitches.showPaths)

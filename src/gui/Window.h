@@ -21,7 +21,7 @@ class Transition;
 // Base of every screen, dialog and widget: a node of the window tree that the window manager
 // updates, draws and sends input to. Overrides call the base version. The base `updateSelf` places
 // the window, so set its size and position before that call. The base `draw` draws the children, and
-// the base messages are passed on to them, so these calls usually come last.
+// the base version of a message passes it on to them, so these calls usually come last.
 //
 // Lifetimes. The tree does not own its windows. Whoever created one may delete it at any time, even
 // from its own callback. A deleted window leaves its parent and children at once and gets no

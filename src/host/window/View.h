@@ -27,8 +27,8 @@ public:
     View(bool headless, std::optional<Size> wantedSize, bool fullscreen);
     ~View();
 
-    Size
-    screenSizePx() const; // window pixels; before the view exists, its size outside the full screen
+    // In window pixels. Before the view exists, this is its size outside the full screen.
+    Size screenSizePx() const;
     float screenDpi() const;
 
     // Makes the GL context current, so that pictures can load before the window shows. Where only the
