@@ -10,6 +10,8 @@
 #include <SDL.h>
 #include <malloc.h>
 
+#include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <thread>
 #include <utility>
@@ -86,6 +88,16 @@ bool readScript(const std::string& path, InputScript& script)
     return !complaint;
 }
 
+// Xlib calls exit in the middle of a frame when the X server has gone, and a script can do so too. The destructors
+// of static objects would then save what is still in use, to folders whose names are destroyed already.
+void skipDestructors(int exitCode, void*)
+{
+    if (!Engine::current())
+        return;
+    std::fflush(nullptr);
+    std::_Exit(exitCode);
+}
+
 }
 
 Engine::Engine(LaunchSettings settings)
@@ -137,6 +149,8 @@ int Engine::run(Application& application)
     const QuitSignals signals;
     if (!launch(application))
         return 1;
+    // What is registered last runs first, so this comes before the clean-up of the graphics driver too.
+    [[maybe_unused]] static const int registered = on_exit(skipDestructors, nullptr);
 
     while (!ending) {
         if (signals.hasArrived())
@@ -205,7 +219,7 @@ void Engine::dispatchEvents()
     };
     while (next(SDL_PEEKEVENT) && !windowEvents->mustWait(event) && next(SDL_GETEVENT)) {
         if (event.type == SDL_QUIT)
-            requestClose();
+            endMainLoop(); // the desktop has ended, so nobody could answer a question
         else if (event.type == SDL_WINDOWEVENT)
             handleWindow(event.window.event);
         else
@@ -225,6 +239,8 @@ void Engine::dispatchEvents()
 void Engine::handleWindow(int event)
 {
     stillFrames = 0; // the window may have lost its picture
+    if (event == SDL_WINDOWEVENT_CLOSE)
+        requestClose();
     if (event == SDL_WINDOWEVENT_FOCUS_GAINED)
         hasFocus = true;
     if (event == SDL_WINDOWEVENT_FOCUS_LOST) {
@@ -324,7 +340,7 @@ void Engine::requestClose()
     if (!closeGuard || !closeGuard())
         endMainLoop();
     else
-        viewPart->restore(); // or the question would wait in a minimised window
+        viewPart->askForAttention(); // the question may wait in a minimised window
 }
 
 void Engine::endMainLoop()

@@ -107,7 +107,8 @@ public:
     void endMainLoop(); // this frame is finished first; may be called again
     bool isEnding() const { return ending; }
 
-    // The user closes the window. The game ends unless the guard returns true; signals don't ask it.
+    // The user closes the window. The game ends unless the guard returns true. Signals and the end of the desktop
+    // don't ask it.
     void requestClose();
     void setCloseGuard(std::function<bool()> guard) { closeGuard = std::move(guard); }
 

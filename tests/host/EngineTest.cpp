@@ -159,12 +159,44 @@ TEST_F(Life, AStoppedLoopDrawsNothingButCanBeClosed)
     host::Engine engine(settings(100));
     game.whileDrawing = [&] {
         engine.stopFrameLoop();
-        SDL_Event quit = {};
-        quit.type = SDL_QUIT;
-        SDL_PushEvent(&quit);
+        SDL_Event close = support::sdl::window(SDL_WINDOWEVENT_CLOSE);
+        SDL_PushEvent(&close);
     };
     EXPECT_EQ(engine.run(game), 0);
     EXPECT_EQ(game.life, "init attributes launch draw render end ");
+}
+
+TEST_F(Life, ClosingTheWindowAsksButTheEndOfTheDesktopDoesNot)
+{
+    host::Engine engine(settings(100));
+    engine.setCloseGuard([&] {
+        game.life += "asked ";
+        return true;
+    });
+    game.whileDrawing = [&] {
+        SDL_Event event = support::sdl::window(SDL_WINDOWEVENT_CLOSE);
+        if (game.deltas.size() == 2)
+            event.type = SDL_QUIT;
+        SDL_PushEvent(&event);
+    };
+    EXPECT_EQ(engine.run(game), 0);
+    EXPECT_EQ(game.life, "init attributes launch draw render asked draw render draw render end ");
+}
+
+// As Xlib does when it loses its server.
+TEST_F(Life, AnExitInTheMiddleOfAFrameDestroysNothing)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto exitWhileDrawing = [&] {
+        std::atexit([] { std::_Exit(2); }); // runs among the destructors of static objects
+        host::Engine engine(settings(100));
+        game.whileDrawing = [&] {
+            std::filesystem::remove_all(prefs.path());
+            std::exit(1);
+        };
+        engine.run(game);
+    };
+    EXPECT_EXIT(exitWhileDrawing(), testing::ExitedWithCode(1), "");
 }
 
 TEST_F(Life, WhatCannotStartSaysSo)
@@ -366,9 +398,7 @@ TEST_F(Life, AMinimisedWindowIsTheBackground)
     ASSERT_TRUE(engine.launch(game));
     game.life.clear();
     const auto send = [&](Uint8 kind) {
-        SDL_Event event = {};
-        event.type = SDL_WINDOWEVENT;
-        event.window.event = kind;
+        SDL_Event event = support::sdl::window(kind);
         SDL_PushEvent(&event);
         engine.dispatchEvents();
     };

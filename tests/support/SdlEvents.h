@@ -47,4 +47,12 @@ inline SDL_Event finger(Uint32 type, SDL_FingerID id, float x, float y)
     return event;
 }
 
+inline SDL_Event window(Uint8 kind)
+{
+    SDL_Event event = {};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = kind;
+    return event;
+}
+
 }

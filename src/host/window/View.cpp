@@ -274,7 +274,8 @@ View::View(bool headless, std::optional<Size> wantedSize, bool fullscreen)
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // QuitSignals has those that the game needs
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // one click raises the window and resumes
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // SDL_QUIT is the end of the desktop
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // one click raises the window and resumes
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"); // the desktop keeps its effects
     setenv("__GL_YIELD", "USLEEP", 0); // or NVIDIA's driver waits for the screen in a busy loop
     surviveXErrors();
@@ -423,16 +424,12 @@ void View::takeFocus()
     SDL_SetWindowInputFocus(window->window);
 }
 
-// A maximised window that was minimised is often reported as hidden and maximised, but not as minimised.
-// Restoring it can end the maximising, which is therefore repeated.
-void View::restore()
+// SDL_RestoreWindow would bring a minimised window back, but it waits for one that is on another desktop until
+// somebody goes there.
+void View::askForAttention()
 {
-    const Uint32 flags = hasScreen() ? SDL_GetWindowFlags(window->window) : 0;
-    if (!(flags & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)))
-        return;
-    SDL_RestoreWindow(window->window);
-    if (flags & SDL_WINDOW_MAXIMIZED)
-        SDL_MaximizeWindow(window->window);
+    if (!(SDL_GetWindowFlags(window->window) & SDL_WINDOW_INPUT_FOCUS))
+        SDL_FlashWindow(window->window, SDL_FLASH_UNTIL_FOCUSED);
 }
 
 void View::setIcon(const Image& picture)

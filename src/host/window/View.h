@@ -46,8 +46,8 @@ public:
     void clearScissor();
 
     void toggleFullscreen();
-    void takeFocus(); // where no window manager gives it
-    void restore();   // if it is minimised
+    void takeFocus();       // where no window manager gives it
+    void askForAttention(); // in the taskbar, unless the window has the focus
     void setIcon(const Image& picture);
     void setKeepScreenOn(bool on);
 
