@@ -219,7 +219,7 @@ void Engine::dispatchEvents()
     };
     while (next(SDL_PEEKEVENT) && !windowEvents->mustWait(event) && next(SDL_GETEVENT)) {
         if (event.type == SDL_QUIT)
-            endMainLoop(); // the desktop has ended, so nobody could answer a question
+            endWithDesktop();
         else if (event.type == SDL_WINDOWEVENT)
             handleWindow(event.window.event);
         else
@@ -341,6 +341,13 @@ void Engine::requestClose()
         endMainLoop();
     else
         viewPart->askForAttention(); // the question may wait in a minimised window
+}
+
+// Nobody could answer a question any more, and some graphics drivers crash when they show another frame.
+void Engine::endWithDesktop()
+{
+    stopFrameLoop();
+    endMainLoop();
 }
 
 void Engine::endMainLoop()

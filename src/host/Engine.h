@@ -121,6 +121,7 @@ public:
 private:
     void showFrame();
     void handleWindow(int event);
+    void endWithDesktop();
     void waitForNextFrame();
 
     LaunchSettings launchSettings;

@@ -180,7 +180,7 @@ TEST_F(Life, ClosingTheWindowAsksButTheEndOfTheDesktopDoesNot)
         SDL_PushEvent(&event);
     };
     EXPECT_EQ(engine.run(game), 0);
-    EXPECT_EQ(game.life, "init attributes launch draw render asked draw render draw render end ");
+    EXPECT_EQ(game.life, "init attributes launch draw render asked draw render end ");
 }
 
 // As Xlib does when it loses its server.
