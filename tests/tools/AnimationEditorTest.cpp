@@ -115,6 +115,7 @@ TEST_F(AnimationEditorTest, AShortLoopGoesOnBesideALongerAnimation)
     game.control('H');
     game.pickRow("animations", "swayingweed2");
     AnimationDefs::get("swayingweed1")->setTime(1);
+    AnimationDefs::get("swayingweed1")->getFrame(0)->priority = 1; // in front in its first half
     editor().getCurrentAnimation()->setTime(10);
     for (int i = 0; i < 2; ++i)
         editor().getCurrentAnimation()->getFrame(i)->angle = 0; // it stands still

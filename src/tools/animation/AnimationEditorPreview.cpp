@@ -118,8 +118,7 @@ std::vector<AnimationEditor::DefPtr> AnimationEditor::getDrawnAnimations() const
             drawn.push_back(animation);
 
     std::ranges::stable_sort(drawn, {}, [this](const DefPtr& animation) {
-        const int own = animation->getAnimationFrameAtTime(previewTime)->priority;
-        return own != -1 ? own : animation->getPriority();
+        return spriteAt(animation, previewTime).getPriority();
     });
     return drawn;
 }
