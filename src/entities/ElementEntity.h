@@ -205,7 +205,10 @@ public:
     // Both setters ignore an area that is not finite and above 0.
     void setActualArea(double area);
     void setDisplayArea(double area);
-    void setInitialArea(double area) { size.initialArea = area; } // damage never goes below it
+    void setInitialArea(double area)
+    {
+        size.initialArea = area;
+    } // damage only removes what is above it
     void setAreaFromWidth();
     void resetThrobArea();
     double getActualArea() const override { return size.actualArea; }

@@ -146,7 +146,7 @@ struct EntitySettings {
         float density = 1;
         float friction = 0;
         float bounce = 0;
-        float spinOnCollide = 0;
+        float spinOnCollide = 0; // radians a second
         bool fixedRotation = false;
         bool staticBody = false;
         bool wobble = false;

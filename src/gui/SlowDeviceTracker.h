@@ -7,9 +7,10 @@
 
 namespace BGUI {
 
-// Watches the times of painted frames and raises the device's slow levels, one at a time, while frames take
-// longer than they should. The last level slows play down, so only much longer frames raise it. The levels
-// never fall during a run, so a frame that says nothing about the device's speed must not count.
+// Watches the times of painted frames and raises the device's slow levels while frames take longer than they
+// should: the first two together, the others one at a time. The last level slows play down, so only much longer
+// frames raise it. The levels never fall during a run, so a frame that says nothing about the device's speed must
+// not count.
 class SlowDeviceTracker : public Singleton<SlowDeviceTracker> {
 public:
     void update(); // once a frame

@@ -21,7 +21,7 @@ class Transition;
 // Base of every screen, dialog and widget: a node of the window tree that the window manager
 // updates, draws and sends input to. Overrides call the base version. The base `updateSelf` places
 // the window, so set its size and position before that call. The base `draw` draws the children, and
-// the base version of a message passes it on to them, so these calls usually come last.
+// the base version of most messages passes them on to the children, so these calls usually come last.
 //
 // Lifetimes. The tree does not own its windows. Whoever created one may delete it at any time, even
 // from its own callback. A deleted window leaves its parent and children at once and gets no
@@ -245,8 +245,9 @@ public:
     void setMouseMoveToTop(bool on) { mouseMoveToTop = on; }         // a press raises the window
 
     // The pointer's messages. x and y are in the parent's pixels, and `button` is 1 while it is
-    // held. The base versions pass them on to the children. A window gets a release if it was
-    // pressed and the pointer is still over it, and a drop if the press began elsewhere.
+    // held. All base versions but that of `messageMouseEnter` pass them on to the children. A window
+    // gets a release if it was pressed and the pointer is still over it, and a drop if the press
+    // began elsewhere.
     virtual void messageMouseMove(int x, int y, int button, bool moved);
     virtual void messageMouseDrag(int x, int y, int button, bool moved); // every update while held
     virtual void messageMouseEnter(int x, int y, int button);

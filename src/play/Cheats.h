@@ -10,7 +10,7 @@ class DEvent;
 }
 
 // Developer mode and its keys. Typing the developer code of the settings switches the mode on and
-// off. While it is on, Tab with a digit changes a developer switch, and the grave accent opens the
+// off. While it is on, Tab with most digits changes a developer switch, and the grave accent opens the
 // console. The switches themselves are `developerSwitches`, so that lower modules can read them.
 class Cheats : public BGUI::Singleton<Cheats> {
 public:
