@@ -205,10 +205,8 @@ public:
     // Both setters ignore an area that is not finite and above 0.
     void setActualArea(double area);
     void setDisplayArea(double area);
-    void setInitialArea(double area)
-    {
-        size.initialArea = area;
-    } // damage only removes what is above it
+    // Damage only removes what is above this.
+    void setInitialArea(double area) { size.initialArea = area; }
     void setAreaFromWidth();
     void resetThrobArea();
     double getActualArea() const override { return size.actualArea; }

@@ -169,6 +169,8 @@ TEST_F(Life, AStoppedLoopDrawsNothingButCanBeClosed)
 TEST_F(Life, ClosingTheWindowAsksButTheEndOfTheDesktopDoesNot)
 {
     host::Engine engine(settings(100));
+    // Or SDL would send SDL_QUIT after every close.
+    EXPECT_FALSE(SDL_GetHintBoolean(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, SDL_TRUE));
     engine.setCloseGuard([&] {
         game.life += "asked ";
         return true;
@@ -379,9 +381,7 @@ TEST_F(Life, APictureThatStandsStillIsPaintedNoMore)
         if (game.deltas.size() == 60) {
             EXPECT_FALSE(engine.wasFrameSeen());
             painted = countRendered();
-            SDL_Event exposed = {};
-            exposed.type = SDL_WINDOWEVENT;
-            exposed.window.event = SDL_WINDOWEVENT_EXPOSED;
+            SDL_Event exposed = support::sdl::window(SDL_WINDOWEVENT_EXPOSED);
             SDL_PushEvent(&exposed);
         }
     };

@@ -202,17 +202,14 @@ TEST_F(WindowEvents, FingersKeepTheirSmallNumbersAndLandOnlyInTheFrameAfterALift
 TEST_F(WindowEvents, ALostFocusCancelsEveryTouch)
 {
     heardOf({left(SDL_MOUSEBUTTONDOWN), finger(SDL_FINGERDOWN, 7000, 0, 0)});
-    SDL_Event focus = {};
-    focus.type = SDL_WINDOWEVENT;
-    focus.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
-    EXPECT_EQ(heardOf({focus}), "cancelled1(0.5,99.5<0.5,99.5) cancelled0(10.5,79.5<10.5,79.5) ");
+    EXPECT_EQ(heardOf({window(SDL_WINDOWEVENT_FOCUS_LOST)}),
+              "cancelled1(0.5,99.5<0.5,99.5) cancelled0(10.5,79.5<10.5,79.5) ");
 
     // They are still on the screen, but no longer the game's.
     EXPECT_EQ(heardOf({finger(SDL_FINGERMOTION, 7000, 1, 1), finger(SDL_FINGERUP, 7000, 1, 1),
                        left(SDL_MOUSEBUTTONUP)}),
               "");
-    focus.window.event = SDL_WINDOWEVENT_FOCUS_GAINED;
-    heardOf({focus});
+    heardOf({window(SDL_WINDOWEVENT_FOCUS_GAINED)});
 }
 
 TEST_F(WindowEvents, KeysFollowTheLayoutAndDontRepeat)

@@ -65,9 +65,7 @@ TEST_F(DesktopInputTest, PlayPausesWhileAnotherWindowHasTheFocus)
 {
     startPond(Options::touch);
     send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 300, 300));
-    SDL_Event focus = {};
-    focus.type = SDL_WINDOWEVENT;
-    focus.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    SDL_Event focus = window(SDL_WINDOWEVENT_FOCUS_LOST);
     SDL_PushEvent(&focus);
     focus.window.event = SDL_WINDOWEVENT_FOCUS_GAINED; // at once
     send(focus, 0.5);
@@ -83,10 +81,7 @@ TEST_F(DesktopInputTest, PlayPausesWhileAnotherWindowHasTheFocus)
 TEST_F(DesktopInputTest, AClickResumesPlayThoughTheFocusNeverReturned)
 {
     startPond(Options::touch);
-    SDL_Event lost = {};
-    lost.type = SDL_WINDOWEVENT;
-    lost.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
-    send(lost, 0.5);
+    send(window(SDL_WINDOWEVENT_FOCUS_LOST), 0.5);
     ASSERT_TRUE(game.isShown(ScreenName::gamePaused));
 
     const BGUI::Window& resume = *game.screen(ScreenName::gamePaused).getChild("resume");

@@ -424,8 +424,7 @@ void View::takeFocus()
     SDL_SetWindowInputFocus(window->window);
 }
 
-// SDL_RestoreWindow would bring a minimised window back, but it waits for one that is on another desktop until
-// somebody goes there.
+// Doesn't restore a minimised window: SDL_RestoreWindow blocks the game while the window is on another desktop.
 void View::askForAttention()
 {
     if (!(SDL_GetWindowFlags(window->window) & SDL_WINDOW_INPUT_FOCUS))
