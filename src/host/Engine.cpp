@@ -206,6 +206,11 @@ void Engine::endScene()
 // While the loop is stopped only window events are taken; input waits, so that no release is lost.
 void Engine::dispatchEvents()
 {
+    // SDL_PumpEvents can loop for ever over the events that a crashed Wayland desktop has left.
+    if (viewPart->hasDesktopEnded()) {
+        endWithDesktop();
+        return;
+    }
     SDL_PumpEvents();
     if (!stopped) {
         windowEvents->beginFrame();

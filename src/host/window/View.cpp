@@ -12,7 +12,9 @@
 #include <SDL.h>
 #include <SDL_opengles2.h>
 #include <SDL_syswm.h>
+#include <poll.h>
 #include <unistd.h>
+#include <wayland-client.h>
 
 #include <algorithm>
 #include <cmath>
@@ -472,6 +474,17 @@ void View::present()
 bool View::isSeen() const
 {
     return window->visibility.isSeen();
+}
+
+bool View::hasDesktopEnded() const
+{
+    SDL_SysWMinfo system;
+    SDL_VERSION(&system.version);
+    if (!SDL_GetWindowWMInfo(window->window, &system) || system.subsystem != SDL_SYSWM_WAYLAND)
+        return false;
+    pollfd connection = {wl_display_get_fd(system.info.wl.display), 0, 0};
+    return ::poll(&connection, 1, 0) >
+           0; // asked for no events, it only tells of a broken connection
 }
 
 Image View::readFrame() const

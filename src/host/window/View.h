@@ -53,8 +53,9 @@ public:
 
     void beginFrame(); // opaque black, no scissor
     void present();
-    bool isSeen() const;     // false while nobody can see the window, if the desktop tells that
-    Image readFrame() const; // what was drawn since beginFrame
+    bool isSeen() const; // false while nobody can see the window, if the desktop tells that
+    bool hasDesktopEnded() const; // true once the connection to a Wayland desktop is broken
+    Image readFrame() const;      // what was drawn since beginFrame
 
 private:
     struct Window;
