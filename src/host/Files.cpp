@@ -31,6 +31,8 @@ bool areAssetsProtected = false;
 int jointWrites = 0;                 // how many exist, one within the other
 std::set<std::string> waitingPlaces; // whose new files are written, but not in place yet
 
+bool waitsForDisk = true; // false while an UnflushedWrite exists
+
 std::string folderPath(const std::string& folder)
 {
     std::error_code error;
@@ -143,18 +145,30 @@ bool writeAll(int file, std::string_view bytes)
     return true;
 }
 
+// An unflushed file is still sent to the disk at once. Many file systems would otherwise store its new name up to
+// half a minute before its bytes, and a power cut in between would leave it empty.
+bool flushFile(int file)
+{
+    if (waitsForDisk)
+        return ::fsync(file) == 0;
+    ::sync_file_range(file, 0, 0, SYNC_FILE_RANGE_WRITE);
+    return true;
+}
+
 bool writeNewFile(const std::string& place, std::string_view bytes)
 {
     const int file = ::open(place.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
     if (file < 0)
         return false;
-    const bool isWhole = writeAll(file, bytes) && ::fsync(file) == 0;
+    const bool isWhole = writeAll(file, bytes) && flushFile(file);
     return ::close(file) == 0 && isWhole;
 }
 
 // A rename is durable only after its folder has been flushed.
 void flushFolder(const fs::path& folder)
 {
+    if (!waitsForDisk)
+        return;
     const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (handle < 0)
         return;
@@ -328,6 +342,16 @@ JointWrite::~JointWrite()
 bool JointWrite::commit()
 {
     return jointWrites > 1 || putInPlace(std::exchange(waitingPlaces, {}));
+}
+
+UnflushedWrite::UnflushedWrite()
+{
+    waitsForDisk = false;
+}
+
+UnflushedWrite::~UnflushedWrite()
+{
+    waitsForDisk = true;
 }
 
 bool rename(const std::string& from, const std::string& to)

@@ -51,6 +51,16 @@ public:
     [[nodiscard]] bool commit();
 };
 
+// While one exists, writeAtomic doesn't wait for the disk, which can take longer than a frame of play. The new
+// file survives the end of the game, but a power cut in the next half minute may bring the old one back.
+class UnflushedWrite {
+public:
+    UnflushedWrite();
+    ~UnflushedWrite();
+    UnflushedWrite(const UnflushedWrite&) = delete;
+    UnflushedWrite& operator=(const UnflushedWrite&) = delete;
+};
+
 bool rename(const std::string& from, const std::string& to);
 bool remove(const std::string& path);
 

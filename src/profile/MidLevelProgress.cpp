@@ -3,6 +3,7 @@
 #include "core/files/FileNames.h"
 #include "core/files/Pathnames.h"
 #include "core/time/Timer.h"
+#include "host/Files.h"
 #include "profile/Difficulty.h"
 #include "profile/LevelProgress.h"
 
@@ -126,7 +127,11 @@ void MidLevelProgress::update()
     if (!changed)
         return;
     saveCountdown -= BGUI::Timer::dt;
-    if (saveCountdown <= 0 && !saveActiveIfChanged())
+    if (saveCountdown > 0)
+        return;
+
+    const host::files::UnflushedWrite quick; // play would stand still until the disk is done
+    if (!saveActiveIfChanged())
         saveCountdown = saveDelay;
 }
 

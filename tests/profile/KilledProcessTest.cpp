@@ -21,8 +21,10 @@
 #include <string>
 
 // What a killed process has written stays, flushed or not, and flushing takes most of the time.
+int flushes = 0; // ProgressTest counts them
 extern "C" int fsync(int)
 {
+    ++flushes;
     return 0;
 }
 

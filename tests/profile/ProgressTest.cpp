@@ -13,6 +13,8 @@
 #include <filesystem>
 #include <string>
 
+extern int flushes; // in KilledProcessTest.cpp
+
 namespace {
 
 class ProgressTest : public testing::Test {
@@ -181,9 +183,13 @@ TEST_F(ProgressTest, APositionIsSavedSomeSecondsAfterTheLastChange)
     playFor(0.6);
     EXPECT_NE(read(midLevelFile).find("sink1b"), std::string::npos);
 
+    const int flushesBefore = flushes;
     positions.resetLevelProgress(0, sink);
     playFor(5.1);
     EXPECT_EQ(read(midLevelFile).find("sink1b"), std::string::npos);
+    EXPECT_EQ(flushes, flushesBefore) << "play stood still until the disk was done";
+    EXPECT_TRUE(positions.saveActive());
+    EXPECT_GT(flushes, flushesBefore) << "outside play, the file must be on the disk";
 }
 
 TEST_F(ProgressTest, TheCountdownFromAFileCannotOverflow)
