@@ -111,12 +111,13 @@ TEST_F(WindowEvents, TheLeftButtonIsAFingerThatMovesOnOnlyInTheNextFrame)
         heardOf({motion(0, 10, 20), left(SDL_MOUSEBUTTONDOWN), motion(SDL_BUTTON_LMASK, 30, 40)}),
         "hover(10.5,79.5) began0(10.5,79.5<10.5,79.5) ");
     EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 50, 60), motion(0, 51, 60)}),
-              "moved0(30.5,59.5<10.5,79.5) ended0(50.5,39.5<30.5,59.5) hover(50.5,39.5) ");
+              "moved0(30.5,59.5<10.5,79.5) ");
+    EXPECT_EQ(heardOf({}), "ended0(50.5,39.5<30.5,59.5) hover(50.5,39.5) ");
     EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_MIDDLE, 1, 1),
                        motion(SDL_BUTTON_MMASK, 2, 2)}),
               "hover(51.5,39.5) button2down ");
-    EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONUP, SDL_BUTTON_MIDDLE, 2, 2)}),
-              "hover(2.5,97.5) button2up ");
+    EXPECT_EQ(heardOf({button(SDL_MOUSEBUTTONUP, SDL_BUTTON_MIDDLE, 2, 2)}), "hover(2.5,97.5) ");
+    EXPECT_EQ(heardOf({}), "button2up ");
 }
 
 TEST_F(WindowEvents, EachHalfOfAQuickClickGetsAFrameOfItsOwn)
@@ -128,6 +129,17 @@ TEST_F(WindowEvents, EachHalfOfAQuickClickGetsAFrameOfItsOwn)
               began);
     for (const std::string& next : {ended, began, ended, std::string("hover(1.5,98.5) ")})
         EXPECT_EQ(heardOf({}), next);
+}
+
+TEST_F(WindowEvents, AReleaseWaitsUntilTheMovementBeforeItIsSeen)
+{
+    heardOf({left(SDL_MOUSEBUTTONDOWN), finger(SDL_FINGERDOWN, 7000, 0, 0)});
+    EXPECT_EQ(heardOf({motion(SDL_BUTTON_LMASK, 30, 40),
+                       button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 30, 40)}),
+              "moved0(30.5,59.5<10.5,79.5) ");
+    EXPECT_EQ(heardOf({finger(SDL_FINGERMOTION, 7000, 1, 0), finger(SDL_FINGERUP, 7000, 1, 0)}),
+              "ended0(30.5,59.5<30.5,59.5) hover(30.5,59.5) moved1(99.5,99.5<0.5,99.5) ");
+    EXPECT_EQ(heardOf({}), "ended1(99.5,99.5<99.5,99.5) ");
 }
 
 // The game gives a finger up that reports nothing for 20 seconds.

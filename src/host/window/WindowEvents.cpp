@@ -52,7 +52,8 @@ Point pointOf(int x, int y)
 void WindowEvents::beginFrame()
 {
     changedButtons = 0;
-    newFingers.clear();
+    hasMouseMoved = false;
+    busyFingers.clear();
     hasLiftedFinger = false;
     mouse.beginFrame();
     input.tremble();
@@ -65,13 +66,16 @@ void WindowEvents::endFrame()
 
 bool WindowEvents::mustWait(const SDL_Event& event) const
 {
-    if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_MOUSEBUTTONUP)
+    if (event.type == SDL_MOUSEBUTTONDOWN)
         return changedButtons & maskOf(event.button);
+    if (event.type == SDL_MOUSEBUTTONUP)
+        return hasMouseMoved || changedButtons & maskOf(event.button);
     if (event.type == SDL_MOUSEMOTION)
         return changedButtons != 0;
     if (event.type == SDL_FINGERDOWN)
         return hasLiftedFinger;
-    return event.type == SDL_FINGERUP && std::ranges::count(newFingers, event.tfinger.fingerId) > 0;
+    return event.type == SDL_FINGERUP &&
+           std::ranges::count(busyFingers, event.tfinger.fingerId) > 0;
 }
 
 void WindowEvents::handle(const SDL_Event& event)
@@ -85,6 +89,7 @@ void WindowEvents::handle(const SDL_Event& event)
         input.text(event.text.text);
         break;
     case SDL_MOUSEMOTION:
+        hasMouseMoved = true;
         mouse.move(view.toDesign(pointOf(event.motion.x, event.motion.y)));
         break;
     case SDL_MOUSEBUTTONDOWN:
@@ -137,8 +142,8 @@ void WindowEvents::handleButton(const SDL_MouseButtonEvent& event)
 void WindowEvents::handleFinger(const SDL_TouchFingerEvent& event)
 {
     auto finger = std::ranges::find(fingers, event.fingerId);
+    busyFingers.push_back(event.fingerId);
     if (event.type == SDL_FINGERDOWN) {
-        newFingers.push_back(event.fingerId);
         if (finger == fingers.end())
             finger = std::ranges::find(fingers, noFinger); // the lowest free number
         if (finger == fingers.end())

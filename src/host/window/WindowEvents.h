@@ -19,9 +19,9 @@ public:
 
     void beginFrame();
 
-    // True if the event would undo a press or a release of this frame, or move it elsewhere. The game
-    // polls the pointer once per update and would miss the click, so the event and all after it must
-    // wait for the next frame.
+    // True if the event would undo a press or a release of this frame or move it elsewhere, or if it ends a
+    // movement of this frame. The game polls the pointer once per update and would miss the click or the
+    // last of the movement, so the event and all after it must wait for the next frame.
     bool mustWait(const SDL_Event& event) const;
 
     void handle(const SDL_Event& event);
@@ -37,10 +37,13 @@ private:
     View& view;
     MouseFingers mouse{input, view};
     Tilt tilt{input};
-    std::vector<SDL_FingerID> fingers;    // the index plus 1 is the touch's id
-    Uint32 changedButtons = 0;            // in this frame, one bit for each
-    std::vector<SDL_FingerID> newFingers; // put down in this frame
-    bool hasLiftedFinger = false;         // in this frame
+    std::vector<SDL_FingerID> fingers; // the index plus 1 is the touch's id
+
+    // In this frame:
+    Uint32 changedButtons = 0; // one bit for each
+    bool hasMouseMoved = false;
+    std::vector<SDL_FingerID> busyFingers; // each that did something
+    bool hasLiftedFinger = false;
 };
 
 }
