@@ -87,6 +87,11 @@ int AnimationDef::getAnimationFrameIndexAtTime(double t) const
     return getNumFrames() - 1;
 }
 
+const AnimationFrame* AnimationDef::getAnimationFrameAtTime(double t) const
+{
+    return getFrame(getAnimationFrameIndexAtTime(t));
+}
+
 double AnimationDef::getTimeIntoFrame(double t) const
 {
     double start = 0;

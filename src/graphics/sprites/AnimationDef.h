@@ -61,6 +61,7 @@ public:
 
     double getRealFrameTime(int index) const;         // seconds
     int getAnimationFrameIndexAtTime(double t) const; // -1 without frames
+    const AnimationFrame* getAnimationFrameAtTime(double t) const;
     double getTimeIntoFrame(double t) const;
     AnimationVars getCurrentVars(int index, float timeIntoFrame) const;
     bool sameTimingAs(const AnimationDef& other) const;
