@@ -15,9 +15,12 @@ class View;
 // Scripted input: one event per line, sent to the game before the frame with that number. The first
 // frame is 1.
 //
-//     # press the button, then type a name
+//     # press the button, drag the slider, then type a name
 //     10 touch down 0 512 300
 //     12 touch up 0 512 300
+//     20 touch down 0 300 400
+//     22 touch move 0 500 400
+//     24 touch up 0 500 400
 //     30 key down Left Shift
 //     31 text Crumb
 //     40 mouse 200 80
