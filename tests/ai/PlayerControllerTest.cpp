@@ -142,10 +142,21 @@ TEST_F(Player, LetsGoOfItsPreyWhenThatLeavesTheViewOrIsGoneOrPlayWasPaused)
     }
 }
 
+TEST_F(Player, GivesAFishUpThatItDoesNotCatch)
+{
+    start(Options::touch);
+    tap(add(make("cod", 30), {400, 4000})->getPos());
+    const auto holdBack = [&] { player()->setBodyTransform({0, 4000}, 0); };
+    run(1.4, holdBack);
+    EXPECT_GT(player()->getVel().x, 500);
+    run(0.6, holdBack);
+    EXPECT_LT(player()->getVel().x, 50);
+}
+
 TEST_F(Player, LeapsOnceForAPointInTheAirAndFallsBack)
 {
     start(Options::touch, {0, 100});
-    tap({100, -270});
+    tap({0, -110});
 
     double highest = 0;
     int leaps = 0;
@@ -155,7 +166,7 @@ TEST_F(Player, LeapsOnceForAPointInTheAirAndFallsBack)
         leaps +=
             std::exchange(wasUnderwater, player()->isUnderwater()) && !player()->isUnderwater();
     });
-    EXPECT_LT(highest, -150);
+    EXPECT_LT(highest, -250);
     EXPECT_EQ(leaps, 1);
     EXPECT_TRUE(player()->isUnderwater());
 }
@@ -248,6 +259,8 @@ TEST_F(Player, InTheAirLittleControlIsLeftUnlessTheLevelAllowsIt)
     joystick = {0.6, -0.8};
     start(Options::joystick, {0, -3000});
     const Vector2d falling = player()->getVel();
+    run(0.3);
+    EXPECT_NEAR(BGUI::angleDifference(player()->getAngle(), player()->getVel().getTheta()), 0, 5);
 
     airControl = true;
     start(Options::joystick, {0, -3000});

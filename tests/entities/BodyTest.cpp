@@ -121,6 +121,17 @@ TEST_F(BodyTest, ADirectedTravellerTurnsBeforeItThrustsAndSettlesOnItsHeading)
     }
 }
 
+TEST_F(BodyTest, ADirectedTravellerHardlyDriftsSideways)
+{
+    const Entity fish = pond.add(*ball(), {0, 1000}, 50);
+    fish->setDirectedTravel(true);
+    fish->setVel({300, 100});
+    wait(0.16);
+    expectNear(fish->getVel(), {300, 100 - 5 * 50 * 0.144}, 0.1);
+    wait(0.5);
+    expectNear(fish->getVel(), {300, 0}, 0.1);
+}
+
 TEST_F(BodyTest, ATurnWithoutAccelerationLeavesTheBodyUsable)
 {
     const Entity fish = pond.add(*ball(), {}, 50);
@@ -149,6 +160,16 @@ TEST_F(BodyTest, ASideViewCreatureFlipsForABigTurnAndRightsItselfAfterASmallerOn
     EXPECT_NEAR(flipper->getEntityTransform().getDeterminant(), -1, 1e-9);
     EXPECT_LT(offBy(turner, 150), 1.5);
     EXPECT_TRUE(turner->getFlipY());
+}
+
+TEST_F(BodyTest, ASideViewCreatureThatLiesOnItsBackFlips)
+{
+    for (const double angle : {95.0, 105.0}) {
+        const Entity fish = pond.add(*ball(), {}, 50);
+        fish->checkForSpin(angle);
+        wait(0.5);
+        EXPECT_EQ(fish->getFlipY(), angle > 100);
+    }
 }
 
 TEST_F(BodyTest, AHorizontalTravellerTurnsRoundAtMostOnceASecond)

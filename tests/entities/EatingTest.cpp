@@ -1,5 +1,6 @@
 #include "EntityTest.h"
 
+#include "core/math/Angles.h"
 #include "effects/particles/AirParticle.h"
 #include "effects/particles/BloodParticleEngine.h"
 #include "entities/look/EntityColourModifier.h"
@@ -24,6 +25,9 @@ TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
     EXPECT_DOUBLE_EQ(controller.boost, 0.25 * 1600 / 10800);
     EXPECT_EQ(host.meals, 1);
     EXPECT_DOUBLE_EQ(player->getBiggestEatingArea(), 1600);
+    const Entity smallerSelf = shark(); // as after a leap to a larger sea
+    smallerSelf->copyTransferEatingArea(*player, 0.5);
+    EXPECT_DOUBLE_EQ(smallerSelf->getBiggestEatingArea(), 400);
 
     pond.step(9); // 0.16 of the 0.3 seconds: it has lined up with the throat
     const double left = 1 - 0.16 / 0.3;
@@ -37,6 +41,38 @@ TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
     EXPECT_FALSE(player->eatenExists(fish));
     EXPECT_EQ(host.particles.getNumActive() + host.additiveParticles.getNumActive(), bits);
     EXPECT_NEAR(player->getWidth(), std::sqrt(10800), 1e-3);
+}
+
+TEST_F(EatingTest, LongPreyGoesInWithTheNearerEnd)
+{
+    const Entity player = pond.add(*shark(), {}, 100);
+    const struct {
+        double aspectRatio;
+        double angle;
+        double angleInThroat;
+    } cases[] = {{0.5, 20, 0}, {0.5, 160, 180}, {2, 70, 90}, {2, 290, 270}};
+    for (const auto& c : cases) {
+        const Entity eel = pond.add(*ball(), {85, 0}, 40);
+        eel->setReticleAspectRatio(c.aspectRatio);
+        eel->setAngle(c.angle);
+        player->eatEntity(eel);
+        pond.step(12);
+        EXPECT_NEAR(BGUI::angleDifference(eel->getAngle(), c.angleInThroat), 0, 1) << c.angle;
+    }
+}
+
+TEST_F(EatingTest, AnEaterThatTurnsRoundSwallowsFaster)
+{
+    const Entity player = pond.add(*shark(), {}, 100);
+    for (const bool turns : {false, true}) {
+        if (turns)
+            player->turnToAngleSidescroll(170, 1000, 360);
+        const Entity fish = pond.add(*ball(), {500, 0}, 40);
+        player->eatEntity(fish);
+        wait(0.2);
+        EXPECT_EQ(player->eatenExists(fish), !turns);
+        wait(0.5);
+    }
 }
 
 TEST_F(EatingTest, TheDrawnSizeOvershootsAndSettles)
