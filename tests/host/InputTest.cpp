@@ -142,6 +142,17 @@ TEST_F(WindowEvents, AReleaseWaitsUntilTheMovementBeforeItIsSeen)
     EXPECT_EQ(heardOf({}), "ended1(99.5,99.5<99.5,99.5) ");
 }
 
+TEST_F(WindowEvents, FastClicksOfAMovingMouseDoNotPileUp)
+{
+    heardOf({left(SDL_MOUSEBUTTONDOWN)});
+    EXPECT_EQ(heardOf({motion(SDL_BUTTON_LMASK, 30, 40),
+                       button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 30, 40),
+                       button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 30, 40)}),
+              "moved0(30.5,59.5<10.5,79.5) ended0(30.5,59.5<30.5,59.5) hover(30.5,59.5) ");
+    EXPECT_EQ(heardOf({}), "began0(30.5,59.5<30.5,59.5) ");
+    heardOf({left(SDL_MOUSEBUTTONUP)});
+}
+
 // The game gives a finger up that reports nothing for 20 seconds.
 TEST_F(WindowEvents, AMouseAndAFingerHeldStillKeepReporting)
 {

@@ -20,8 +20,9 @@
 #include <functional>
 #include <string>
 
+int flushes = 0; // ProgressTest reads it
+
 // What a killed process has written stays, flushed or not, and flushing takes most of the time.
-int flushes = 0; // ProgressTest counts them
 extern "C" int fsync(int)
 {
     ++flushes;

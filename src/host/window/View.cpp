@@ -482,9 +482,9 @@ bool View::hasDesktopEnded() const
     SDL_VERSION(&system.version);
     if (!SDL_GetWindowWMInfo(window->window, &system) || system.subsystem != SDL_SYSWM_WAYLAND)
         return false;
+    // Asked for no events, poll() only reports a broken connection.
     pollfd connection = {wl_display_get_fd(system.info.wl.display), 0, 0};
-    return ::poll(&connection, 1, 0) >
-           0; // asked for no events, it only tells of a broken connection
+    return ::poll(&connection, 1, 0) > 0;
 }
 
 Image View::readFrame() const

@@ -68,8 +68,11 @@ bool WindowEvents::mustWait(const SDL_Event& event) const
 {
     if (event.type == SDL_MOUSEBUTTONDOWN)
         return changedButtons & maskOf(event.button);
-    if (event.type == SDL_MOUSEBUTTONUP)
-        return hasMouseMoved || changedButtons & maskOf(event.button);
+    if (event.type == SDL_MOUSEBUTTONUP) {
+        const bool isBehind =
+            SDL_HasEvent(SDL_MOUSEBUTTONDOWN); // with fast clicks, each wait adds up
+        return (hasMouseMoved && !isBehind) || changedButtons & maskOf(event.button);
+    }
     if (event.type == SDL_MOUSEMOTION)
         return changedButtons != 0;
     if (event.type == SDL_FINGERDOWN)
