@@ -156,7 +156,7 @@ TEST_F(Player, GivesAFishUpThatItDoesNotCatch)
 TEST_F(Player, LeapsOnceForAPointInTheAirAndFallsBack)
 {
     start(Options::touch, {0, 100});
-    tap({0, -110});
+    tap({0, -110}); // so near that only its height lets the creature hurry
 
     double highest = 0;
     int leaps = 0;
@@ -259,8 +259,6 @@ TEST_F(Player, InTheAirLittleControlIsLeftUnlessTheLevelAllowsIt)
     joystick = {0.6, -0.8};
     start(Options::joystick, {0, -3000});
     const Vector2d falling = player()->getVel();
-    run(0.3);
-    EXPECT_NEAR(BGUI::angleDifference(player()->getAngle(), player()->getVel().getTheta()), 0, 5);
 
     airControl = true;
     start(Options::joystick, {0, -3000});
@@ -268,6 +266,18 @@ TEST_F(Player, InTheAirLittleControlIsLeftUnlessTheLevelAllowsIt)
     EXPECT_GT(falling.x, 0);
     EXPECT_GT(falling.y, 0);
     EXPECT_GT(player()->getVel().y, 0);
+}
+
+TEST_F(Player, InTheAirItTurnsAlongItsFlight)
+{
+    joystick = {0.6, -0.8};
+    for (const auto control : {Options::joystick, Options::touch}) {
+        start(control, {0, -3000});
+        tap({400, -3000}); // only touch control heeds it
+        run(0.3);
+        const double flight = player()->getVel().getTheta();
+        EXPECT_NEAR(BGUI::angleDifference(player()->getAngle(), flight), 0, 5);
+    }
 }
 
 TEST_F(Player, DoesNotSkipOverTheSurfaceWhileUpIsHeld)

@@ -126,7 +126,7 @@ TEST_F(BodyTest, ADirectedTravellerHardlyDriftsSideways)
     const Entity fish = pond.add(*ball(), {0, 1000}, 50);
     fish->setDirectedTravel(true);
     fish->setVel({300, 100});
-    wait(0.16);
+    wait(0.16); // the first of the ten steps doesn't brake yet
     expectNear(fish->getVel(), {300, 100 - 5 * 50 * 0.144}, 0.1);
     wait(0.5);
     expectNear(fish->getVel(), {300, 0}, 0.1);
@@ -162,7 +162,7 @@ TEST_F(BodyTest, ASideViewCreatureFlipsForABigTurnAndRightsItselfAfterASmallerOn
     EXPECT_TRUE(turner->getFlipY());
 }
 
-TEST_F(BodyTest, ASideViewCreatureThatLiesOnItsBackFlips)
+TEST_F(BodyTest, ASideViewCreatureFlipsOnceItTipsPast100Degrees)
 {
     for (const double angle : {95.0, 105.0}) {
         const Entity fish = pond.add(*ball(), {}, 50);

@@ -25,7 +25,7 @@ TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
     EXPECT_DOUBLE_EQ(controller.boost, 0.25 * 1600 / 10800);
     EXPECT_EQ(host.meals, 1);
     EXPECT_DOUBLE_EQ(player->getBiggestEatingArea(), 1600);
-    const Entity smallerSelf = shark(); // as after a leap to a larger sea
+    const Entity smallerSelf = pond.add(*shark(), {0, 500}, 50); // as after a leap to a larger sea
     smallerSelf->copyTransferEatingArea(*player, 0.5);
     EXPECT_DOUBLE_EQ(smallerSelf->getBiggestEatingArea(), 400);
 
@@ -34,6 +34,7 @@ TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
     EXPECT_NEAR(fish->getDisplayArea(), 1600 * left, 1e-6);
     expectNear(fish->getPos(), {85 * left, 0}, 1e-3);
     EXPECT_EQ(player->getBiggestEatingArea(), 0);
+    EXPECT_EQ(smallerSelf->getBiggestEatingArea(), 0);
     const int bits = host.particles.getNumActive() + host.additiveParticles.getNumActive();
     EXPECT_NEAR(bits, 50, 10);
 
@@ -47,12 +48,17 @@ TEST_F(EatingTest, LongPreyGoesInWithTheNearerEnd)
 {
     const Entity player = pond.add(*shark(), {}, 100);
     const struct {
+        double x;
         double aspectRatio;
         double angle;
         double angleInThroat;
-    } cases[] = {{0.5, 20, 0}, {0.5, 160, 180}, {2, 70, 90}, {2, 290, 270}};
+    } cases[] = {{85, 0.5, 20, 0},
+                 {85, 0.5, 160, 180},
+                 {85, 2, 70, 90},
+                 {85, 2, 290, 270},
+                 {-85, 0.5, 20, 0}};
     for (const auto& c : cases) {
-        const Entity eel = pond.add(*ball(), {85, 0}, 40);
+        const Entity eel = pond.add(*ball(), {c.x, 0}, 40);
         eel->setReticleAspectRatio(c.aspectRatio);
         eel->setAngle(c.angle);
         player->eatEntity(eel);
@@ -65,12 +71,15 @@ TEST_F(EatingTest, AnEaterThatTurnsRoundSwallowsFaster)
 {
     const Entity player = pond.add(*shark(), {}, 100);
     for (const bool turns : {false, true}) {
+        const Entity before = pond.add(*ball(), {500, 0}, 40);
+        const Entity during = pond.add(*ball(), {500, 0}, 40);
+        player->eatEntity(before);
         if (turns)
             player->turnToAngleSidescroll(170, 1000, 360);
-        const Entity fish = pond.add(*ball(), {500, 0}, 40);
-        player->eatEntity(fish);
+        player->eatEntity(during);
         wait(0.2);
-        EXPECT_EQ(player->eatenExists(fish), !turns);
+        EXPECT_EQ(player->eatenExists(before), !turns);
+        EXPECT_EQ(player->eatenExists(during), !turns);
         wait(0.5);
     }
 }

@@ -189,7 +189,7 @@ TEST_F(ProgressTest, APositionIsSavedSomeSecondsAfterTheLastChange)
     EXPECT_EQ(read(midLevelFile).find("sink1b"), std::string::npos);
     EXPECT_EQ(flushes, flushesBefore) << "play stood still until the disk was done";
     EXPECT_TRUE(positions.saveActive());
-    EXPECT_GT(flushes, flushesBefore) << "outside play, the file must be on the disk";
+    EXPECT_EQ(flushes, flushesBefore + 2) << "the file and its folder";
 }
 
 TEST_F(ProgressTest, TheCountdownFromAFileCannotOverflow)
