@@ -69,9 +69,9 @@ bool WindowEvents::mustWait(const SDL_Event& event) const
     if (event.type == SDL_MOUSEBUTTONDOWN)
         return changedButtons & maskOf(event.button);
     if (event.type == SDL_MOUSEBUTTONUP) {
-        const bool isBehind =
-            SDL_HasEvent(SDL_MOUSEBUTTONDOWN); // with fast clicks, each wait adds up
-        return (hasMouseMoved && !isBehind) || changedButtons & maskOf(event.button);
+        // Fast clicks would pile up if each waited for its movement too.
+        const bool isNextPressHere = SDL_HasEvent(SDL_MOUSEBUTTONDOWN);
+        return (hasMouseMoved && !isNextPressHere) || changedButtons & maskOf(event.button);
     }
     if (event.type == SDL_MOUSEMOTION)
         return changedButtons != 0;
