@@ -206,8 +206,8 @@ void Engine::endScene()
 // While the loop is stopped only window events are taken; input waits, so that no release is lost.
 void Engine::dispatchEvents()
 {
-    // SDL_PumpEvents can loop for ever over the events that a crashed Wayland desktop has left.
-    if (viewPart->hasDesktopEnded()) {
+    // Otherwise SDL_PumpEvents could loop for ever over the events of a Wayland desktop that has crashed.
+    if (!viewPart->handleWaitingEvents()) {
         endWithDesktop();
         return;
     }

@@ -12,7 +12,6 @@
 #include <SDL.h>
 #include <SDL_opengles2.h>
 #include <SDL_syswm.h>
-#include <poll.h>
 #include <unistd.h>
 #include <wayland-client.h>
 
@@ -476,15 +475,12 @@ bool View::isSeen() const
     return window->visibility.isSeen();
 }
 
-bool View::hasDesktopEnded() const
+bool View::handleWaitingEvents()
 {
     SDL_SysWMinfo system;
     SDL_VERSION(&system.version);
-    if (!SDL_GetWindowWMInfo(window->window, &system) || system.subsystem != SDL_SYSWM_WAYLAND)
-        return false;
-    // Asked for no events, poll() only reports a broken connection.
-    pollfd connection = {wl_display_get_fd(system.info.wl.display), 0, 0};
-    return ::poll(&connection, 1, 0) > 0;
+    return !SDL_GetWindowWMInfo(window->window, &system) || system.subsystem != SDL_SYSWM_WAYLAND ||
+           wl_display_dispatch_pending(system.info.wl.display) >= 0;
 }
 
 Image View::readFrame() const

@@ -51,11 +51,13 @@ public:
     void setIcon(const Image& picture);
     void setKeepScreenOn(bool on);
 
+    // Hands SDL the events that a Wayland desktop has already sent. Returns false if the desktop has ended.
+    [[nodiscard]] bool handleWaitingEvents();
+
     void beginFrame(); // opaque black, no scissor
     void present();
-    bool isSeen() const; // false while nobody can see the window, if the desktop tells that
-    bool hasDesktopEnded() const; // true once the connection to a Wayland desktop is broken
-    Image readFrame() const;      // what was drawn since beginFrame
+    bool isSeen() const;     // false while nobody can see the window, if the desktop tells that
+    Image readFrame() const; // what was drawn since beginFrame
 
 private:
     struct Window;
