@@ -206,12 +206,10 @@ void Engine::endScene()
 // While the loop is stopped only window events are taken; input waits, so that no release is lost.
 void Engine::dispatchEvents()
 {
-    // Otherwise SDL_PumpEvents could loop for ever over the events of a Wayland desktop that has crashed.
-    if (!viewPart->handleWaitingEvents()) {
+    if (!viewPart->pumpEvents()) {
         endWithDesktop();
         return;
     }
-    SDL_PumpEvents();
     if (!stopped) {
         windowEvents->beginFrame();
         active = hasFocus; // one frame late, so that the game notices the shortest loss
@@ -223,9 +221,7 @@ void Engine::dispatchEvents()
                               stopped ? SDL_WINDOWEVENT : SDL_LASTEVENT) > 0;
     };
     while (next(SDL_PEEKEVENT) && !windowEvents->mustWait(event) && next(SDL_GETEVENT)) {
-        if (event.type == SDL_QUIT)
-            endWithDesktop();
-        else if (event.type == SDL_WINDOWEVENT)
+        if (event.type == SDL_WINDOWEVENT)
             handleWindow(event.window.event);
         else
             windowEvents->handle(event);
@@ -348,7 +344,7 @@ void Engine::requestClose()
         viewPart->askForAttention(); // the question may wait in a minimised window
 }
 
-// Nobody could answer a question any more, and some graphics drivers crash when they show another frame.
+// Nobody could answer a question any more. Another frame could hang in SDL or crash in the graphics driver.
 void Engine::endWithDesktop()
 {
     stopFrameLoop();

@@ -130,7 +130,7 @@ void MidLevelProgress::update()
     if (saveCountdown > 0)
         return;
 
-    const host::files::UnflushedWrite quick; // play would stand still until the disk is done
+    const host::files::UnflushedWrite quick; // or play would stand still until the disk is done
     if (!saveActiveIfChanged())
         saveCountdown = saveDelay;
 }

@@ -273,7 +273,7 @@ TEST_F(Player, InTheAirItTurnsAlongItsFlight)
     joystick = {0.6, -0.8};
     for (const auto control : {Options::joystick, Options::touch}) {
         start(control, {0, -3000});
-        tap({400, -3000}); // only touch control heeds it
+        tap({400, -3000}); // only touch control uses it
         run(0.3);
         const double flight = player()->getVel().getTheta();
         EXPECT_NEAR(BGUI::angleDifference(player()->getAngle(), flight), 0, 5);

@@ -25,7 +25,7 @@ TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
     EXPECT_DOUBLE_EQ(controller.boost, 0.25 * 1600 / 10800);
     EXPECT_EQ(host.meals, 1);
     EXPECT_DOUBLE_EQ(player->getBiggestEatingArea(), 1600);
-    const Entity smallerSelf = pond.add(*shark(), {0, 500}, 50); // as after a leap to a larger sea
+    const Entity smallerSelf = pond.add(*shark(), {0, 500}, 50); // as after the move to a sub-level
     smallerSelf->copyTransferEatingArea(*player, 0.5);
     EXPECT_DOUBLE_EQ(smallerSelf->getBiggestEatingArea(), 400);
 

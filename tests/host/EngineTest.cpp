@@ -176,13 +176,20 @@ TEST_F(Life, ClosingTheWindowAsksButTheEndOfTheDesktopDoesNot)
         return true;
     });
     game.whileDrawing = [&] {
-        SDL_Event event = support::sdl::window(SDL_WINDOWEVENT_CLOSE);
-        if (game.deltas.size() == 2)
-            event.type = SDL_QUIT;
-        SDL_PushEvent(&event);
+        if (game.deltas.size() == 1) {
+            SDL_Event close = support::sdl::window(SDL_WINDOWEVENT_CLOSE);
+            SDL_PushEvent(&close);
+            return;
+        }
+        // The release has to wait for the next frame, but the end can't wait.
+        for (const Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP, SDL_QUIT}) {
+            SDL_Event event = support::sdl::button(type, SDL_BUTTON_LEFT, 1, 1);
+            SDL_PushEvent(&event);
+        }
     };
     EXPECT_EQ(engine.run(game), 0);
     EXPECT_EQ(game.life, "init attributes launch draw render asked draw render end ");
+    SDL_FlushEvents(SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP); // or the next test would get the click
 }
 
 // As Xlib does when it loses its server.

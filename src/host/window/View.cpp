@@ -449,6 +449,21 @@ void View::setKeepScreenOn(bool on)
         SDL_EnableScreenSaver();
 }
 
+bool View::pumpEvents()
+{
+    // If the connection to a Wayland desktop breaks while events wait in its queue, SDL can loop over them for
+    // ever. So the queue is emptied first.
+    SDL_SysWMinfo system;
+    SDL_VERSION(&system.version);
+    if (SDL_GetWindowWMInfo(window->window, &system) && system.subsystem == SDL_SYSWM_WAYLAND &&
+        wl_display_dispatch_pending(system.info.wl.display) < 0)
+        return false;
+
+    SDL_PumpEvents();
+    SDL_Event end;
+    return SDL_PeepEvents(&end, 1, SDL_GETEVENT, SDL_QUIT, SDL_QUIT) <= 0;
+}
+
 void View::beginFrame()
 {
     const Placement area = place(designResolution(), window->frameSize());
@@ -473,14 +488,6 @@ void View::present()
 bool View::isSeen() const
 {
     return window->visibility.isSeen();
-}
-
-bool View::handleWaitingEvents()
-{
-    SDL_SysWMinfo system;
-    SDL_VERSION(&system.version);
-    return !SDL_GetWindowWMInfo(window->window, &system) || system.subsystem != SDL_SYSWM_WAYLAND ||
-           wl_display_dispatch_pending(system.info.wl.display) >= 0;
 }
 
 Image View::readFrame() const

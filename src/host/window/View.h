@@ -51,8 +51,8 @@ public:
     void setIcon(const Image& picture);
     void setKeepScreenOn(bool on);
 
-    // Hands SDL the events that a Wayland desktop has already sent. Returns false if the desktop has ended.
-    [[nodiscard]] bool handleWaitingEvents();
+    // Collects the window system's events in SDL's queue. Returns false if the desktop has ended.
+    [[nodiscard]] bool pumpEvents();
 
     void beginFrame(); // opaque black, no scissor
     void present();
