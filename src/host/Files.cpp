@@ -31,7 +31,8 @@ bool areAssetsProtected = false;
 int jointWrites = 0;                 // how many exist, one within the other
 std::set<std::string> waitingPlaces; // whose new files are written, but not in place yet
 
-bool waitsForDisk = true; // false while an UnflushedWrite exists
+bool waitsForDisk = true;              // false while an UnflushedWrite exists
+std::set<std::string> unflushedPlaces; // of files that may not be on the disk yet
 
 std::string folderPath(const std::string& folder)
 {
@@ -145,14 +146,27 @@ bool writeAll(int file, std::string_view bytes)
     return true;
 }
 
-// An unflushed file is still sent to the disk at once. Many file systems would otherwise store its new name up to
-// half a minute before its bytes, and a power cut in between would leave it empty.
+void flush(const std::string& place)
+{
+    const int handle = ::open(place.c_str(), O_RDONLY | O_CLOEXEC);
+    if (handle < 0)
+        return;
+    ::fsync(handle);
+    ::close(handle);
+}
+
+// A file system may store the new name of an unflushed file long before its bytes, and a power cut in between
+// would leave it empty. So the bytes are sent to the disk at once. And since flushing any file can make btrfs
+// store all new names of its folder, the unflushed files are flushed first.
 bool flushFile(int file)
 {
-    if (waitsForDisk)
-        return ::fsync(file) == 0;
-    ::sync_file_range(file, 0, 0, SYNC_FILE_RANGE_WRITE);
-    return true;
+    if (!waitsForDisk) {
+        ::sync_file_range(file, 0, 0, SYNC_FILE_RANGE_WRITE);
+        return true;
+    }
+    for (const std::string& place : std::exchange(unflushedPlaces, {}))
+        flush(place);
+    return ::fsync(file) == 0;
 }
 
 bool writeNewFile(const std::string& place, std::string_view bytes)
@@ -162,18 +176,6 @@ bool writeNewFile(const std::string& place, std::string_view bytes)
         return false;
     const bool isWhole = writeAll(file, bytes) && flushFile(file);
     return ::close(file) == 0 && isWhole;
-}
-
-// A rename is durable only after its folder has been flushed.
-void flushFolder(const fs::path& folder)
-{
-    if (!waitsForDisk)
-        return;
-    const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (handle < 0)
-        return;
-    ::fsync(handle);
-    ::close(handle);
 }
 
 std::string newFileFor(const std::string& place)
@@ -195,8 +197,11 @@ bool putInPlace(const std::set<std::string>& places)
     bool isDone = true;
     for (const std::string& place : places)
         isDone &= ::rename(newFileFor(place).c_str(), place.c_str()) == 0 || giveUp(place);
-    for (const std::string& place : places)
-        flushFolder(fs::path(place).parent_path());
+    if (!waitsForDisk)
+        unflushedPlaces.insert(places.begin(), places.end());
+    else
+        for (const std::string& place : places)
+            flush(fs::path(place).parent_path()); // only then are the new names durable
     return isDone;
 }
 

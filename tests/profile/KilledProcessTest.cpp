@@ -19,13 +19,16 @@
 #include <filesystem>
 #include <functional>
 #include <string>
+#include <vector>
 
-int flushes = 0; // ProgressTest reads it
+// The names of flushed files and folders, in order. ProgressTest reads them.
+std::vector<std::string> flushes;
 
 // What a killed process has written stays, flushed or not, and flushing takes most of the time.
-extern "C" int fsync(int)
+extern "C" int fsync(int file)
 {
-    ++flushes;
+    flushes.push_back(
+        std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file)).filename());
     return 0;
 }
 

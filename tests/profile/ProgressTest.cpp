@@ -12,8 +12,9 @@
 
 #include <filesystem>
 #include <string>
+#include <vector>
 
-extern int flushes; // in KilledProcessTest.cpp
+extern std::vector<std::string> flushes; // in KilledProcessTest.cpp
 
 namespace {
 
@@ -183,13 +184,17 @@ TEST_F(ProgressTest, APositionIsSavedSomeSecondsAfterTheLastChange)
     playFor(0.6);
     EXPECT_NE(read(midLevelFile).find("sink1b"), std::string::npos);
 
-    const int flushesBefore = flushes;
+    ASSERT_TRUE(Profiles::instance().writeXML());
+    flushes.clear();
     positions.resetLevelProgress(0, sink);
     playFor(5.1);
     EXPECT_EQ(read(midLevelFile).find("sink1b"), std::string::npos);
-    EXPECT_EQ(flushes, flushesBefore) << "play stood still until the disk was done";
-    EXPECT_TRUE(positions.saveActive());
-    EXPECT_EQ(flushes, flushesBefore + 2) << "the file and its folder";
+    EXPECT_EQ(flushes.size(), 0u) << "play stood still until the disk was done";
+
+    EXPECT_TRUE(Profiles::instance().writeXML());
+    ASSERT_EQ(flushes.size(), 3u) << "the position, the other file and their folder";
+    EXPECT_EQ(flushes[0], std::filesystem::path(midLevelFile).filename())
+        << "a power cut could leave the position empty";
 }
 
 TEST_F(ProgressTest, TheCountdownFromAFileCannotOverflow)
