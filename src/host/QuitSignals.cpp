@@ -9,8 +9,9 @@ namespace host {
 
 namespace {
 
-// A closing terminal often sends two signals at once, and the save should still finish.
-constexpr unsigned graceSeconds = 2;
+// A closing terminal often sends two signals at once, and the save should still finish. On a busy disk it can
+// take seven seconds.
+constexpr unsigned graceSeconds = 10;
 
 std::atomic<int> signalCount = 0;
 
