@@ -451,8 +451,8 @@ void View::setKeepScreenOn(bool on)
 
 bool View::pumpEvents()
 {
-    // If the connection to a Wayland desktop breaks while events wait in its queue, SDL can loop over them for
-    // ever. So the queue is emptied first.
+    // If the connection to a Wayland desktop breaks while events wait in its queue, libdecor, which SDL calls, can
+    // loop over them for ever. So the queue is emptied first.
     SDL_SysWMinfo system;
     SDL_VERSION(&system.version);
     if (SDL_GetWindowWMInfo(window->window, &system) && system.subsystem == SDL_SYSWM_WAYLAND &&

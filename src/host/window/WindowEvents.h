@@ -21,7 +21,8 @@ public:
 
     // True if the event would undo a press or a release of this frame or move it elsewhere, or if it ends a
     // movement of this frame. The game polls the pointer once per update and would miss the click or the
-    // end of the movement, so the event and all after it must wait for the next frame.
+    // end of the movement, so the event and all after it must wait for the next frame. But a movement
+    // doesn't delay a mouse button's release if another press is already in the queue.
     bool mustWait(const SDL_Event& event) const;
 
     void handle(const SDL_Event& event);
