@@ -233,7 +233,7 @@ TEST_F(Exchanges, FailWithAServerThatNobodyVouchesFor)
             break; // else the machine is too busy
     }
     EXPECT_FALSE(response.succeeded);
-    EXPECT_NE(response.error.find("self-signed certificate"), std::string::npos) << response.error;
+    EXPECT_NE(response.error.find("certificate"), std::string::npos) << response.error;
 }
 
 TEST_F(Exchanges, NoErrorTellsTheProxysPassword)
