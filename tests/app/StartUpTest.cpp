@@ -113,7 +113,7 @@ TEST(RealProgramTest, FailsIfTheLastSaveDoes)
 {
     const support::TemporaryFolder prefs;
     std::filesystem::create_directory(prefs.path() + "options.xml"); // no file can take its place
-    support::RealProgram game({"--prefs=" + prefs.path(), "--frames=1"});
+    support::RealProgram game({"--headless", "--prefs=" + prefs.path(), "--frames=1"});
     EXPECT_EQ(game.waitForEnd(), 1);
     EXPECT_NE(game.getLog().find("not all settings and progress were saved"), std::string::npos);
 }
@@ -124,7 +124,8 @@ TEST(RealProgramTest, SavesAlsoWhenNobodyReadsItsLogAnyMore)
     ASSERT_EQ(pipe(ends), 0);
     close(ends[0]);
     const support::TemporaryFolder prefs;
-    support::RealProgram game({"--prefs=" + prefs.path(), "--frames=1", "--verbose"}, ends[1]);
+    support::RealProgram game({"--headless", "--prefs=" + prefs.path(), "--frames=1", "--verbose"},
+                              {}, ends[1]);
     EXPECT_EQ(game.waitForEnd(), 0);
     close(ends[1]);
 }
@@ -132,11 +133,10 @@ TEST(RealProgramTest, SavesAlsoWhenNobodyReadsItsLogAnyMore)
 TEST(RealProgramTest, DrawsByTheProcessorIfTheGraphicsCardIsTooOld)
 {
     const support::TemporaryFolder prefs;
-    setenv("MESA_GLES_VERSION_OVERRIDE", "2.0", 1);
-    setenv("ASAN_OPTIONS", "detect_leaks=0", 1); // a graphics driver leaks when it is unloaded
-    support::RealProgram game({"--prefs=" + prefs.path(), "--frames=1"});
-    unsetenv("MESA_GLES_VERSION_OVERRIDE");
-    unsetenv("ASAN_OPTIONS");
+    support::RealProgram game(
+        {"--headless", "--prefs=" + prefs.path(), "--frames=1"},
+        {"MESA_GLES_VERSION_OVERRIDE=2.0",
+         "ASAN_OPTIONS=detect_leaks=0"}); // a graphics driver leaks when it is unloaded
     EXPECT_EQ(game.waitForEnd(), 0);
     EXPECT_NE(game.getLog().find("the processor draws"), std::string::npos);
 }

@@ -61,9 +61,9 @@ void replay(const Session& session, const std::string& prefs)
     const std::string input = scratch.path() + "input", picture = scratch.path() + "last.png";
     std::ofstream(input) << session.input;
 
-    support::RealProgram game({"--size=1024x768", "--step=0.016", "--seed=1", "--prefs=" + prefs,
-                               "--frames=" + std::to_string(session.frames), "--input=" + input,
-                               "--screenshot=" + picture});
+    support::RealProgram game({"--headless", "--size=1024x768", "--step=0.016", "--seed=1",
+                               "--prefs=" + prefs, "--frames=" + std::to_string(session.frames),
+                               "--input=" + input, "--screenshot=" + picture});
     EXPECT_EQ(game.waitForEnd(), 0);
     EXPECT_EQ(game.getLog(), "");
 

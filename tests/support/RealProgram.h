@@ -18,18 +18,23 @@
 
 namespace support {
 
-// The game's own program, from the test's build folder, running without a window as a process of its
-// own. A process that still runs at the end is killed. Its log goes to a file of its own, unless it is
-// given another one.
+// The game's own program, from the test's build folder, running as a process of its own. A process that
+// still runs at the end is killed, also if the test's process dies. Its log goes to a file of its own,
+// unless it is given another one.
 class RealProgram {
 public:
-    explicit RealProgram(std::vector<std::string> arguments, int otherLog = -1)
+    // The environment is the test's own, changed by variables such as "DISPLAY=:1".
+    explicit RealProgram(const std::vector<std::string>& arguments,
+                         const std::vector<std::string>& variables = {}, int otherLog = -1)
     {
         const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        arguments.insert(arguments.begin(), {folder / "morvimarine", "--headless"});
+        std::vector<std::string> command = {"/usr/bin/env"};
+        command.insert(command.end(), variables.begin(), variables.end());
+        command.insert(command.end(), {"setpriv", "--pdeathsig", "KILL", folder / "morvimarine"});
+        command.insert(command.end(), arguments.begin(), arguments.end());
         std::vector<char*> words;
-        for (std::string& argument : arguments)
-            words.push_back(argument.data());
+        for (std::string& word : command)
+            words.push_back(word.data());
         words.push_back(nullptr);
 
         posix_spawn_file_actions_t actions;
@@ -41,7 +46,7 @@ public:
         const int error = posix_spawn(&process, words[0], &actions, nullptr, words.data(), environ);
         posix_spawn_file_actions_destroy(&actions);
         if (error)
-            throw std::runtime_error("can't start " + arguments[0]);
+            throw std::runtime_error("can't start the game");
     }
 
     ~RealProgram()
@@ -50,6 +55,12 @@ public:
             kill(process, SIGKILL);
             waitForEnd();
         }
+    }
+
+    bool hasEnded() const
+    {
+        siginfo_t end = {};
+        return waitid(P_PID, id_t(process), &end, WEXITED | WNOHANG | WNOWAIT) == 0 && end.si_pid;
     }
 
     // Returns the exit status, or -1 if a signal ended the process.
