@@ -4,7 +4,9 @@
 #include "ai/creatures/ControllerAvoidWater.h"
 #include "ai/creatures/ControllerContinueDirection.h"
 #include "ai/creatures/ControllerEvade.h"
+#include "audio/SoundEffect.h"
 #include "entities/definitions/ElementEntityDefs.h"
+#include "support/SoundFolder.h"
 
 namespace {
 
@@ -115,6 +117,20 @@ TEST_F(Hunter, FiresAtItsPeriodUntilEnoughShotsAreAlive)
     shots[1].entity.reset();
     run(3);
     EXPECT_EQ(shots.size(), 4u);
+}
+
+TEST_F(Hunter, IsHeardWhenItFires)
+{
+    support::SoundFolder sounds;
+    sounds.add("bang.wav", 1);
+    sounds.write("soundeffects.xml", R"(<soundeffects><sound name="bang" alwaysneeded="true">
+        <sample filename="bang.wav"/></sound></soundeffects>)");
+    arm();
+    addPrey({200, 1000});
+    const Entity hunter = addHunter();
+    hunter->setAttackSound("bang");
+    ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 1));
+    EXPECT_TRUE(hunter->getAttackSound()->isPlaying());
 }
 
 TEST_F(Hunter, FiresOnlyOnceItFacesItsTargetAndMirrorsTheMuzzle)

@@ -90,14 +90,17 @@ TEST_F(Placed, AMissingOrEmptyPathOrAreaMakesNoControllerAndIsLogged)
         EXPECT_EQ(log.count(name), 1) << name;
 }
 
-TEST_F(Placed, ANegativePriorityInARecordKeepsTheDefault)
+TEST_F(Placed, ARecordSetsItsControllerButANegativePriorityKeepsTheDefault)
 {
     ContVarMoveDirection record;
+    static_cast<ContVar&>(record) = unusual;
     record.priority = -1;
-    record.maxSpeed = 3;
     const auto controller = placedControllerFactory.create(record);
     EXPECT_EQ(controller->getPriority(), 0.5);
+    EXPECT_EQ(controller->getFirstPriority(), 0.75);
+    EXPECT_TRUE(controller->isFirst());
     EXPECT_EQ(controller->getMaxSpeed(), 3);
+    EXPECT_EQ(controller->getAccel(), 7);
 }
 
 TEST_F(Placed, ADirectionVariesWithinItsBoundsAtItsPeriods)

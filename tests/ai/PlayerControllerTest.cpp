@@ -196,6 +196,19 @@ TEST_F(Player, AMealFillsTheBoostPowerAtMost)
     EXPECT_EQ(controller->getBoostPower(), controller->getBoostPowerMax());
 }
 
+TEST_F(Player, OpensItsMouthForAFishThatItIsAboutToReach)
+{
+    start(Options::joystick);
+    player()->addEntityReactionAllEntities(Condition::smaller, EntityReaction::eat,
+                                           ContactKind::mouth);
+    add(make("cod", 30), {400, 4000});
+    joystick = {1, 0};
+    run(0.1);
+    EXPECT_EQ(player()->getBiggestEatingArea(), 0);
+    ASSERT_TRUE(runUntil([&] { return player()->getBiggestEatingArea() == 900; }, 1));
+    EXPECT_LT(player()->getPos().x, 350);
+}
+
 TEST_F(Player, TwoPlayersMoveLikeTheSmallerOneWhileItLives)
 {
     start(Options::touch, {0, 4000}, 100);
@@ -233,6 +246,21 @@ TEST_F(Player, TheTrackpadSteersInAllDirections)
     }
 }
 
+TEST_F(Player, AMoreSensitiveTrackpadSteersHarder)
+{
+    start(Options::trackpad);
+    BGUI::DEvent stroke;
+    stroke.type = BGUI::DEvent::touched;
+    stroke.touchPhase = BGUI::DEvent::touchMoved;
+    stroke.touchX = 5;
+    const auto steering = [&](double sensitivity) {
+        Options::instance().setTrackpadSensitivity(sensitivity);
+        run(0.3, [&] { player()->touchEvent(stroke); });
+        return controller->getDirectionVector().getR();
+    };
+    EXPECT_NEAR(steering(1) / steering(0), 4, 0.01);
+}
+
 TEST_F(Player, TiltSteersInAllDirectionsFromTheCalibratedAngle)
 {
     constexpr double calibration = 30;
@@ -252,6 +280,10 @@ TEST_F(Player, TiltSteersInAllDirectionsFromTheCalibratedAngle)
         expectHeading(direction);
         EXPECT_NEAR(controller->getDirectionVector().getR(), 0.75, 0.001);
     }
+
+    toolkit.press(100, 100);
+    step();
+    EXPECT_EQ(controller->getTimeSinceFasterThan1(), 0) << "a finger anywhere boosts";
 }
 
 TEST_F(Player, InTheAirLittleControlIsLeftUnlessTheLevelAllowsIt)

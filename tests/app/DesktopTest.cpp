@@ -62,7 +62,7 @@ class DesktopTest : public testing::Test {
 protected:
     void SetUp() override { ASSERT_NE(display, "DISPLAY=:") << "Xvfb can't start"; }
 
-    // An empty screen has one colour, and the game's menu has thousands.
+    // An empty screen is black, and the game's menu has thousands of colours, down to the last corner.
     bool showsTheGame() const
     {
         std::ifstream file(folder.path() + "Xvfb_screen0", std::ios::binary);
@@ -70,7 +70,7 @@ protected:
         std::set<std::string_view> colours;
         for (std::size_t i = 0; i < pixels.size(); i += 4)
             colours.insert(std::string_view(pixels).substr(i, 4));
-        return colours.size() > 2000;
+        return colours.size() > 2000 && !pixels.ends_with(std::string(4, '\0'));
     }
 
     const support::TemporaryFolder folder;
@@ -80,6 +80,7 @@ protected:
         "Xvfb :$$ -displayfd 1 -nolisten tcp -nolisten unix -screen 0 640x480x24 -fbdir " +
         folder.path()};
     const std::string display = "DISPLAY=:" + screen.readLine();
+    const std::string silence = "SDL_AUDIODRIVER=dummy";
     const std::string leaks = "ASAN_OPTIONS=detect_leaks=0"; // graphics drivers have some
     const std::string prefs = folder.path() + "prefs";
     const std::vector<std::string> arguments = {"--size=640x480", "--prefs=" + prefs};
@@ -89,10 +90,17 @@ protected:
 
 TEST_F(DesktopTest, TheGameIsSeenUnderX11AndEndsWithItsServer)
 {
-    support::RealProgram game(arguments, {"SDL_VIDEODRIVER=x11", display, leaks});
+    support::RealProgram game(arguments, {"SDL_VIDEODRIVER=x11", display, silence, leaks});
     EXPECT_TRUE(waitFor([&] { return showsTheGame(); })) << game.getLog();
     screen.end();
     EXPECT_TRUE(waitFor([&] { return game.hasEnded(); }));
+}
+
+TEST_F(DesktopTest, TheGameCanStartOnTheWholeScreen)
+{
+    const support::RealProgram game({"--size=320x240", "--fullscreen", "--prefs=" + prefs},
+                                    {"SDL_VIDEODRIVER=x11", display, silence, leaks});
+    EXPECT_TRUE(waitFor([&] { return showsTheGame(); })) << game.getLog();
 }
 
 TEST_F(DesktopTest, TheGameIsSeenUnderWaylandAndSavesWhenItsDesktopCrashes)
@@ -101,10 +109,11 @@ TEST_F(DesktopTest, TheGameIsSeenUnderWaylandAndSavesWhenItsDesktopCrashes)
     Server desktop("env " + display + " " + sockets +
                    " weston --no-config --backend=x11-backend.so --shell=kiosk-shell.so"
                    " --width=640 --height=480 --idle-time=0 --socket=sea --log=/dev/null");
-    ASSERT_TRUE(waitFor([&] { return std::filesystem::exists(folder.path() + "sea"); }));
+    ASSERT_TRUE(waitFor([&] { return std::filesystem::exists(folder.path() + "sea"); }))
+        << "weston can't start";
 
-    support::RealProgram game(arguments,
-                              {"SDL_VIDEODRIVER=wayland", "WAYLAND_DISPLAY=sea", sockets, leaks});
+    support::RealProgram game(
+        arguments, {"SDL_VIDEODRIVER=wayland", "WAYLAND_DISPLAY=sea", sockets, silence, leaks});
     EXPECT_TRUE(waitFor([&] { return showsTheGame(); })) << game.getLog();
     std::filesystem::remove(prefs + "/options.xml"); // the game has written it at the start
     desktop.end();

@@ -56,6 +56,14 @@ TEST_F(NewMusicSystemTest, ASongThatDidNotStartIsTriedAgainAndOneThatPlaysGoesOn
     EXPECT_FALSE(music().isPlaying());
 }
 
+TEST_F(NewMusicSystemTest, ASongBeginsAgainWhenItEnds)
+{
+    constexpr int firstId = 1;
+    music().playSong(2);
+    engine.audio().advance(1.5); // longer than its file
+    EXPECT_EQ(engine.audio().state(firstId), host::Audio::State::playing);
+}
+
 TEST_F(NewMusicSystemTest, TheJukeboxDoesNotRepeatItself)
 {
     music().jukeClearAllowedSongs();

@@ -45,6 +45,7 @@ TEST_F(SoundEffectLoopTest, AVoiceThatIsTakenOverGoesOn)
 TEST_F(SoundEffectLoopTest, OnlyTheHolderEndsAVoice)
 {
     ASSERT_EQ(loop.play(0.5f, 0, -1, a), 0);
+    engine.audio().advance(1.5); // longer than its file
     EXPECT_EQ(loop.play(0.05f, 0, 0, b), -1);
     loop.stop(0, b);
     EXPECT_EQ(a.stoppedLoops, 0);

@@ -13,8 +13,8 @@ TEST_F(SoundEffectSystemTest, ReadsEffectsAndLoopsByName)
     sounds.write("soundeffects.xml", R"(<?xml version="1.0"?>
         <effects>
             <sound name="splash" mintimeapart="0.5"><sample filename="first"/></sound>
-            <sound name="splash" alwaysneeded="true">
-                <sample filename="a"/> <sample volume="0.5"/> <other filename="b"/>
+            <sound name="splash" alwaysneeded="true" mintimeapart="0.25">
+                <sample filename="a"/> <sample filename="a"/> <sample volume="0.5"/> <other filename="b"/>
             </sound>
             <sound><sample filename="nameless"/></sound>
             <sound name="empty" alwaysneeded="true"/>
@@ -30,9 +30,15 @@ TEST_F(SoundEffectSystemTest, ReadsEffectsAndLoopsByName)
     EXPECT_FALSE(splash->usesFile("b"));
     EXPECT_EQ(system.getSoundEffectName(splash), "splash");
     EXPECT_NE(splash->play(1, 0), nullptr);
+    pass(0.2);
+    EXPECT_EQ(splash->play(1, 0), nullptr) << "too soon";
     EXPECT_EQ(system.getSoundEffect("empty")->play(1, 0), nullptr);
 
-    EXPECT_TRUE(system.getSoundEffectLoop("splash")->usesFile("motor"));
+    SoundEffectLoop* motor = system.getSoundEffectLoop("splash");
+    EXPECT_TRUE(motor->usesFile("motor"));
+    Creature first, second;
+    EXPECT_EQ(motor->play(1, 0, -1, first), 0);
+    EXPECT_EQ(motor->play(1, 0, -1, second), 1);
     EXPECT_EQ(system.getSoundEffectLoop("nothing"), nullptr);
     EXPECT_EQ(system.getSoundEffect("unknown"), nullptr);
     EXPECT_EQ(system.getSoundEffectName(nullptr), "");

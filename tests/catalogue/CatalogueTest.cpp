@@ -5,6 +5,7 @@
 #include "catalogue/bases/Base.h"
 #include "catalogue/variants/Variant.h"
 #include "entities/definitions/EatenEntityDefs.h"
+#include "graphics/skeleton/AnimationSlots.h"
 #include "graphics/skeleton/SkeletonManager.h"
 
 #include <gtest/gtest.h>
@@ -215,12 +216,33 @@ TEST_F(WholeCatalogue, RowsOverrideTheirFamilyAndVariantsTheirBase)
 {
     EXPECT_TRUE(def("squid_base").getDirectedTravel());
     EXPECT_FALSE(def("jellyfish_base").getDirectedTravel());
+    EXPECT_TRUE(def("turtle_base").getAirBubbleEmitter());
     EXPECT_FALSE(def("helmet_base").getStaticBody());
     EXPECT_TRUE(def("helmet_static").getStaticBody());
     EXPECT_EQ(def("fish_base").getMaxAngularVel(), 300);
     EXPECT_EQ(def("fish_iceburg1").getMaxAngularVel(), 600);
     EXPECT_EQ(def("beachball_base").getGravBuoyPoints().size(), 10u);
+    EXPECT_EQ(def("missile_sink1a").getDamageAmount(1e4), 400);
     EXPECT_NEAR(def("barracuda_anemone2").getDamageAmount(10 / 26.25), 0.125 * 10 / 26.25, 1e-9);
+}
+
+TEST_F(WholeCatalogue, EachKindMovesInItsOwnWay)
+{
+    for (const auto& [name, slot] : {std::pair{"kid_base", AnimationSlot::walk},
+                                     {"clownfish_base", AnimationSlot::swim},
+                                     {"swimmermale_base", AnimationSlot::swim},
+                                     {"seagull_base", AnimationSlot::fly},
+                                     {"clam_base", AnimationSlot::idle}})
+        EXPECT_EQ(def(name).getMoveAnimSlot(), slot) << name;
+}
+
+TEST_F(WholeCatalogue, EachOccasionHasItsSound)
+{
+    EXPECT_TRUE(def("kayak_base").getEatenSound());
+    EXPECT_TRUE(def("kayak_base").getEaten2Sound());
+    EXPECT_TRUE(def("mine_base").getNormalDeathSound());
+    EXPECT_TRUE(def("ferry_base").getLoopSound());
+    EXPECT_TRUE(def("shark").getEntityGooSounds());
 }
 
 TEST_F(Catalogue, ASkeletonCopyOutlivesItsDefinition)

@@ -147,6 +147,37 @@ TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
     }
 }
 
+TEST_F(EntityPicturesTest, ThePreyInItsMouthTheBloodAndTheEyelidOfASharkAreDrawn)
+{
+    lookAt({0, 500}, 1);
+    const Entity shark = pond.add(*copyOf("shark"), {0, 500}, 340);
+    const Entity fish = pond.add(*copyOf("clownfish_base"), {150, 500}, 80);
+    const auto drawn = [&](const Entity& entity) {
+        stage.draw([&] { entity->drawNormal1(view()); });
+        return stage.vertices();
+    };
+    std::size_t before = drawn(shark).size();
+    const auto expectMore = [&](const char* what) {
+        const std::size_t now = drawn(shark).size();
+        EXPECT_GT(now, std::exchange(before, now)) << what;
+    };
+
+    while (!shark->getEntityEyeball()->isBlinking())
+        shark->getEntityEyeball()->update(*shark);
+    expectMore("eyelid");
+    shark->getBloodyMouth()->eatenBloodArea(1e6);
+    shark->getBloodyMouth()->update(*shark);
+    expectMore("blood");
+
+    fish->setColour({1, 0, 0, 1});
+    pond.camera.setOpacity(0.5); // as in the move to the next sub-level
+    EXPECT_EQ(drawn(fish)[0].g, 0);
+    EXPECT_EQ(drawn(fish)[0].a, 127);
+    EXPECT_EQ(drawn(shark)[0].a, 255) << "a player never fades";
+    shark->eatEntity(fish);
+    expectMore("prey");
+}
+
 TEST_F(EntityPicturesTest, ABoatRidesTheWaves)
 {
     lookAt({}, 0.6);

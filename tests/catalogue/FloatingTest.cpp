@@ -86,5 +86,6 @@ TEST_F(Floating, BoatsRideTheWavesUprightWithTheSurfaceBetweenDeckAndKeel)
             EXPECT_GT(surface, hull.deck) << hull.name << ' ' << area;
             EXPECT_LT(surface, hull.keel) << hull.name << ' ' << area;
             EXPECT_LT(largestTilt, 45) << hull.name << ' ' << area;
+            EXPECT_GT(largestTilt, 0) << hull.name << " ignores the waves";
         }
 }

@@ -4,6 +4,7 @@
 #include "core/time/EggTimer.h"
 #include "core/time/EggTimers.h"
 #include "core/time/EmitTimer.h"
+#include "core/time/FramerateTimer.h"
 #include "platform/KMiscTools.h"
 #include "support/EndServices.h"
 #include "support/LuaState.h"
@@ -97,6 +98,19 @@ TEST_F(TimerTest, TheFrameRateIsMeasuredOverTwoSeconds)
     EXPECT_EQ(timer.countNumberOfFrameRateSwitches(), 1);
     frame(33);
     EXPECT_EQ(timer.countNumberOfFrameRateSwitches(), 0);
+}
+
+TEST_F(TimerTest, TheFrameRateThatIsShownIsThatOfTheLastSecond)
+{
+    BGUI::FramerateTimer shown;
+    for (const int milliseconds : {20, 10}) {
+        for (int time = 0; time < 1000; time += milliseconds) {
+            frame(milliseconds);
+            shown.countFrame();
+            shown.update();
+        }
+        EXPECT_NEAR(shown.getFramerate(), 1000.0 / milliseconds, 1e-9);
+    }
 }
 
 TEST_F(TimerTest, ScriptsSetSoundSpeedsOnly)

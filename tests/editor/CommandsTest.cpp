@@ -155,6 +155,8 @@ TEST_F(CommandsTest, ScriptsEditTheSelectionOnlyWithTheSelectToolAndRefuseImposs
     EXPECT_EQ(selected<ElementEntity>().getColour().a, 0.5f);
     EXPECT_NEAR(selected<ElementEntity>().getWidth(), 80, 1e-6);
 
+    runLua("setSelectedArea(1500)");
+    EXPECT_EQ(evalLua("getSelectedArea()"), "1500.0");
     history().resetChangesMade();
     runLua("setEntityTypeToArea('clownfish_base', 777)");
     EXPECT_EQ(evalLua("getSelectedArea()"), "777.0");

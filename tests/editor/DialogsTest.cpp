@@ -9,13 +9,14 @@ namespace {
 
 using DialogsTest = EditorTest;
 
-TEST_F(DialogsTest, EveryDialogFitsTheScreenAndItsWidgetsDoNotOverlap)
+TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
 {
     const auto visit = [&](const std::string& name, const char* closer = "Cancel") {
         inspect(name);
         hit(name, closer);
         EXPECT_FALSE(findShown(name));
     };
+    const auto open = [&] { openProperties(); };
 
     for (const auto& [mode, name] : {std::pair{"Goo Start", "goostartproperties"},
                                      {"Wall", "wallproperties"},
@@ -23,38 +24,39 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndItsWidgetsDoNotOverlap)
                                      {"Path", "pathproperties"},
                                      {"Water", "waterproperties"}}) {
         paint(mode, 850, 500);
-        openProperties();
-        visit(name);
+        checkForm(name, open);
     }
     inspect("selectfilter");
 
     paint("Decoration", 850, 300);
-    openProperties();
+    checkForm("decorationproperties", open);
+    open();
     hit("Image");
     visit("cellanimation");
     hit("Colour");
     visit("colourpicker");
-    visit("decorationproperties");
+    hit("decorationproperties", "Cancel");
 
     paint("Entity", 850, 650);
-    openProperties();
+    checkForm("Entityproperties", open); // ticks the four boxes
+    open();
     for (const auto& [box, name] : {std::pair{"Follow Path", "pathfollow"},
                                     {"Random Area", "randomarea"},
                                     {"Move Direction", "movedirection"},
-                                    {"Emitter", "entityemitter"}}) {
-        hit(box);
-        hit(std::string("Edit ") + box);
-        visit(name);
-    }
-    visit("Entityproperties");
+                                    {"Emitter", "entityemitter"}})
+        checkForm(name, [&] { hit(std::string("Edit ") + box); });
+    hit("Entityproperties", "Cancel");
 
     const auto visitMenu = [&](const char* title, const char* entry, const char* name) {
         menu(title, entry);
         visit(name);
     };
-    visitMenu("Layers", "Layer Properties...", "layerproperties");
-    visitMenu("File", "Level Properties", "levelproperties");
-    visitMenu("View", "Grid Properties...", "gridproperties");
+    const auto checkMenu = [&](const char* title, const char* entry, const char* name) {
+        checkForm(name, [&] { menu(title, entry); });
+    };
+    checkMenu("Layers", "Layer Properties...", "layerproperties");
+    checkMenu("File", "Level Properties", "levelproperties");
+    checkMenu("View", "Grid Properties...", "gridproperties");
     visitMenu("File", "Save Level As...", "savelevel");
     visitMenu("File", "Load Level...", "loadlevel");
     visitMenu("File", "Load MultiLevel...", "loadmultilevel");
@@ -63,13 +65,14 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndItsWidgetsDoNotOverlap)
     writeLevel("pond", 3);
     editor().loadMultiLevel("pond");
     visitMenu("File", "Save MultiLevel As...", "savemultilevel");
-    visitMenu("MultiLevels", "properties", "multilevelproperties");
+    checkMenu("MultiLevels", "properties", "multilevelproperties");
     menu("MultiLevels", "levels");
     hit("Add");
     visit("addlevel");
     hit("Remove");
     visit("confirmwindow", BGUI::localText("no").c_str());
-    visit("multilevellevels", "Ok");
+    hit("multilevellevels", "Ok");
+    checkMenu("MultiLevels", "levels", "multilevellevels");
 }
 
 TEST_F(DialogsTest, AFieldTakesTextBeyondItsBoxAndAnEmptyLayerNameIsRefused)
@@ -108,15 +111,26 @@ TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
     EXPECT_EQ(followed().pathName, "");
 
     editPath();
+    hit("Colour");
+    fill("A", "0.5");
+    hit("Ok");
+    hit("Move Direction");
     hit("Emitter");
     hit("Edit Emitter");
     fill("MaxEntities:", "4");
     hit("Ok");
     hit("Ok");
+    openProperties();
+    hit("Ok"); // changes nothing
+    EXPECT_NE(selected<ElementEntity>().getContVarMoveDirection()->accel,
+              ContVarMoveDirection().accel)
+        << "it starts with the creature's own";
     EXPECT_EQ(followed().pathName, "loop");
     EXPECT_EQ(followed().type, 5); // no row was selected
     EXPECT_EQ(selected<ElementEntity>().getEntityEmitter()->settings.maxEntities, 4);
+    EXPECT_EQ(selected<ElementEntity>().getColour().a, 0.5f);
 
+    control('Z');
     control('Z');
     EXPECT_EQ(followed().pathName, "");
     EXPECT_FALSE(selected<ElementEntity>().hasEntityEmitter());
@@ -128,6 +142,7 @@ TEST_F(DialogsTest, AnElementShowsAgainAfterItsPropertiesAreCancelled)
     const auto water = colourAt(812, 384);
     addFish({300, 0});
     openProperties();
+    EXPECT_NE(colourAt(812, 384), water) << "the copy";
     key(Key::escape);
     step(2);
     EXPECT_NE(colourAt(812, 384), water);
@@ -229,21 +244,29 @@ TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
     hit("Ok");
     hit("Ok");
     EXPECT_EQ(selected<ElementDecoration>().getColour(), BGUI::Colour(0, 1, 1, 1));
+
+    control('I');
+    hit("Colour");
+    stroke(300, 300, 350, 100);
+    EXPECT_NEAR(shown<ColourPickerWindow>().getColour().getHue(), 0.5, 0.01) << "still cyan";
 }
 
 TEST_F(DialogsTest, APictureThatTheFilterHidesStaysUntilAnotherIsChosen)
 {
     paint("Decoration", 850, 300);
+    pickRow("Animations", "swayingweed1");
+    click(850, 400);
     CellOrAnimation weed;
     weed.setAnimationDefName("swayingweed1");
+    EXPECT_EQ(selected<ElementDecoration>().getCellOrAnimation(), weed);
     for (const char* pattern : {"starf*", "nothing"}) {
-        selected<ElementDecoration>().setCellOrAnimation(weed);
         openProperties();
         for (const bool isFirst : {true, false}) { // the pattern stays for the next time
             hit("Image");
             if (isFirst) {
                 fill("pattern", pattern);
                 hit("Filter");
+                EXPECT_LT(shown<BGUI::ListBox>("Cells").getItem("shell"), 0);
             }
             hit("Ok");
         }
@@ -300,6 +323,9 @@ TEST_F(DialogsTest, TheLevelsDialogWritesOnlyChangedFieldsAndAddsOnlyLevelsThatE
     hit("Down");
     EXPECT_EQ(editor().getCurrentLevelIndex(), 1);
     EXPECT_EQ(editor().getLevel()->getFilename(), "pond_0");
+    hit("pond_1");
+    EXPECT_EQ(editor().getCurrentLevelIndex(), 0);
+    hit("pond_0");
 
     addFish({});
     for (const char* question : {"Do you want to remove pond_0? Its unsaved changes will be lost.",

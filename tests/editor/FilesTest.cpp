@@ -119,6 +119,8 @@ TEST_F(FilesTest, ClosingTheWindowIsHeldBackWhileSomethingIsUnsaved)
     hit("closinglevelsave", "Cancel");
 
     saveAs("mine");
+    tool("Select");
+    stroke(300, 300, 700, 500); // selecting changes nothing
     EXPECT_FALSE(editor().holdBackClose());
 }
 

@@ -1,6 +1,8 @@
 #include "editor/EditorTest.h"
 #include "editor/tools/ToolRuler.h"
 #include "effects/water/WaveEngine.h"
+#include "profile/DeveloperSwitches.h"
+#include "support/Labels.h"
 #include "world/elements/ElementPath.h"
 #include "world/elements/ElementWall.h"
 #include "world/physics/ShapeDefConPoly.h"
@@ -26,6 +28,10 @@ TEST_F(ToolsTest, ClicksStepThroughOverlappingElementsAndTheDigitKeysAddAndRemov
         ASSERT_EQ(selection().size(), 1);
         EXPECT_EQ(selection()[0].element, stack[i % 3]);
     }
+    key(letter('O')); // moves it forward
+    EXPECT_GT(stack[0]->getDrawPriority(), stack[1]->getDrawPriority());
+    key(letter('L')); // and back
+    EXPECT_LT(stack[0]->getDrawPriority(), stack[1]->getDrawPriority());
 
     holding(Key::digit1, [&] { stroke(400, 300, 600, 450); });
     EXPECT_EQ(selection().size(), 3);
@@ -51,6 +57,21 @@ TEST_F(ToolsTest, ClicksAndPastesGoToTheSelectedLayer)
     hover(700, 500);
     control('V');
     EXPECT_EQ(selection().at(0).layer, 1);
+
+    const BGUI::Window& layers = shown("layers");
+    click(layers.getRight() - 20, layers.getBottom() - 5);
+    EXPECT_EQ(editor().getSelectedLayer(), 0) << "the list's last row is the layer at the back";
+}
+
+TEST_F(ToolsTest, OnlyTheTickedKindsAreSelected)
+{
+    paint("Wall", 512, 384);
+    tool("Select");
+    click(512, 384);
+    EXPECT_TRUE(selection().empty());
+    hit("selectfilter", "Wall");
+    click(512, 384);
+    EXPECT_EQ(selection().size(), 1);
 }
 
 // Around another point than the origin.
@@ -93,6 +114,90 @@ TEST_F(ToolsTest, APressThatClosesAMenuDoesNothingElse)
     EXPECT_EQ(countElements(), 2);
 }
 
+TEST_F(ToolsTest, TheViewShowsWhatIsSwitchedOn)
+{
+    writeLevel("pond", 2);
+    editor().loadMultiLevel("pond");
+    addFish({0, 40})->setTransferLevels(1);
+    editor().setCurrentLevelIndex(1);
+    addFish({0, -40});
+    Level& other = *editor().getMultiLevel()->getLevel(0);
+
+    const std::pair<const char*, std::function<void()>> switches[] = {
+        {"grid", [&] { editor().setGrid({.x = {50}, .y = {50}, .show = true}); }},
+        {"water", [] { developerSwitches.showEditorWater = false; }},
+        {"layer", [&] { shown<BGUI::CheckBox>().setSelected(false); }},
+        {"what moves on from another sub-level", [&] { other.editorTransferOpacity = 1; }},
+        {"all of it", [&] { other.editorOpacity = 1; }},
+    };
+    for (const auto& [what, change] : switches) {
+        const auto before = middle();
+        change();
+        EXPECT_NE(middle(), before) << what;
+    }
+}
+
+TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
+{
+    menu("Background", "Red");
+    const auto isEmpty = [&](int x, int y) {
+        return colourAt(x, y) == std::array<std::uint8_t, 3>{255, 0, 0};
+    };
+    paint("Decoration", 450, 350);
+    hover(550, 350);
+    EXPECT_FALSE(isEmpty(550, 350)) << "painting";
+
+    tool("Select");
+    press(450, 350);
+    drag(550, 350);
+    EXPECT_TRUE(isEmpty(450, 350) && !isEmpty(550, 350)) << "moving";
+    release(550, 350);
+    const auto marked = middle();
+    menu("Edit", "Select None");
+    EXPECT_NE(middle(), marked) << "selecting";
+    click(550, 350);
+    control('C');
+    hover(450, 350);
+    EXPECT_FALSE(isEmpty(450, 350)) << "pasting";
+
+    tool("Ruler");
+    stroke(450, 450, 550, 450);
+    EXPECT_FALSE(isEmpty(500, 450)) << "measuring";
+    hit("Always Show");
+    tool("Paint");
+    EXPECT_FALSE(isEmpty(500, 450));
+}
+
+TEST_F(ToolsTest, WithSnappingTheExactPlaceOfThePointerDoesNotMatter)
+{
+    editor().setGrid({.x = {50}, .y = {50}, .snap = true});
+    paint("Decoration", 600, 500);
+    const Vector2d painted = selected<Element>().getPos();
+    click(604, 504);
+    EXPECT_EQ(selected<Element>().getPos(), painted);
+
+    tool("Select");
+    control('C');
+    hover(600, 500);
+    control('V');
+    const Vector2d pasted = selected<Element>().getPos();
+    hover(604, 504);
+    control('V');
+    EXPECT_EQ(selected<Element>().getPos(), pasted);
+
+    const int x = 512 + int(pasted.x), y = 384 + int(pasted.y);
+    stroke(x, y, x + 4, y + 4);
+    EXPECT_EQ(selected<Element>().getPos(), pasted);
+}
+
+TEST_F(ToolsTest, APaintedElementStaysUnderThePointerInALayerWithParallax)
+{
+    editor().getLayer(0)->setParallax(0.5, 0.5);
+    editor().getSpriteCamera().setPos({200, 100});
+    paint("Entity", 612, 384);
+    expectAt(selected<Element>().getPos(), 200, 50);
+}
+
 TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
 {
     addFish({300, 100});
@@ -109,6 +214,13 @@ TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
     control('V');
     EXPECT_EQ(countElements(), 2);
     expectAt(selection().at(0).element->getPos(), 20, -10);
+
+    std::set<std::string> labels;
+    for (const BGUI::Label* label : support::labelsIn(editor()))
+        labels.insert(label->getText());
+    EXPECT_TRUE(labels.contains("20.000000, -10.000000")) << "the pointer's place";
+    EXPECT_TRUE(labels.contains("(20.000000, -10.000000)")) << "the element's";
+
     key(Key::del);
     EXPECT_EQ(countElements(), 1);
 }
@@ -125,6 +237,11 @@ TEST_F(ToolsTest, ASlowPaintDragFillsItsRectangleInOneCommand)
     EXPECT_EQ(countElements(), 4);
     control('Z');
     EXPECT_EQ(countElements(), 1);
+    control('Y');
+    EXPECT_EQ(countElements(), 4);
+    menu("Edit", "Undo");
+    menu("Edit", "Redo");
+    EXPECT_EQ(countElements(), 4);
 }
 
 TEST_F(ToolsTest, ThePathToolEditsPointsAndDropsAPathThatIsUndone)
@@ -142,6 +259,9 @@ TEST_F(ToolsTest, ThePathToolEditsPointsAndDropsAPathThatIsUndone)
     expectAt(path.getSplinePoint(1).coefOut, 0, -40);
     expectAt(path.getSplinePoint(1).coefIn, 0, 20);
     look("editor_path");
+    hit("Lock Coef Distance");
+    stroke(512, 244, 512, 254);
+    expectAt(path.getSplinePoint(1).coefIn, 0, 30);
 
     hit("Remove Point");
     click(712, 334); // just out of reach
@@ -214,6 +334,9 @@ TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesIn
     const auto shape = [&](int i) {
         return selected<ElementWall>().getShapeDefs()->getShapes().at(i);
     };
+    const auto area = [&] {
+        return shape(0)->getArea() * std::pow(selected<ElementWall>().getWidth(), 2);
+    };
 
     hit("Add Convex Poly");
     for (int i = 0; i < 9; ++i)
@@ -230,11 +353,18 @@ TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesIn
             click(x, y);
     EXPECT_EQ(message(), "");
     EXPECT_EQ(shape(0)->getCorners().size(), 4) << "the second one lies on a side";
-    EXPECT_NEAR(shape(0)->getArea() * std::pow(selected<ElementWall>().getWidth(), 2), 40'000, 1);
+    EXPECT_NEAR(area(), 40'000, 1);
     click(500, 250);
     EXPECT_NE(message().find("dent"), std::string::npos);
     hit("Ok");
     EXPECT_EQ(shape(0)->getCorners().size(), 4);
+
+    hit("Move");
+    stroke(700, 300, 750, 350);
+    EXPECT_GT(area(), 41'000);
+    hit("Remove");
+    click(750, 350);
+    EXPECT_EQ(shape(0)->getCorners().size(), 3);
     hit("Remove Convex Poly");
 
     hit("Add Circle");
@@ -258,6 +388,8 @@ TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
     inspect("cellanimation");
     wheelAt(600, 300);
     EXPECT_NEAR(camera.getZoom(), 0.8 * 1.016, 1e-6);
+    input().mouseWheel(-1, {600, 468});
+    EXPECT_GT(camera.getZoom(), 0.9);
 
     menu("View", "1:1 Zoom");
     holding(Key::right, [&] { step(10); });

@@ -160,7 +160,7 @@ TEST_F(WalkTest, RandomGesturesKeysAndMenuChoicesKeepTheEditorConsistent)
     };
 
     for (int i = 0; i < 4000; ++i) {
-        if (editor().getNumLayers() == 0 && upTo(20) == 0)
+        if (editor().getNumLayers() == 0 && upTo(20) == 0 && !editor().anySubwindowsOpen())
             editor().loadMultiLevel("pond");
         moves[upTo(std::size(moves))]();
         step();

@@ -45,6 +45,21 @@ TEST_F(DriftersTest, TheyStayAroundATravellingCameraAndBelowTheSurface)
     EXPECT_TRUE(std::ranges::any_of(activeOf(debris), [](auto& s) { return s.opacity > 0.5f; }));
 }
 
+TEST_F(DriftersTest, SpecksStayBehindWhenTheCameraMoves)
+{
+    const WavePool pool(sea());
+    WaterDebrisEngine debris(pool, WaterDebrisEngine::Depth::near);
+    debris.update({0, 500}, 0, false);
+    const std::vector<WaterDebris> before = activeOf(debris);
+    debris.update({50, 500}, 0, false);
+    const std::vector<WaterDebris> after = activeOf(debris);
+    for (std::size_t i = 0; i < before.size(); ++i) {
+        if (std::abs(before[i].pos.x) > 300) // it may have left, and come in on the other side
+            continue;
+        EXPECT_NEAR(after[i].pos.x, before[i].pos.x - 50 * before[i].parallax, 2);
+    }
+}
+
 TEST_F(DriftersTest, RaysLeanAwayFromASunAboveTheViewThatDrawsThem)
 {
     const WavePool pool(sea());

@@ -193,9 +193,11 @@ TEST_F(ParticlesTest, DebrisFloatsUpOrSinksAndUnlikeBloodReachesTheSurface)
     EXPECT_EQ(stage.vertices().size(), 3u * 4);
 }
 
-TEST_F(ParticlesTest, BloodAndBubblesCanBeHidden)
+TEST_F(ParticlesTest, BloodAndBubblesCanBeHiddenButNotSplashesAndTrails)
 {
     const WavePool& pool = addStillPool();
+    add(*pool.getWaterParticleEngine(), {}, 1);
+    add(*pool.getSpeedDebrisEngine(), {}, 1);
     add(*pool.getBloodParticleEngine(), {}, 1);
     add(*pool.getAirParticleEngine(), {}, 1);
     const auto quads = [&] {
@@ -204,11 +206,11 @@ TEST_F(ParticlesTest, BloodAndBubblesCanBeHidden)
     };
 
     Options::instance().setBloodOn(true);
-    EXPECT_EQ(quads(), 2u);
+    EXPECT_EQ(quads(), 4u);
     Options::instance().setBloodOn(false);
-    EXPECT_EQ(quads(), 1u);
+    EXPECT_EQ(quads(), 3u);
     drawAirParticles = false;
-    EXPECT_EQ(quads(), 0u);
+    EXPECT_EQ(quads(), 2u);
 }
 
 TEST_F(ParticlesTest, ABubbleRisesByItsSizeAndPopsInTwoPictures)

@@ -166,6 +166,25 @@ TEST_F(WaterDrawingTest, TheFrontStripsFollowTheColumns)
     EXPECT_LT(flow, 0.05);
 }
 
+TEST_F(WaterDrawingTest, EveryLayerOfLightAndOfDebrisIsDrawn)
+{
+    const auto verticesWith = [&](bool back, bool front, std::array<bool, 3> specks) {
+        WavePoolSettings settings = openSea();
+        settings.lightRay1 = back;
+        settings.lightRay2 = front;
+        settings.debrisVisible = {specks[0], specks[1], specks[2]};
+        start(settings, {0, 500});
+        stage.draw([&] { drawPasses(camera); });
+        return stage.vertices().size();
+    };
+    const std::size_t plain = verticesWith(false, false, {});
+    EXPECT_GT(verticesWith(true, false, {}), plain);
+    EXPECT_GT(verticesWith(false, true, {}), plain);
+    EXPECT_GT(verticesWith(false, false, {true, false, false}), plain);
+    EXPECT_GT(verticesWith(false, false, {false, true, false}), plain);
+    EXPECT_GT(verticesWith(false, false, {false, false, true}), plain);
+}
+
 // The pool itself lies in the middle third of the screen.
 TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
 {
@@ -212,6 +231,20 @@ TEST_F(WaterDrawingTest, TheRowsJoinWithoutGapsUpToTheHorizon)
         EXPECT_EQ(std::tie(rows[near].y, rows[near].v, rows[near].a),
                   std::tie(joining.y, joining.v, joining.a));
     }
+}
+
+TEST_F(WaterDrawingTest, ThePatternOfTheSurfaceRepeats)
+{
+    BGUI::ImageMap& tile = *TileImages::instance().getWaterTile(0);
+    const int side = tile.getCellWidth();
+    std::vector<unsigned char> pictures[2];
+    for (const int i : {0, 1}) {
+        stage.draw([&] {
+            tile.blitAlphaRectFxFMat(i * side, 0, (i + 1) * side, side, 1, 0, 0, 0, 1, 0, 1);
+        });
+        pictures[i] = stage.headless.frame().pixels;
+    }
+    EXPECT_TRUE(pictures[0] == pictures[1]);
 }
 
 TEST_F(WaterDrawingTest, FadedEdgesAreClear)

@@ -189,6 +189,15 @@ TEST_F(WaveEngineTest, WavesKeepMovingButStaySmall)
     EXPECT_LT(highest, 150);
 }
 
+TEST_F(WaveEngineTest, WhatFallsInPressesTheSurfaceDown)
+{
+    const WavePool& pool = water.addPool(sea());
+    const double before = pool.getWaveHeight(0);
+    water.splashPosition({}, 50, {0, 900}, Diver());
+    run(2);
+    EXPECT_GT(pool.getWaveHeight(0), before + 20);
+}
+
 TEST(WaterTypes, UnknownTypesAndNamesAreTropical)
 {
     EXPECT_EQ(WavePool::waterTypeToString(2), "arctic");

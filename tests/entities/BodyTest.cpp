@@ -66,6 +66,38 @@ TEST_F(BodyTest, OnlyAClockwiseSpinIsLimited)
     }
 }
 
+TEST_F(BodyTest, AnEntityStartsWithItsOwnSpin)
+{
+    const Entity kind = ball();
+    kind->setInitialAngularVel(90);
+    const Entity wheel = pond.add(*kind, {}, 50);
+    wait(0.5);
+    EXPECT_NEAR(wheel->getAngle(), 45, 3);
+}
+
+TEST_F(BodyTest, APushOffCentreTurnsAnEntityUnlessItsRotationIsFixed)
+{
+    for (const bool fixed : {false, true}) {
+        const Entity kind = ball();
+        kind->setFixedRotation(fixed);
+        const Entity sign = pond.add(*kind, {}, 50);
+        sign->applyAccelAtPoint({0, 1000}, {20, 0});
+        pond.step();
+        EXPECT_EQ(sign->getAngularVel() == 0, fixed);
+        sign->removeSelf();
+    }
+}
+
+TEST_F(BodyTest, OnlyAPlayerSetsABarrelSpinning)
+{
+    const Entity barrel = pond.add(*ball(), {}, 50);
+    barrel->setSpinOnCollide(3);
+    barrel->collided(*ball());
+    EXPECT_EQ(barrel->getAngularVel(), 0);
+    barrel->collided(*shark());
+    EXPECT_NE(barrel->getAngularVel(), 0);
+}
+
 TEST_F(BodyTest, SteeringReachesItsTopSpeedAndDoesNotBrakeAFasterEntity)
 {
     const Entity fish = pond.add(*ball(), {}, 50);
@@ -270,21 +302,41 @@ TEST_F(BodyTest, EnteringWaterHalvesTheSpeedAndChangesTheDamping)
     EXPECT_NEAR(native->getVel().x, 50 * (1 - 2 * dt), 1e-2) << "starting in it counts too";
 }
 
-TEST_F(BodyTest, ADroppedBoatRightsItselfAndFloats)
+TEST_F(BodyTest, ADroppedBoatRightsItselfAndFloatsWhicheverWayItFaces)
 {
     pond.flood();
-    ElementEntity kind;
-    addBox(kind.getCollisionShapes(), {-0.5, -0.1, 0.5, 0.1});
-    kind.setDefaultBoatAttributes();
-    kind.setCheckBuoyancyAgainstWaves(false);
-    kind.addBoatBuoyPoints(0.4, 0.1, 0.2);
-    kind.setAngle(40);
-    const Entity boat = pond.add(kind, {0, -100}, 200);
+    for (const int heading : {0, 180}) {
+        ElementEntity kind;
+        addBox(kind.getCollisionShapes(), {-0.5, -0.1, 0.5, 0.1});
+        kind.setDefaultBoatAttributes();
+        kind.setCheckBuoyancyAgainstWaves(false);
+        kind.addBoatBuoyPoints(0.4, 0.1, 0.2);
+        kind.setAngle(heading + 40);
+        kind.setFlipY(heading == 180);
+        const Entity boat = pond.add(kind, {heading * 5.0, -100}, 200);
 
-    wait(12);
-    EXPECT_LT(offBy(boat, 0), 5);
-    EXPECT_NEAR(boat->getPos().y, -5, 20);
-    EXPECT_LT(boat->getVel().getR(), 10);
+        wait(12);
+        EXPECT_LT(offBy(boat, heading), 5);
+        EXPECT_NEAR(boat->getPos().y, -18, 5);
+        EXPECT_LT(boat->getVel().getR(), 10);
+    }
+}
+
+TEST_F(BodyTest, ADiverSplashesAndAFastSwimmerLeavesFoam)
+{
+    pond.flood();
+    pond.waves().activateVisuals();
+    WaterParticleEngine& drops = *pond.waves().getPoolAt({})->getWaterParticleEngine();
+    const Entity diver = pond.add(*ball(), {0, -10}, 10);
+    diver->setVel({0, 1500});
+    pond.step(2);
+    EXPECT_GT(drops.getNumActive(), 0);
+
+    diver->removeSelf();
+    drops.clearActive();
+    pond.add(*ball(), {0, 10}, 10)->setVel({600, 0});
+    pond.step();
+    EXPECT_GT(drops.getNumActive(), 0);
 }
 
 TEST_F(BodyTest, OnlyWhatLiesBelowIsGround)

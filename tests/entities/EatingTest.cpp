@@ -137,6 +137,9 @@ TEST_F(EatingTest, NothingIsEatenTwiceOrAgainstTheWillOfAScript)
     fish->eatEntity(player);
     EXPECT_EQ(host.meals, 1);
     EXPECT_FALSE(player->isDead());
+
+    pond.add(*ball(), {}, 300)->eatEntity(player);
+    EXPECT_EQ(host.hits, std::vector{1.0}) << "being eaten is the hardest hit";
 }
 
 TEST_F(EatingTest, APlayerWhoGrowsWhileTouchingAFishCanEatIt)
@@ -188,6 +191,7 @@ TEST_F(EatingTest, DamageComesAtMostEveryOneAndAHalfSecondsAndStopsAtTheInitialA
 
     mine->damageEntity(*player);
     EXPECT_DOUBLE_EQ(player->getActualArea(), 14000);
+    EXPECT_DOUBLE_EQ(host.tracker, 10000 - 4000);
     wait(1.4);
     mine->damageEntity(*player);
     EXPECT_DOUBLE_EQ(player->getActualArea(), 14000);
@@ -243,6 +247,8 @@ TEST_F(EatingTest, BloodFollowsThePlayersSetting)
     shapeless->resetShapes();
     shapeless->takeDamage(*kind);
     EXPECT_EQ(drops(), 24);
+    EXPECT_EQ(host.particles.getNumActive() + host.additiveParticles.getNumActive(), 5 + 15)
+        << "a hit strikes sparks too";
 }
 
 TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)

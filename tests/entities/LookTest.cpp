@@ -128,8 +128,44 @@ TEST_F(LookTest, TheMouthOpensBySizeOfPreyAndByTalking)
         if (c.canTalk)
             kind->createTalkingAnim().addMouthOpening(c.isTalking ? 0 : 1, 1);
         const Entity entity = pond.add(*kind, {}, 10);
-        entity->updateBite(c.preyArea);
-        EXPECT_EQ(entity->getBoneAnimationsPlaying()->getOverrideToAnimationType(), c.slot);
+        for (int update = 0; update < 2; ++update)
+            entity->updateBite(c.preyArea);
+        const BoneAnimationsPlaying& mouth = *entity->getBoneAnimationsPlaying();
+        EXPECT_EQ(mouth.getOverrideToAnimationType(), c.slot);
+        wait(0.5);
+        EXPECT_EQ(mouth.getOverrideBlendingState() == BoneAnimationsPlaying::overrideOff,
+                  !c.isTalking)
+            << "only talking keeps it open";
+    }
+}
+
+TEST_F(LookTest, TheAnimationFollowsTheWayOfMoving)
+{
+    const auto fly = [](ElementEntity& entity) { entity.setFlying(true); };
+    const auto walk = [](ElementEntity& entity) { entity.setWalking(true, false); };
+    const auto walkOrSwim = [](ElementEntity& entity) { entity.setWalking(true, true); };
+    const auto swim = [](ElementEntity& entity) { entity.createSwimBiteAnim(); };
+    const struct {
+        void (*learn)(ElementEntity&);
+        double y;
+        int atRest, moving;
+    } cases[] = {{fly, -500, AnimationSlot::idle, AnimationSlot::fly},
+                 {walk, 500, AnimationSlot::idle, AnimationSlot::walk},
+                 {walkOrSwim, 500, AnimationSlot::swim, AnimationSlot::swim},
+                 {swim, 500, AnimationSlot::idle, AnimationSlot::swim},
+                 {swim, -500, AnimationSlot::idle, AnimationSlot::idle}};
+    pond.flood();
+    for (const auto& [learn, y, atRest, moving] : cases) {
+        const Entity kind = ball();
+        kind->setSkeleton(std::make_shared<Skeleton>());
+        learn(*kind);
+        const Entity entity = pond.add(*kind, {0, y}, 50);
+        wait(0.5);
+        EXPECT_EQ(entity->getAnimationType(), atRest);
+        entity->setVel({100, 0});
+        wait(0.5);
+        EXPECT_EQ(entity->getAnimationType(), moving);
+        entity->removeSelf();
     }
 }
 
@@ -137,8 +173,9 @@ TEST_F(LookTest, TheMouthMovesWithAVoiceSample)
 {
     const auto rhythmOf = [](const char* name) {
         const SoundSample sample(name, 1);
-        TalkingAnim talking;
-        talking.animateSoundSample(&sample);
+        const Entity entity = ball();
+        TalkingAnim& talking = entity->createTalkingAnim();
+        entity->animateSoundSample(sample);
         std::string rhythm;
         for (int i = 0; i < 40; ++i, talking.update())
             if (i % 2 == 0)

@@ -164,25 +164,33 @@ TEST_F(RecordsTest, AnEmitterKeepsItsNumberOfVariedCopiesAlive)
     const Entity kind = ball();
     kind->setDrawPriority(10);
     kind->setFixedRotation(true);
+    kind->setColour({0.5f, 1, 1, 1});
     kind->addEntityReactionAllEntities(Condition::all, EntityReaction::none, ContactKind::body);
     EntityEmitter::Settings& settings = addSpawner(*kind);
     settings.maxEntities = 4;
     settings.priorityRange = -2;
     settings.minSizeMult = 0.5;
     settings.maxSizeMult = 0.6;
-    settings.emitHeight = 200;
+    settings.emitWidth = settings.emitHeight = 200;
+    settings.redRange = 0.5;
 
     wait(1);
     EXPECT_EQ(spawner->getB2Body(), nullptr);
     std::multiset<int> priorities;
+    std::set<double> columns;
+    std::set<float> shades;
     for (const Entity& copy : emitted()) {
         priorities.insert(copy->getDrawPriority());
         EXPECT_NEAR(copy->getActualArea(), 3050, 550);
-        EXPECT_NEAR(copy->getPos().x, 500, 1e-3);
+        EXPECT_NEAR(copy->getPos().x, 500, 100);
         EXPECT_NEAR(copy->getPos().y, 0, 100);
+        columns.insert(copy->getPos().x);
+        shades.insert(copy->getColour().r);
         copy->removeSelf();
     }
     EXPECT_EQ(priorities, (std::multiset{8, 9, 10, 10}));
+    EXPECT_EQ(columns.size(), 4u);
+    EXPECT_EQ(shades.size(), 4u);
 
     wait(0.9);
     EXPECT_TRUE(emitted().empty()) << "dead copies count until they are pruned";

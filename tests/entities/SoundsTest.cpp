@@ -1,5 +1,7 @@
 #include "EntityTest.h"
 
+#include "audio/EntityGooSounds.h"
+#include "audio/EntityYumYumSound.h"
 #include "audio/SoundEffectLoop.h"
 #include "audio/SoundEffectSystem.h"
 #include "support/HeadlessEngine.h"
@@ -50,6 +52,51 @@ TEST(BiteSound, IsTheWetterTheDeeperThePreyIs)
     }
 }
 
+TEST(EntitySound, EveryFateHasItsOwn)
+{
+    support::HeadlessEngine::kept();
+    support::SoundFolder sounds;
+    sounds.add("tone.wav", 1);
+    const char* const names[] = {"gulp", "crash", "ouch", "bang", "gooyumyum2"};
+    std::string table;
+    for (const std::string name : names)
+        table += "<sound name=\"" + name + "\"><sample filename=\"tone.wav\"/></sound>";
+    sounds.write("soundeffects.xml", "<soundeffects>" + table + "</soundeffects>");
+
+    const support::EntityServices services;
+    support::Pond pond;
+    const Entity kind = ball();
+    kind->setEatenSound("gulp");
+    kind->setEaten2Sound("crash");
+    kind->setDamageSound("ouch");
+    kind->setNormalDeathSound("bang");
+    ASSERT_TRUE(kind->setNeededSounds());
+    SoundEffectSystem& system = SoundEffectSystem::instance();
+    system.getSoundEffect("gooyumyum2")->setNeeded(true);
+    system.loadNeeded();
+
+    const Entity player = pond.add(*shark(), {500, 0}, 30);
+    player->createEntityGooSounds().setSharkSounds(*player);
+    player->createEntityYumYumSound();
+    const std::pair<std::string, std::function<void(const Entity&)>> fates[] = {
+        {"gulp crash", [](const Entity& jet) { ball()->eatEntity(jet); }},
+        {"ouch", [](const Entity& jet) { jet->takeDamage(*ball()); }},
+        {"bang", [](const Entity& jet) { jet->destroySelf(); }},
+        {"gulp crash gooyumyum2",
+         [&](const Entity& jet) {
+             player->eatEntity(jet);
+             pond.step();
+         }},
+    };
+    for (const auto& [heard, meet] : fates) {
+        system.stopAllSounds();
+        meet(pond.add(*kind, {}, 100));
+        for (const char* const name : names)
+            EXPECT_EQ(system.getSoundEffect(name)->isPlaying(), heard.find(name) != heard.npos)
+                << name;
+    }
+}
+
 // The sound system reports to the holder of a voice, so the sanitizers watch this test too.
 TEST(EntityLoopSound, IsGivenUpOnEveryWayOutAndOnlyByItsHolder)
 {
@@ -60,6 +107,7 @@ TEST(EntityLoopSound, IsGivenUpOnEveryWayOutAndOnlyByItsHolder)
         "soundeffects.xml",
         R"(<soundeffects><loopsound name="motor" filename="motor.ogg" num="1"/></soundeffects>)");
     const support::EntityServices services;
+    support::RecordingHost host;
     support::Pond pond;
 
     const Entity kind = ball();
@@ -89,4 +137,7 @@ TEST(EntityLoopSound, IsGivenUpOnEveryWayOutAndOnlyByItsHolder)
         pond.step(320);
         EXPECT_FALSE(isPlaying());
     }
+    pond.add(*kind, {1500, 0}, 200);
+    pond.step();
+    EXPECT_FALSE(isPlaying()) << "a distant boat is quieter, and gives way";
 }

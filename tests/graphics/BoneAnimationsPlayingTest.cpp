@@ -91,6 +91,8 @@ TEST_F(BoneAnimationsPlayingTest, FadesFromWhatShowsToTheStartOfTheNextAnimation
     }
     EXPECT_EQ(animations.getCurrentNormalAnimationType(), AnimationSlot::fly);
     EXPECT_EQ(animations.getNormalAnimation().getAnimTime(), 0);
+    update();
+    EXPECT_NEAR(animations.getNormalAnimation().getAnimTime(), 0.3, nearly);
 
     // Back again in the middle of a fade: from the pose between the two.
     animations.playNormalAnimBlend(AnimationSlot::swim, 1, true, 0.2f, state);

@@ -1,6 +1,7 @@
 #include "graphics/InjureOverlay.h"
 
 #include "DataFolder.h"
+#include "graphics/SpriteCamera.h"
 #include "graphics/images/ImageMaps.h"
 #include "support/GameStep.h"
 #include "support/RecordDrawing.h"
@@ -26,12 +27,12 @@ TEST(InjureOverlay, FlashesLongerAndStrongerForAHeavierHit)
     };
     for (const auto& c : cases) {
         const std::size_t before = graphic.blits.size();
-        InjureOverlay overlay;
+        SpriteCamera camera;
         if (c.strength > 0)
-            overlay.takeDamage(c.strength);
+            camera.getInjureOverlay().takeDamage(c.strength);
         const support::GameStep step(c.time);
-        overlay.update();
-        overlay.draw(10, 20, 30, 40);
+        camera.update(0, 9000, 0, 9000, false, 0, 0, 0, 0, 0, 1);
+        camera.drawColourOverlay(10, 20, 30, 40);
         ASSERT_EQ(graphic.blits.size() - before, c.opacity > 0 ? 1u : 0u) << c.time;
         if (c.opacity > 0) {
             EXPECT_NEAR(graphic.blits.back().colour[3], c.opacity, 1e-5);

@@ -231,6 +231,12 @@ TEST_F(SceneTest, AChunkedImageStandsTogetherAtAnySize)
     image.setBlitColour(1, 0, 1, 1);
     draw([&] { image.blitAlphaRect(10, 10); });
     EXPECT_EQ(pixel(60, 60), (Pixel{255, 0, 255, 255}));
+
+    draw([&] {
+        image.blitAlphaRectFx(10, 10, 0);
+        image.blitAlphaRectSize(100, 10, 128, 32, 0);
+    });
+    EXPECT_EQ(inked(0, 0, width, height), 0) << "faded out";
 }
 
 TEST_F(SceneTest, AGridImageBendsAndWaitsForItsPicture)
@@ -257,6 +263,8 @@ TEST_F(SceneTest, AGridImageBendsAndWaitsForItsPicture)
     EXPECT_EQ(pixel(105, 125), blue);
     EXPECT_EQ(pixel(140, 70), black); // the middle column hangs lower
     EXPECT_EQ(pixel(144, 150), white);
+    draw([&] { grid.draw(place, 0); });
+    EXPECT_EQ(inked(0, 0, width, height), 0) << "faded out";
 
     GridImage copy(grid);
     draw([&] { copy.draw(place, 1); });
@@ -349,6 +357,15 @@ TEST_F(SceneTest, ATextBlockWrapsAndAlignsInItsBox)
     EXPECT_GT(inked(70, 220 - block.getTextHeight(), 120, 220), 0.05);
     EXPECT_EQ(inked(0, 0, 640, 215 - block.getTextHeight()), 0);
     EXPECT_EQ(inked(123, 0, 640, 480), 0);
+
+    block.setVAlign(1);
+    for (const char* text : {"four words, two lines", "one"}) {
+        block.setText(text);
+        draw([&] { block.draw(20, 20); });
+        const int half = block.getTextHeight() / 2;
+        EXPECT_EQ(inked(0, 0, 640, 115 - half), 0) << text;
+        EXPECT_GT(inked(70, 120, 120, 120 + half), 0.05) << text;
+    }
 
     // Only the alpha follows the opacity.
     block.setOpacity(0);

@@ -24,8 +24,10 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 using namespace BGUI;
@@ -357,4 +359,78 @@ TEST_F(WidgetGalleryTest, ValuesAndTypedTextsShow)
 
     show();
     expectAllDrawn();
+}
+
+TEST_F(WidgetGalleryTest, EveryChangeIsSeen)
+{
+    TextButton& button = add<TextButton>(20, 20, TextButton::normal);
+    button.setPixWidth(280);
+    GraphicButton& arrow = add<GraphicButton>(320, 20);
+    arrow.setGraphic("gui_up_scroll_up", "gui_up_scroll_down", "gui_up_scroll_up",
+                     "gui_up_scroll_up");
+    CheckBox& box = add<CheckBox>(400, 20, CheckBox::big);
+    MenuButton& entry = add<MenuButton>(500, 20);
+    entry.setText("Show grid");
+    Label& label = add<Label>(20, 120);
+    label.setText("Time");
+    Graphic& graphic = add<Graphic>(120, 120);
+    graphic.setCellPair(ImageMaps::instance().getPair("gui_checkbox_up_big"));
+    TextInput& input = add<TextInput>(200, 120);
+    Slider& slider = add<Slider>(320, 120, Slider::big);
+    GraphicProgressBar& bar =
+        add<GraphicProgressBar>(450, 120, "gui_small_slider_left", "gui_small_slider_middle",
+                                "gui_small_slider_right", "", "", "", 0, 0, 0);
+    bar.setPixWidth(200);
+    ListBox& list = add<ListBox>(20, 240);
+    list.setPixSize(240, 130);
+    list.addColumn(0, 100, Window::alignLeft);
+    ColumnDescription& second = list.addColumn(100, 240, Window::alignLeft);
+    list.addItem("level", "37");
+    TextBox& text = add<TextBox>(280, 240, Window::alignLeft, Window::alignTop);
+    text.setPixSize(260, 130);
+    text.setText("A shark");
+    FancyWindow& window = add<FancyWindow>(560, 240, FancyWindow::big, true, "");
+    window.setPixSize(300, 200);
+    window.setTitle("Sound");
+    ChunkedImageWindow& picture = add<ChunkedImageWindow>(20, 480);
+    picture.setNonChunkedName("game/built/graphics/", "main_page_iphone40");
+    picture.loadChunkedImage();
+
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"the cursor", [&] { input.setActive(true); }},
+        {"no cursor", [&] { input.setActive(false); }},
+        {"a caption", [&] { button.setText("Continue"); }},
+        {"a disabled button", [&] { button.disable(); }},
+        {"a pressed picture", [&] { arrow.setState(Button::stateDown); }},
+        {"a tick", [&] { box.setSelected(true); }},
+        {"a checked entry", [&] { entry.setChecked(true); }},
+        {"a label's colour", [&] { label.setColour(1, 0, 0, 1); }},
+        {"a picture's colour", [&] { graphic.setColour(1, 0, 0, 1); }},
+        {"a slider's ends", [&] { slider.setLowHighTextLabels("low", "high"); }},
+        {"progress", [&] { bar.setActualDisplayRatioFull(0.5); }},
+        {"more progress", [&] { bar.setActualDisplayRatioFull(0.6); }},
+        {"a selected row", [&] { list.setSelected(0); }},
+        {"another column", [&] { second.align = Window::alignRight; }},
+        {"centred text", [&] { text.setTextAlign(Window::alignCentre, Window::alignTop); }},
+        {"text in the middle",
+         [&] { text.setTextAlign(Window::alignCentre, Window::alignCentre); }},
+        {"a title", [&] { window.setTitle("OPTIONS"); }},
+        {"no background", [&] { window.setFillBackground(false); }},
+        {"a stretched picture", [&] { picture.setStretchSize(400, 220); }},
+    };
+    const auto look = [&] {
+        show();
+        return toolkit.headless.frame().pixels;
+    };
+    look();
+    auto before = look();
+    EXPECT_TRUE(look() == before);
+    for (const auto& [name, change] : changes) {
+        change();
+        auto after = look();
+        EXPECT_FALSE(after == before) << name;
+        before = std::move(after);
+    }
+    window.setTitle("Options");
+    EXPECT_TRUE(look() == before) << "titles are in capitals";
 }

@@ -3,6 +3,7 @@
 #include "host/sound/AudioDevice.h"
 #include "host/sound/Song.h"
 #include "support/LogCapture.h"
+#include "support/Recorder.h"
 #include "support/SoundFolder.h"
 
 #include <gtest/gtest.h>
@@ -33,6 +34,10 @@
 #include <vector>
 
 using host::Audio;
+using support::addLevel;
+using support::awaitCard;
+using support::playUntil;
+using support::Recorder;
 
 namespace {
 
@@ -195,77 +200,6 @@ TEST(Song, FilesOfAnyRateSoundSmoothAndKeepTheirLength)
     }
 }
 
-// Runs frames of a length in the game's seconds until the condition holds.
-template <class Condition>
-bool playUntil(Audio& audio, Condition condition, double frame = 0.01)
-{
-    for (int i = 0; i < 2000 && !condition(); ++i) {
-        audio.advance(frame);
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
-    return condition();
-}
-
-// Waits until the sound card plays. On a busy machine, it opens late.
-void awaitCard(Audio& audio, support::SoundFolder& folder)
-{
-    const int id = audio.play(folder.add("first.wav", 0.01), false, 1);
-    const auto hasEnded = [&] { return audio.state(id) == Audio::State::none; };
-    ASSERT_TRUE(playUntil(audio, hasEnded, 0));
-}
-
-// A sound card that writes all it plays to a file.
-class Recorder {
-public:
-    explicit Recorder(const std::string& file) : file(file)
-    {
-        SDL_ResetHint(SDL_HINT_AUDIODRIVER);
-        setenv("SDL_AUDIODRIVER", "disk", 1);
-        setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
-    }
-    ~Recorder() { setenv("SDL_AUDIODRIVER", driverBefore.c_str(), 1); }
-
-    void listen() const // for a tenth of a second or, on a busy machine, until that much was played
-    {
-        const auto target = std::filesystem::file_size(file) + 16'384;
-        for (int i = 0; i < 10'000 && std::filesystem::file_size(file) < target; ++i)
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-
-    std::vector<std::int16_t> played() const
-    {
-        std::vector<std::int16_t> samples(std::filesystem::file_size(file) / 2);
-        std::ifstream(file, std::ios::binary)
-            .read(reinterpret_cast<char*>(samples.data()), std::streamsize(2 * samples.size()));
-        return samples;
-    }
-
-    // The largest step from one sample to the next since this was last asked. A cut shows as one. Before the
-    // first sample there was silence.
-    int largestJump()
-    {
-        const std::vector<std::int16_t> samples = played();
-        int largest = 0;
-        for (; heard < samples.size(); ++heard) {
-            largest = std::max(largest, std::abs(samples[heard] - lastHeard));
-            lastHeard = samples[heard];
-        }
-        return largest;
-    }
-
-private:
-    static std::string driver()
-    {
-        const char* const name = std::getenv("SDL_AUDIODRIVER");
-        return name ? name : "dummy";
-    }
-
-    const std::string file;
-    const std::string driverBefore = driver();
-    std::size_t heard = 0;
-    int lastHeard = 0;
-};
-
 // A pipe that nobody reads. As a sound card it hangs once it is full, and is lost when the reader leaves.
 class UnreadPipe {
 public:
@@ -305,15 +239,6 @@ private:
 };
 
 constexpr int smallJump = 2'000;
-
-// One value, of 0 to 255, which is the middle of a slow wave. 128 is silence. It is so long that no sound comes to
-// its end during a test, however busy the machine is.
-std::string addLevel(support::SoundFolder& folder, const std::string& name, int value)
-{
-    std::string bytes = host::files::read(folder.add(name, 30));
-    std::fill(bytes.begin() + 44, bytes.end(), char(value));
-    return folder.write(name, bytes);
-}
 
 TEST(Audio, StoppedSoundsFadeOutButMakeRoomAtOnce)
 {

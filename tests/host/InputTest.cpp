@@ -211,6 +211,14 @@ TEST_F(WindowEvents, TheRightButtonAloneTapsWithThreeFingers)
     EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONUP)}), "");
 }
 
+TEST_F(WindowEvents, TheWheelCountsUpwards)
+{
+    SDL_Event wheel = {};
+    wheel.type = SDL_MOUSEWHEEL;
+    wheel.wheel.y = 2;
+    EXPECT_EQ(heardOf({wheel}), "wheel2 ");
+}
+
 TEST_F(WindowEvents, FingersKeepTheirSmallNumbersAndLandOnlyInTheFrameAfterALift)
 {
     EXPECT_EQ(heardOf({finger(SDL_FINGERDOWN, 7000, 0, 0.5f), finger(SDL_FINGERDOWN, 8000, 1, 0.5f),

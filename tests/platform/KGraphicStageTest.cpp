@@ -199,15 +199,17 @@ TEST_F(Pictures, ColoursArePremultipliedAndSourcesAreShares)
         p.blitAlphaRectFxF(16, 8, 32, 24, 0, 0, 0, 1, 0.5f, false, false, 0, 0);
         p.blitAlphaRectFxFMat(0, 0, 9, 9, 1, 0, 0, 0, 1, 0, 1, red, halfGreen, tooBlue, clear);
         p.drawArbitraryQuad(0, 0, 9, 0, 9, 9, 0, 9, 1, 0, 0, 1, 0, 1, 0, 1, 0, 0, 1, 1, 1, 1, 1, 1);
+        p.blitAlphaQuadFxFMat(0, 0, 9, 9, 1, 0, 0, 0, 1, 0, 0, 0, 9, 0, 9, 9, 0, 9, 1, 1, 1, 0.5f);
     });
     const auto v = stage.vertices();
-    ASSERT_EQ(v.size(), 12u);
+    ASSERT_EQ(v.size(), 16u);
 
     const Pixel expected[] = {{127, 0, 63, 127}, {127, 0, 63, 127},    {127, 0, 63, 127},
                               {127, 0, 63, 127}, {255, 0, 0, 255},     {0, 127, 0, 127},
                               {0, 0, 255, 255},  {0, 0, 0, 0},         {255, 0, 0, 255},
                               {0, 255, 0, 255},  {255, 255, 255, 255}, // the fourth corner
-                              {0, 0, 255, 255}};
+                              {0, 0, 255, 255},  {127, 0, 63, 127},    {127, 0, 63, 127},
+                              {127, 0, 63, 127}, {127, 0, 63, 127}};
     for (std::size_t i = 0; i < v.size(); ++i)
         EXPECT_EQ((Pixel{v[i].r, v[i].g, v[i].b, v[i].a}), expected[i]) << i;
 
@@ -383,9 +385,10 @@ TEST_F(PictureFiles, PicturesOfOneFileShareItsTexture)
 
 TEST_F(PictureFiles, MipMapsMayComeBeforeOrAfterLoading)
 {
+    // Two rows each, so that a sample without mip maps falls between two equal rows.
     std::vector<std::uint8_t> stripes;
     for (int row = 0; row < 64; ++row)
-        stripes.insert(stripes.end(), {std::uint8_t(row % 2 ? 255 : 0), 0, 0});
+        stripes.insert(stripes.end(), {std::uint8_t((row + 1) / 2 % 2 ? 255 : 0), 0, 0});
     write("before.png", 3, stripes);
     write("after.png", 3, stripes);
 

@@ -2,6 +2,7 @@
 #include "platform/KSound.h"
 #include "support/HeadlessEngine.h"
 #include "support/LogCapture.h"
+#include "support/Recorder.h"
 #include "support/SoundFolder.h"
 
 #include <gtest/gtest.h>
@@ -78,6 +79,26 @@ TEST(KSound, VolumesStayBetweenSilenceAndFull)
     EXPECT_EQ(KSound::volumeToGain(55), 0.55f);
 }
 
+TEST(KSound, VolumesChangeWhatIsPlaying)
+{
+    const support::TemporaryFolder folder;
+    const support::Recorder recorder(folder.path() + "played");
+    support::SoundFolder sounds;
+    const std::string file = support::addLevel(sounds, "high.wav", 192); // 16,384 at full volume
+    support::HeadlessEngine::closeKept();
+    host::Engine engine({.prefsFolder = folder.path()});
+    support::awaitCard(engine.audio(), sounds);
+
+    KSound sound;
+    sound.loadSample(file, 1, true, 0);
+    sound.playSample();
+    KMiscTools::playBackgroundMusic(file, 100, true);
+    sound.setVolume(25);
+    KMiscTools::setBackgroundMusicVolume(50);
+    recorder.listen();
+    EXPECT_NEAR(recorder.played().back(), 4'096 + 8'192, 100);
+}
+
 TEST_F(Sound, MusicPlaysUntilItIsStopped)
 {
     KMiscTools::setBackgroundMusicVolume(50); // before any music: no effect
@@ -87,6 +108,8 @@ TEST_F(Sound, MusicPlaysUntilItIsStopped)
               host::Audio::invalidId);
     const int id = KMiscTools::playBackgroundMusic(file, 100, true);
     ASSERT_NE(id, host::Audio::invalidId);
+    headless.engine.audio().advance(60); // far beyond the file's end
+    EXPECT_EQ(headless.engine.audio().state(id), host::Audio::State::playing);
     KMiscTools::stopBackgroundMusic();
     EXPECT_EQ(headless.engine.audio().state(id), host::Audio::State::none);
 }

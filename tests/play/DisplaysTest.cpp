@@ -82,6 +82,9 @@ TEST_F(DisplaysTest, TheEatenPanelStaysFourSecondsAndComesBackForAMealAsItLeaves
 
     EXPECT_EQ(game.window().getEatenEntities().size(), 1);
     EXPECT_EQ(countMeals(), 2);
+    const auto crab = ElementEntityDefs::instance().getDef("crab_base");
+    game.window().gooAteEntity(0, crab);
+    EXPECT_EQ(labelsIn(panel).at(0)->getText(), crab->getDisplayName());
 }
 
 TEST_F(DisplaysTest, TheCornersTellTheLengthOrTheSpecialsAndTheWholeSeconds)
@@ -143,8 +146,12 @@ TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
     ASSERT_TRUE(arrow.getShownTarget());
     EXPECT_EQ(arrow.getShownTarget()->getScriptableName(), "near");
     EXPECT_EQ(arrow.getFade(), 1);
+    const auto near = ScriptableEntities::instance().getEntity("near");
+    const WorldBox box = near->getReticleLocalPos();
+    const Vector2d corner = near->getPos() + Vector2d(box.left, box.top - 4);
+    const int marked = redAt(game, corner);
 
-    ScriptableEntities::instance().getEntity("near")->removeSelf();
+    near->removeSelf();
     game.wait(0.08);
     EXPECT_EQ(arrow.getShownTarget()->getScriptableName(), "near");
     EXPECT_NEAR(arrow.getFade(), 0.5, 0.1);
@@ -152,6 +159,8 @@ TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
     game.wait(0.3);
     EXPECT_EQ(arrow.getShownTarget()->getScriptableName(), "far");
     EXPECT_EQ(arrow.getFade(), 1);
+    EXPECT_LT(redAt(game, corner), marked - 50) << "what is gone is still marked";
+    EXPECT_GT(redAt(game, {-50, 500}), 150) << "the arrow stands on that side of the player";
 }
 
 TEST_F(DisplaysTest, ATutorialArrowNeedsAPathAndIsGoneAfterItsFade)
@@ -193,18 +202,44 @@ TEST_F(DisplaysTest, TheJoystickIsFaintForWhoeverHasPlayedForHours)
 {
     Options::instance().setControlMethod(Options::joystick);
     writePond();
-    const auto redOfNubAfter = [&](double secondsOfPlay) {
+    const auto redAfter = [&](double secondsOfPlay, int x) {
         const double step = std::exchange(BGUI::Timer::dt,
                                           secondsOfPlay - Options::instance().getTotalInGameTime());
         Options::instance().incrementTotalInGameTime();
         BGUI::Timer::dt = step;
         EXPECT_TRUE(game.startLevel("pond"));
         game.draw();
-        return int(game.headless.pixel(82, 571)[0]);
+        return int(game.headless.pixel(x, 571)[0]);
     };
-    const int faint = redOfNubAfter(5000);
-    EXPECT_NEAR(faint, redOfNubAfter(4000), 5);
-    EXPECT_LT(faint, redOfNubAfter(0) - 20);
+    for (const int x : {82, 985}) { // the joystick's nub and the boost button
+        const int faint = redAfter(5000, x);
+        EXPECT_NEAR(faint, redAfter(4000, x), 5);
+        EXPECT_LT(faint, redAfter(0, x) - 20);
+    }
+}
+
+TEST_F(DisplaysTest, AFastPlayerSeesMore)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("pond"));
+    const auto viewWidth = [&] {
+        const SpriteToScreen view = game.window().getCameras().getView(0);
+        return view.getSpriteRight() - view.getSpriteLeft();
+    };
+    const double before = viewWidth();
+    game.press(1000, 384);
+    game.wait(1.5);
+    EXPECT_GT(viewWidth(), 1.2 * before);
+}
+
+TEST_F(DisplaysTest, ABiteReddensTheView)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("pond"));
+    const int before = redAt(game, {-380, 300});
+    game.window().playerTookDamage(0.1, game.player());
+    game.wait(0.1);
+    EXPECT_GT(redAt(game, {-380, 300}), before + 20);
 }
 
 TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)

@@ -78,6 +78,8 @@ TEST_F(LoadingTest, AMoveCarriesPlayersCamerasAndLargeCreaturesToTheNewScale)
     ASSERT_TRUE(game.startLevel("river"));
     const BGUI::Vector2d pixel = game.toScreen(game.player().getPos());
     const BGUI::Vector2d before = game.player().getPos();
+    game.player().setAngle(150);
+    game.player().setFlipY(true);
 
     game.window().nextInMultiLevel();
     EXPECT_EQ(game.window().getLevelFilename(), "river1b");
@@ -85,6 +87,8 @@ TEST_F(LoadingTest, AMoveCarriesPlayersCamerasAndLargeCreaturesToTheNewScale)
     EXPECT_NEAR(game.player().getActualArea(), 2200 / 4,
                 0.01); // the trigger, though it was smaller
     EXPECT_TRUE(game.toScreen(game.player().getPos()).roughlyEqual(pixel, 0.01));
+    EXPECT_EQ(game.player().getAngle(), 150);
+    EXPECT_TRUE(game.player().getFlipY());
     EXPECT_EQ(ScriptableEntities::instance().getEntity("player_0").get(), &game.player());
 
     const auto large = ScriptableEntities::instance().getEntity("large");
@@ -102,7 +106,10 @@ TEST_F(LoadingTest, ASubLevelMaySendThePlayersToItsStart)
 {
     support::TestLevel level("jump");
     addPond(level, "jump1a").setPosOnNextMulti({900, 0});
-    addPond(level, "jump1b", 0.02).goToStart = true;
+    Level& second = addPond(level, "jump1b", 0.02);
+    second.goToStart = true;
+    second.setPosOnNextMulti({900, 0});
+    addPond(level, "jump1c", 0.02).goToStartOnResume = true;
     level.save();
     ASSERT_TRUE(game.startLevel("jump"));
     const BGUI::Vector2d pixel = game.toScreen(game.player().getPos());
@@ -110,6 +117,9 @@ TEST_F(LoadingTest, ASubLevelMaySendThePlayersToItsStart)
     game.window().nextInMultiLevel();
     EXPECT_EQ(game.player().getPos(), start);
     EXPECT_TRUE(game.toScreen(start).roughlyEqual(pixel, 0.01));
+
+    ASSERT_TRUE(game.window().startOnSubLevel("jump1c"));
+    EXPECT_EQ(game.player().getPos(), start);
 }
 
 TEST_F(LoadingTest, TheGrowthBarGivesEachSubLevelItsShare)

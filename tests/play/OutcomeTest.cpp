@@ -1,6 +1,7 @@
 #include "play/PlayFixture.h"
 
 #include "audio/NewMusicSystem.h"
+#include "audio/SoundEffectSystem.h"
 #include "core/text/Text.h"
 #include "entities/EntityEmitter.h"
 #include "play/dialogs/FailureWindow.h"
@@ -64,6 +65,7 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
     EXPECT_FALSE(game.window().isVisible());
     EXPECT_EQ(victory().getMedal(), LevelDefinitions::gold);
     EXPECT_TRUE(game.waitUntil([&] { return victory().getCountUp().getTotal() == 1; }));
+    EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("click")->isPlaying());
 
     const int difficulty = game.window().getDifficulty();
     const int milliseconds = static_cast<int>(std::lround(game.window().getLevelTime() * 1000));
@@ -71,6 +73,17 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
               "Time: " + BGUI::timeHundredthsToHundredthsDisplay((milliseconds + 5) / 10));
     EXPECT_TRUE(marksRecord());
     EXPECT_LT(game.window().getLevelTime(), game.window().getGameTime() - 0.45);
+
+    const auto thirdStar = [&] {
+        const BGUI::Vector2d place((victory().getLeft() + victory().getRight()) / 2 + 45,
+                                   victory().getTop() + 111);
+        game.draw();
+        return game.headless.pixel(int(place.x), int(place.y));
+    };
+    const support::Pixel golden = thirdStar();
+    victory().setLevelTime(milliseconds + 60'000, {"ducky1"}, difficulty);
+    EXPECT_NE(thirdStar(), golden);
+
     game.restart();
     const auto* result = LevelProgress::instance().getLevelProgressItem(difficulty, {"ducky1"});
     ASSERT_TRUE(result);
@@ -252,6 +265,7 @@ TEST_F(OutcomeTest, RunningOutOfFoodLosesTenSecondsAfterTheLastMeal)
 TEST_F(OutcomeTest, FoodThatIsStillToComeKeepsTheLevelGoing)
 {
     support::TestLevel level("desert");
+    level.multiLevel.setSmallerFailureStringID("manatee1starved");
     addPond(level, "desert1a");
     auto& spawner = level.addEntity(food, {1500, 1000}, 4 * startArea);
     spawner.setEntityEmitter(std::make_shared<EntityEmitter>());
@@ -269,6 +283,7 @@ TEST_F(OutcomeTest, FoodThatIsStillToComeKeepsTheLevelGoing)
     game.window().removeScriptedEntityEmitting("crumbs");
     game.wait(10);
     EXPECT_TRUE(game.window().isLost());
+    EXPECT_EQ(failure().getMessage(), text("manatee1starved"));
 }
 
 TEST(EatenCountUpTest, CountsAKindInTwoSecondsUnlessFewOrVeryManyAndFasterWhenHurried)

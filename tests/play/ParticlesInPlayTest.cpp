@@ -15,6 +15,7 @@ TEST_F(ParticlesInPlayTest, TheDolphinsBubblesLeaveFromItsBlowholeWhicheverWayIt
     ElementEntity& dolphin = game.player();
     AirParticleEngine& air = *waveEngineOf(*dolphin.getLevel())->getAirParticleEngine(start);
 
+    EXPECT_TRUE(game.waitUntil([&] { return air.getNumActive() > 0; })) << "it breathes by itself";
     for (const double forward : {1, -1}) {
         game.touchWorld(dolphin.getPos() + BGUI::Vector2d(300 * forward, 0));
         game.wait(2);

@@ -1,6 +1,7 @@
 #include "play/PlayFixture.h"
 
 #include "audio/NewMusicSystem.h"
+#include "gui/HandOver.h"
 
 namespace {
 
@@ -133,6 +134,16 @@ TEST_F(PauseTest, TheJoystickSteersAndTheButtonBoostsUntilItsFingerIsLifted)
     EXPECT_FALSE(game.window().isBoostButtonDown());
 }
 
+TEST_F(PauseTest, AThumbPutDownWhileTheLevelFadesInSteers)
+{
+    startPond(Options::joystick);
+    startTransition(game.window(), BGUI::Transition::opacityIn, 0.2);
+    game.press(150, 600);
+    game.wait(0.3);
+    game.drag(50, 600);
+    EXPECT_LT(game.window().getJoystickPos().x, -0.9);
+}
+
 TEST_F(PauseTest, RestartBringsBackWhatWasEaten)
 {
     startPond();
@@ -168,6 +179,12 @@ TEST_F(PauseTest, TheBoostTipComesAfterHalfAMinuteWithoutBoostWhereBoostIsNeeded
     ASSERT_FALSE(game.window().isTipVisible());
     ASSERT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 70));
     EXPECT_NEAR(game.window().getSubLevelTime(), 90, 0.1);
+
+    game.wait(0.5);
+    game.key(host::Key::enter);
+    Options::instance().setControlMethod(Options::touch); // which boosts by itself
+    game.wait(61);
+    EXPECT_FALSE(game.window().isTipVisible());
 }
 
 TEST_F(PauseTest, TheBoostTipDoesNotHoldUpTheEndOfALevel)

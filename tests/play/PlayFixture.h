@@ -1,15 +1,13 @@
 #pragma once
 
 #include "core/text/StringTable.h"
-#include "gui/widgets/Label.h"
+#include "support/Labels.h"
 #include "support/Play.h"
 #include "support/TestLevel.h"
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
-#include <iterator>
-#include <vector>
+using support::labelsIn;
 
 // A game and the small levels that the tests of play share.
 class PlayFixture : public testing::Test {
@@ -74,20 +72,6 @@ protected:
     {
         game.key(host::Key::escape);
         ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
-    }
-
-    // Returns the labels in sight within a window, the topmost first.
-    static std::vector<BGUI::Label*> labelsIn(const BGUI::Window& window)
-    {
-        std::vector<BGUI::Label*> labels;
-        for (BGUI::Window* child : window.getChildren()) {
-            if (!child->isVisible())
-                continue;
-            if (auto* label = dynamic_cast<BGUI::Label*>(child))
-                labels.push_back(label);
-            std::ranges::copy(labelsIn(*child), std::back_inserter(labels));
-        }
-        return labels;
     }
 
     static std::string text(const char* key)

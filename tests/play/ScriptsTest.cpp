@@ -105,6 +105,7 @@ TEST_F(ScriptsTest, LevelScriptsFollowThePlay)
         trace = ""
         function pond_multilevelscript()
             trace = trace .. "multi "
+            loner = createEntity("clownfish_base", 0, 900, 0, 0, 0, 500, 0, 0, 0)
             wait(0.5)
             nextInMultiLevel()
             nextInMultiLevel()
@@ -119,7 +120,7 @@ TEST_F(ScriptsTest, LevelScriptsFollowThePlay)
     game.wait(0.4);
     EXPECT_EQ(evalLua("trace"), "multi pond1a pond1b moved");
     EXPECT_NEAR(number("getLevelTime() - getSubLevelTime()"), 0.5, 0.05);
-    EXPECT_EQ(evalLua("entityIsAlive('bob')"), "true");
+    EXPECT_EQ(evalLua("entityIsAlive('bob'), entityIsAlive(loner)"), "true false");
     EXPECT_FALSE(ScriptableEntities::instance().entityNameExists("stayer"));
     EXPECT_EQ(ScriptableEntities::instance().getEntity("player_0"), window.getZodiDed(0));
 }
@@ -181,6 +182,9 @@ TEST_F(ScriptsTest, WhoeverHasEatenEverythingIsSentFoodEvenFarAway)
     support::TestLevel level("sea");
     level.addSubLevel("sea1a");
     level.addStart({-1500, 500}, 2000);
+    EntityEmitter::Settings& giants =
+        addShoal(level, {1800, 500}, "giants", 1500).getEntityEmitter()->settings;
+    giants.minSizeMult = giants.maxSizeMult = 3; // too large to eat
     addShoal(level, {1800, 500}, "shoal", 1500);
     level.save();
 
@@ -352,6 +356,14 @@ TEST_F(ScriptsTest, TheGamesOwnScriptsChooseSongsAndShowTheBoostTip)
 
     runLua("setTipImage('fine') setTipImage('../../secret') setTipImage('/etc/secret')");
     EXPECT_EQ(window.getTipWindow().getTipImage(), "fine");
+    runLua("clearTipVars()");
+    EXPECT_EQ(window.getTipWindow().getTipImage(), "");
+}
+
+TEST_F(ScriptsTest, TheFirstLevelBeginsWithATip)
+{
+    ASSERT_TRUE(game.startLevel("sink1part1"));
+    EXPECT_TRUE(window.isTipVisible());
 }
 
 TEST_F(ScriptsTest, ATipComesOnceInAVisitButTheBoostTipAgain)
@@ -498,7 +510,7 @@ TEST_F(ScriptsTest, CreatesMovesAndRemovesEntities)
 {
     play();
     EXPECT_EQ(runLua(R"(createEntity("clownfish_base", 0, 0, 0, 0, 0, 0)
-                        fish = createEntity("clownfish_base", 900, 300, 0, 0, 0, 400, 0, 2.6)
+                        fish = createEntity("clownfish_base", 900, 300, 30, 2, 0, 400, 90, 2.6)
                         return fish, entityIsAlive("cse0"), countNumEntity("clownfish_base"))"),
               "cse1 false 3.0");
     {
@@ -507,6 +519,9 @@ TEST_F(ScriptsTest, CreatesMovesAndRemovesEntities)
         EXPECT_EQ(fish->getDisplayArea(), 400);
         EXPECT_EQ(fish->getDrawPriority(), 3);
         EXPECT_EQ(fish->getTransferLevels(), 1);
+        EXPECT_EQ(fish->getAngle(), 30);
+        EXPECT_NEAR(fish->getVel().x, 2 * fish->getWidth(), 0.01);
+        EXPECT_NEAR(fish->getAngularVel(), 90, 0.01);
 
         runLua("setEntityAngle(fish, 90) setEntityPos(fish, -700, 400) setEntityVel(fish, 0, -50)");
         EXPECT_NEAR(fish->getBodyAngle(), 90, 0.01);
@@ -538,6 +553,23 @@ TEST_F(ScriptsTest, ChangingAPlayersSizeIsCheating)
     runLua("bigger(0.6) mult(2)");
     EXPECT_NEAR(number("getGooArea(0)"), first * 2, 0.01);
     EXPECT_NEAR(number("getGooArea(1)"), second * 6, 0.01);
+    EXPECT_EQ(number("getPlayerArea(1)"), number("getGooArea(1)"));
+}
+
+TEST_F(ScriptsTest, ChangesTheRulesOfPlayForOneLevel)
+{
+    Options::instance().setDifficulty(difficultyToInt("veryhard"));
+    play();
+    EXPECT_EQ(evalLua("isLevelDeadly(), isLevelEffectDeadly()"), "false true");
+
+    const auto rules = [&] {
+        return std::array{window.getAllowAirControl(), window.getOverridePlayerEating(),
+                          window.getDrawAirParticles()};
+    };
+    runLua("setAllowAirControl(true) setOverridePlayerEating(true) setDrawAirParticles(false)");
+    EXPECT_EQ(rules(), (std::array{true, true, false}));
+    play();
+    EXPECT_EQ(rules(), (std::array{false, false, true}));
 }
 
 TEST_F(ScriptsTest, TheViewOfAllCamerasCoversBothPlayers)
@@ -620,6 +652,15 @@ TEST_F(ScriptsTest, DamagesAndAnimatesEntities)
     EXPECT_EQ(game.player().getAnimType(), AnimationSlot::attack);
     runLua("playAnimBlend('player_0', 'swim', 1, true, 0.2)");
     EXPECT_EQ(game.player().getToAnimationType(), AnimationSlot::swim);
+}
+
+TEST_F(ScriptsTest, WhatTheyCreateIsHeard)
+{
+    play();
+    runLua(R"(createEntity("jump_hoop_base", 0, 300, 0, 0, 0, 15000, 0, 0)
+              destroyEntity(createEntity("torpedo_base", 0, 700, 0, 0, 0, 900, 0, 0)))");
+    EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("ring")->isLoaded());
+    EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("explosion")->isPlaying());
 }
 
 TEST_F(ScriptsTest, GivesThePlayerItsFourVoices)

@@ -160,12 +160,17 @@ TEST_F(SubLevelMoveTest, PlayersKeepTheirSpeedAndTheirSurroundingsOnTheWayToASta
     game.player().setVel({200, 0});
     const Vector2d before = game.player().getPos();
     const MultiLevel& levels = *game.window().getMultiLevel();
+    const auto inOldSubLevel = game.window().getZodiDed(0);
 
     game.window().nextInMultiLevel();
     EXPECT_TRUE(levels.currentToOldLevelPoint(game.player().getPos()).roughlyEqual(before, 5))
         << "the old sub-level is drawn elsewhere";
     game.step();
     EXPECT_GT(game.player().getVel().x, 80) << "at half the scale, it had 100";
+    game.wait(0.3);
+    EXPECT_TRUE(levels.currentToOldLevelPoint(game.player().getPos())
+                    .roughlyEqual(inOldSubLevel->getPos(), 10))
+        << "both are drawn, in the same place";
 
     ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
     game.step();

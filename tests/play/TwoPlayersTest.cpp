@@ -73,6 +73,16 @@ TEST_F(TwoPlayersTest, TheSecondIsWarnedFarFromTheFirst)
     level.save();
     ASSERT_TRUE(game.startLevel("wide", 2));
     EXPECT_EQ(game.window().getGooEatWarnings().size(), 1);
+    game.draw();
+    EXPECT_GT(game.headless.pixel(765, 728)[0], 150) << "at the edge of the second half";
+    EXPECT_EQ(game.window().getClosestGooPos({800, 500}), game.player(1).getPos());
+}
+
+TEST_F(TwoPlayersTest, ALineDividesTheHalves)
+{
+    game.draw();
+    for (const int y : {100, 400, 700})
+        EXPECT_EQ(game.headless.pixel(512, y), game.headless.pixel(512, 250)) << y;
 }
 
 TEST_F(TwoPlayersTest, AParticleIsDrawnOnceInEachView)
@@ -81,14 +91,18 @@ TEST_F(TwoPlayersTest, AParticleIsDrawnOnceInEachView)
         game.draw();
         return game.headless.engine.queue().vertices().size();
     };
-    const auto before = countCorners();
-    ParticleEngine& engine = game.window().getParticleEngine();
-    Particle* const particle = engine.popInactive();
-    particle->setParticleType(ParticleType::drop);
-    particle->pos = game.player().getPos();
-    particle->lifetime = 1;
-    engine.pushActive(particle);
-    EXPECT_EQ(countCorners() - before, 2 * 4);
+    for (ParticleEngine* engine :
+         {&game.window().getParticleEngine(), &game.window().getAdditiveParticleEngine()}) {
+        const auto before = countCorners();
+        Particle* const particle = engine->popInactive();
+        particle->setParticleType(ParticleType::drop);
+        particle->pos = game.player().getPos();
+        particle->lifetime = 1;
+        engine->pushActive(particle);
+        EXPECT_EQ(countCorners() - before, 2 * 4);
+        game.wait(1.1);
+        EXPECT_EQ(engine->getNumActive(), 0);
+    }
 }
 
 TEST_F(TwoPlayersTest, TheWaterMovesNoFasterThanForOne)
@@ -123,6 +137,14 @@ TEST_F(TwoPlayersTest, TheLargerPlayerIsNeverSmallerThanOneAloneWouldBe)
     game.step();
     EXPECT_NEAR(game.player(0).getActualArea(), startArea, 1);
     EXPECT_NEAR(game.player(1).getActualArea(), 4000, 1);
+
+    const auto biter = support::TestLevel::makeEntity(hunter, 30000);
+    biter->setAbsDamage(1000);
+    biter->damageEntity(game.player(1));
+    const double bitten = game.player(1).getActualArea();
+    EXPECT_LT(bitten, 3999);
+    game.step();
+    EXPECT_NEAR(game.player(1).getActualArea(), bitten, 1) << "one alone would have lost as much";
 }
 
 TEST_F(TwoPlayersTest, ASharedCameraHoldsBothInItsView)

@@ -82,6 +82,9 @@ TEST_F(OptionsTest, SettingsComeBackAtTheNextStart)
     options.setHighDetail(false);
     options.setSaveSplitScreenHorizontal(true);
     options.setTiltSensitivity(0.75);
+    options.setTiltCalibrationAngle(50);
+    options.setJoystickSize(1);
+    options.setPlayedCredits(true);
     options.increaseNumLevelsPlayed();
     options.setShownUnlockedBonus();
     ASSERT_TRUE(options.writeXML());
@@ -95,6 +98,9 @@ TEST_F(OptionsTest, SettingsComeBackAtTheNextStart)
     EXPECT_FALSE(next.getEffectLotsOfDebris());
     EXPECT_TRUE(next.getSaveSplitScreenHorizontal());
     EXPECT_EQ(next.getTiltSensitivity(), 0.75);
+    EXPECT_EQ(next.getTiltCalibrationAngle(), 50);
+    EXPECT_EQ(next.getJoystickSize(), 1);
+    EXPECT_TRUE(next.getPlayedCredits());
     EXPECT_EQ(next.getNumLevelsPlayed(), 1);
     EXPECT_TRUE(next.getShownUnlockedBonus());
 }
@@ -171,6 +177,7 @@ TEST_F(OptionsTest, EffectsFollowTheDetailAndThePlayers)
 TEST_F(OptionsTest, ScriptsReadAndChangeSettings)
 {
     Options& options = Options::instance();
+    options.setNumPlayers(2);
     const support::LuaState state;
     options.registerScriptFunctions(state.get());
 
@@ -189,11 +196,14 @@ TEST_F(OptionsTest, ScriptsReadAndChangeSettings)
     lua_getglobal(state.get(), "methodNow");
     EXPECT_STREQ(lua_tostring(state.get(), -1), "slide");
     lua_getglobal(state.get(), "inForce");
-    EXPECT_STREQ(lua_tostring(state.get(), -1), "accelerometer");
+    EXPECT_STREQ(lua_tostring(state.get(), -1), "touch") << "as always with two players";
+    EXPECT_EQ(options.getControlMethod(), Options::accelerometer);
     lua_getglobal(state.get(), "width");
     EXPECT_STREQ(lua_tostring(state.get(), -1), "1138.0");
     EXPECT_EQ(options.getMusicVolume(), 0);
     EXPECT_TRUE(options.isBloodOn());
+    ASSERT_EQ(luaL_dostring(state.get(), "setBloodOn(false)"), LUA_OK);
+    EXPECT_FALSE(options.isBloodOn());
 }
 
 TEST_F(OptionsTest, ScreensAreSmallNormalOrWideByTheirPixels)

@@ -58,16 +58,26 @@ TEST(ComicsTest, ScriptsBuildPagesByTheirIndex)
 TEST(ComicsTest, MarkedTextsAndBlocksShowOnlyInOtherLanguages)
 {
     Player player;
-    runLua("createComic('none') addText(0, 'Hic', 0, 0, 90, 30, true) "
-           "addWhiteBlock(0, 0, 0, 90, 30, true)");
+    ComicManager& comics = comicWindow(player).getComicManager();
     const auto drawsAnything = [&] {
-        support::drawFrame(player.headless,
-                           [&] { comicWindow(player).getComicManager().draw(0, 0, 1); });
+        support::drawFrame(player.headless, [&] { comics.draw(0, 0, 1); });
         return !player.headless.engine.queue().vertices().empty();
     };
-    EXPECT_FALSE(drawsAnything());
-    BGUI::Languages::instance().setOverrideCurrentLanguage(BGUI::Languages::french);
-    EXPECT_TRUE(drawsAnything());
+    for (const std::string part :
+         {"addText(0, 'Hic', 0, 0, 90, 30", "addWhiteBlock(0, 0, 0, 90, 30"}) {
+        for (const auto& [language, isMarked, isShown] :
+             {std::tuple{BGUI::Languages::english, false, true},
+              {BGUI::Languages::english, true, false},
+              {BGUI::Languages::french, true, true}}) {
+            BGUI::Languages::instance().setOverrideCurrentLanguage(language);
+            comics.clearComics();
+            runLua("createComic('none') " + part + (isMarked ? ", true)" : ")"));
+            EXPECT_EQ(drawsAnything(), isShown) << part << isMarked;
+        }
+    }
+    runLua("createComic('white')");
+    comics.nextComic();
+    EXPECT_TRUE(drawsAnything()) << "the picture";
 }
 
 TEST(ComicsTest, ATagStandsAtItsPlaceOnThePageWhileThePointerIsOverItsPart)

@@ -3,8 +3,10 @@
 #include "entities/ElementEntity.h"
 #include "entities/definitions/EatenEntityDefs.h"
 #include "entities/definitions/TotalEntitiesEaten.h"
+#include "graphics/images/ImageMaps.h"
 #include "screens/gallery/EntityGallery.h"
 #include "screens/gallery/GalleryItem.h"
+#include "support/RecordDrawing.h"
 
 TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
 {
@@ -21,6 +23,8 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
         EXPECT_EQ(item->getCount(), EatenEntityDefs::instance().getIndexFromName(item->getName()));
     ASSERT_EQ(gallery.getNumPages(), (numKinds + 17) / 18);
 
+    EXPECT_TRUE(BGUI::ImageMaps::get("whales")->getLoaded());
+
     player.tap(player.shown("arrow_button_left"));
     player.step(5);
     player.choose("arrow_button_left"); // ignored while the page slides
@@ -32,6 +36,17 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
         EXPECT_TRUE(player.findShown(gallery.getItems()[page * 18]->getName()));
         player.look("gallery" + std::to_string(page + 1));
     }
+
+    player.choose("arrow_button_right");
+    const BGUI::ImageMapCellPair& mark = *BGUI::ImageMaps::instance().getPair("questionmark");
+    const std::vector<support::Blit>& marks = support::recordDrawing(*mark.imageMap).blits;
+    player.draw();
+    EXPECT_EQ(marks.size(), 2) << "one with its shadow, for the only kind that was never eaten";
+
+    GalleryItem& weed =
+        **std::ranges::find(gallery.getItems(), "seaweed_base", &GalleryItem::getName);
+    EXPECT_LT(player.drawnArea([&] { weed.draw(); }).top, (weed.getTop() + weed.getBottom()) / 2)
+        << "nothing above the caption";
 }
 
 TEST(EntityGalleryTest, EveryNameFitsItsCell)

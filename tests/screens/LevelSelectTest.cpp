@@ -2,11 +2,14 @@
 
 #include "audio/NewMusicSystem.h"
 #include "core/files/Pathnames.h"
+#include "core/text/Text.h"
 #include "graphics/images/ImageMaps.h"
 #include "play/GameWindow.h"
 #include "profile/MidLevelProgress.h"
 #include "screens/levels/LevelSelectContinueWindow.h"
+#include "screens/levels/MapPaths.h"
 #include "scripting/ConsolePrompt.h"
+#include "support/Labels.h"
 #include "support/RecordDrawing.h"
 #include "support/RunLua.h"
 
@@ -43,6 +46,11 @@ bool isDrawnOn(const BGUI::Window& button, const char* cellName,
         return shows(blit, cellName) && blit.values[4] == button.getLeft() &&
                blit.values[5] == button.getTop();
     });
+}
+
+std::string timeText(int milliseconds)
+{
+    return BGUI::timeHundredthsToHundredthsDisplay(BGUI::timeMStoHundredths(milliseconds));
 }
 
 void savePosition(const std::string& level, const std::string& subLevel)
@@ -110,6 +118,33 @@ TEST(LevelSelectTest, ADifficultyChosenInThePauseHasItsOwnNextLevel)
     EXPECT_EQ(player.map().getNextLevelIndex(), 0);
 }
 
+TEST(LevelSelectTest, LeadsToTheNextLevelWhichGlows)
+{
+    Player player;
+    for (const int won : {0, 1})
+        Player::win(mainLevels()[won].key.name);
+    player.choose("playbutton");
+    player.draw();
+    const std::vector<LevelButton>& levels = player.map().getMap()->getLevels();
+    const BGUI::Path path = makeMapPath(false, false);
+    const auto colourAfter = [&](int level) {
+        const double middle = (levels[level].pathPosition + levels[level + 1].pathPosition) / 2;
+        const BGUI::Vector2d point = path.getPos(middle);
+        return player.headless.pixel(int(point.x), int(point.y));
+    };
+    EXPECT_NE(colourAfter(0), colourAfter(20));
+    EXPECT_EQ(colourAfter(20), colourAfter(40));
+
+    const BGUI::ImageMapCellPair& glow = *BGUI::ImageMaps::instance().getPair("qvguiibuttonglow");
+    const std::vector<support::Blit>& blits = support::recordDrawing(*glow.imageMap).blits;
+    player.draw();
+    EXPECT_TRUE(std::ranges::any_of(blits, [&](const support::Blit& blit) {
+        return shows(blit, "qvguiibuttonglow") &&
+               levels[2].button->contains(int(blit.values[4] + blit.values[6]) / 2,
+                                          int(blit.values[5] + blit.values[7]) / 2);
+    }));
+}
+
 TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
 {
     const char* const cells[] = {"medalgold", "medalsilver", "medalbronze"};
@@ -143,6 +178,15 @@ TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
             EXPECT_EQ(isDrawnOn(*levels[0].button, cells[i], blits), i == medal) << cells[i];
 
         player.choose(level.key.name);
+        const auto& panel = player.shown<BGUI::FancyWindow>("playlevelwindow");
+        EXPECT_GT(panel.getTitleRight(), (panel.getLeft() + panel.getRight()) / 2) << "no name";
+        std::vector<std::string> times;
+        for (const BGUI::Label* label : support::labelsIn(panel))
+            times.push_back(label->getText());
+        EXPECT_EQ(times, (std::vector{timeText(level.getBronzeTime(difficulty) * 1000),
+                                      timeText(level.getSilverTime(difficulty) * 1000),
+                                      timeText(level.getGoldTime(difficulty) * 1000),
+                                      BGUI::localText("levelselecttimeleft", timeText(time))}));
         panelBlits.clear();
         player.draw();
         EXPECT_EQ(std::ranges::count_if(panelBlits,

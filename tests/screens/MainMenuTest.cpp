@@ -20,6 +20,8 @@ TEST(MainMenuTest, StandsAsTheDeviceNeedsIt)
     };
     for (const auto& c : cases) {
         Player player(c.device);
+        player.draw();
+        EXPECT_NE(player.headless.pixel(300, 300), (support::Pixel{0, 0, 0, 255})) << "no picture";
         const BGUI::Window& button = player.shown(c.button);
         EXPECT_EQ(button.getLeft(), c.left) << c.button;
         EXPECT_EQ(c.device.size.height - button.getBottom(), c.fromBottom) << c.button;

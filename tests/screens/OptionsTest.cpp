@@ -92,7 +92,7 @@ TEST(OptionsWindowTest, LeavesAlsoWhenTheSettingsCannotBeSaved)
 
 TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
 {
-    Player player(support::phone);
+    Player player({"phone", {1280, 720}, 300}); // what "--dpi 300" gives; a tablet has no tilt page
     Options& options = Options::instance();
     options.setControlMethod(Options::accelerometer);
     options.setTiltSensitivity(0.2);

@@ -148,6 +148,9 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     handOver(player.screen(ScreenName::mainMenu), ScreenName::creditsWindow);
     player.wait(13);
     player.look("credits");
+    const BGUI::ClipRect lines =
+        player.drawnArea([&] { player.screen(ScreenName::creditsWindow).draw(); });
+    EXPECT_LT(lines.top, BGUI::display.height / 2);
     go("skipcredits", ScreenName::unlockedBonusWindow);
     player.look("unlocked");
     go("ok", ScreenName::victoryWindow);

@@ -97,6 +97,46 @@ public:
         }
     }
 
+    // Inspects the form that `open` opens, enters something else into every field and accepts that.
+    // All of it must be there when the form opens again.
+    void checkForm(const std::string& formName, const std::function<void()>& open)
+    {
+        const auto visit = [&](bool changes) {
+            open();
+            if (changes)
+                inspect(formName);
+            std::vector<std::pair<std::string, double>> values; // by the fields' names
+            for (BGUI::Window* widget : shown(formName).getChildren()) {
+                if (auto* input = dynamic_cast<BGUI::TextInput*>(widget)) {
+                    if (changes)
+                        input->setText(int(values.size()) + 1);
+                    values.emplace_back(input->getName(), input->getTextDouble());
+                } else if (auto* box = dynamic_cast<BGUI::CheckBox*>(widget)) {
+                    box->setSelected(box->getSelected() != changes);
+                    values.emplace_back(box->getName(), box->getSelected());
+                } else if (auto* list = dynamic_cast<BGUI::ListBox*>(widget)) {
+                    list->setSelected((list->getSelected() + changes) % list->getNumItems());
+                    values.emplace_back(list->getName(), list->getSelected());
+                }
+            }
+            hit(formName, "Ok");
+            return values;
+        };
+        const auto entered = visit(true);
+        EXPECT_EQ(visit(false), entered) << formName;
+    }
+
+    // Draws the editor, and returns the middle of the screen, which no panel covers.
+    std::vector<Pixel> middle()
+    {
+        draw();
+        std::vector<Pixel> pixels;
+        for (int y = 300; y < 460; ++y)
+            for (int x = 430; x < 600; ++x)
+                pixels.push_back(headless.pixel(x, y));
+        return pixels;
+    }
+
 private:
     static bool isInside(const BGUI::Window& a, const BGUI::Window& b)
     {

@@ -69,6 +69,9 @@ TEST_F(AnimationEditorTest, AnimationsAreCopiedRenamedAndDeleted)
     game.fill("Animation Name:", "sweed");
     game.hit("Set Anim");
     EXPECT_EQ(game.rows("showing"), (Rows{"sweed", "sweed"}));
+    game.control('H');
+    game.hit("Hide");
+    EXPECT_EQ(game.rows("showing"), (Rows{"sweed", "sweed"}));
 
     game.hit("Play");
     game.hit("Delete");
@@ -77,6 +80,8 @@ TEST_F(AnimationEditorTest, AnimationsAreCopiedRenamedAndDeleted)
     game.draw();
     EXPECT_EQ(game.rows("showing"), Rows{});
     EXPECT_EQ(game.rows("animations").size(), 3u);
+    game.hit("Add");
+    EXPECT_EQ(game.rows("animations").size(), 4u);
 }
 
 TEST_F(AnimationEditorTest, FramesAndThePreviewTimeFollowEachOther)
@@ -101,12 +106,40 @@ TEST_F(AnimationEditorTest, FramesAndThePreviewTimeFollowEachOther)
     game.hit("Play");
     game.wait(3.5);
     EXPECT_NEAR(editor().getPreviewTime(), 0.5, 0.1);
+    game.hit("Stop");
+    EXPECT_FALSE(editor().isPlaying());
+    game.hit("Play");
     editor().getCurrentAnimation()->setTime(1e-30);
     game.step(2);
     EXPECT_TRUE(editor().isPlaying());
     editor().getCurrentAnimation()->setLooping(false);
     game.step(2);
     EXPECT_FALSE(editor().isPlaying());
+}
+
+TEST_F(AnimationEditorTest, TheFormsChangeTheAnimationAndItsFrames)
+{
+    const auto animation = editor().getCurrentAnimation();
+    selectFrame(0);
+    game.hit("Flip X");
+    game.hit("Smooth In"); // was on
+    game.fill("Frame Scale:", "3");
+    game.fill("Frame Opacity:", "0.5");
+    game.fill("Frame Priority:", "7");
+    game.hit("Set Frame");
+    const BGUI::AnimationFrame& frame = *animation->getFrame(0);
+    EXPECT_TRUE(frame.flipX && !frame.smoothIn && frame.smoothOut);
+    EXPECT_EQ(std::tuple(frame.scale, frame.opacity, frame.priority), std::tuple(3, 0.5f, 7));
+
+    game.fill("Center:", "0.25");
+    game.hit("Loop Animation");
+    game.hit("Set Anim");
+    EXPECT_EQ(animation->getCustomCenterX(), 0.25);
+    EXPECT_FALSE(animation->getLooping());
+
+    selectFrame(0);
+    game.hit("Remove");
+    EXPECT_EQ(animation->getNumFrames(), 1);
 }
 
 TEST_F(AnimationEditorTest, AShortLoopGoesOnBesideALongerAnimation)
@@ -122,12 +155,7 @@ TEST_F(AnimationEditorTest, AShortLoopGoesOnBesideALongerAnimation)
 
     const auto middleAt = [&](double seconds) {
         game.slide("time", seconds / 10);
-        game.draw();
-        std::vector<support::Pixel> pixels;
-        for (int y = 300; y < 460; ++y)
-            for (int x = 430; x < 600; ++x)
-                pixels.push_back(game.headless.pixel(x, y));
-        return pixels;
+        return game.middle();
     };
     const auto first = middleAt(0.25);
     EXPECT_FALSE(middleAt(0.5) == first);
@@ -164,14 +192,20 @@ TEST_F(AnimationEditorTest, TheSearchDialogsReplaceCellsNamesAndPriorities)
               (Rows{"swayingweed1 copy 1", "swayingweed2", "swayingweed9"}));
     EXPECT_EQ(editor().getCurrentAnimation(), AnimationDefs::get("swayingweed9"));
     EXPECT_EQ(game.rows("frames"), (Rows{"seaweed1", "seaweed2"}));
+    replace("Search & Replace All", "seaweed2", "seaweed1");
+    game.hit("Replace");
+    EXPECT_EQ(AnimationDefs::get("swayingweed2")->getFrame(0)->pair,
+              editor().getCurrentAnimation()->getFrame(0)->pair);
 
     editor().getCurrentAnimation()->setPriority(5);
+    editor().getCurrentAnimation()->getFrame(1)->priority = 3;
     replace("Search & Replace Priority", "", "10");
     game.hit("Add to Priorities");
     game.inspect("searchandreplacepriority");
     game.hit("Replace");
     EXPECT_EQ(editor().getCurrentAnimation()->getPriority(), 15);
     EXPECT_EQ(editor().getCurrentAnimation()->getFrame(0)->priority, -1);
+    EXPECT_EQ(editor().getCurrentAnimation()->getFrame(1)->priority, 13);
     EXPECT_EQ(AnimationDefs::get("swayingweed2")->getPriority(), 0);
 }
 

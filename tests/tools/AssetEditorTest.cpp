@@ -86,6 +86,18 @@ TEST_P(AssetEditorTest, LeavingWritesOnlyAfterAChangeAndStaysIfThatFails)
     EXPECT_FALSE(editor.isVisible() || editor.hasChanges());
 }
 
+TEST_P(AssetEditorTest, TheViewShowsWhatIsEditedOnTheChosenBackground)
+{
+    open();
+    game.menu("Background", "Red");
+    const auto before = game.middle();
+    const auto red = std::ranges::count(before, support::Pixel{255, 0, 0, 255});
+    EXPECT_GT(red, 0);
+    EXPECT_LT(red, std::ssize(before) * 2 / 3) << "the rest is what is edited";
+    game.slide("zoom", 1);
+    EXPECT_NE(game.middle(), before);
+}
+
 TEST_P(AssetEditorTest, AFileThatDidNotLoadIsWrittenOverOnlyAfterAsking)
 {
     const std::string whole = game.asset(tool.file);

@@ -35,6 +35,8 @@ TEST_F(ElementEntityDefEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
     game.hit("MouthEntry");
     game.hit("Stomach");
     game.click(512 + 50, 384 - 25);
+    game.hit("MouthEntry");
+    game.click(512 + 100, 384 - 25);
     game.click(512, 384); // the button is no longer armed
     game.draw();
     game.exitEditor();
@@ -50,6 +52,7 @@ TEST_F(ElementEntityDefEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
             game.restart();
         const ElementEntity& player = *game.loadSharkLevel().getZodiDed(0);
         EXPECT_TRUE(player.getStomachPos().roughlyEqual({0.1, -0.05}, 1e-3));
+        EXPECT_TRUE(player.getMouthEntryPos().roughlyEqual({0.2, -0.05}, 1e-3));
     }
 }
 
@@ -63,6 +66,9 @@ TEST_F(ElementEntityDefEditorTest, ThePanelEditsTheChosenSetOfShapes)
             if (i >= int(corners))
                 game.hit("Ok"); // of the message that there can't be more
         }
+        game.draw();
+        const support::Pixel mark = game.headless.pixel(662, 384); // of the first corner
+        EXPECT_TRUE(mark[0] == 255 && mark[2] == 0);
         const ElementEntity& shark = definition("shark");
         const ShapeDefs& shapes =
             corners == 8 ? shark.getMouthShapes() : shark.getHelperArrowShapes();
@@ -73,6 +79,7 @@ TEST_F(ElementEntityDefEditorTest, ThePanelEditsTheChosenSetOfShapes)
 TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefinitionBefore)
 {
     game.pickRow("definitions", "clownfish_base");
+    game.checkForm("entityshadow", [&] { game.menu("Edit", "Shadow"); });
     game.menu("Edit", "Shadow");
     game.pickRow("Shadow Type", "shape");
     game.pickRow("Shadow Shape", "shadowcircle1");
@@ -96,6 +103,7 @@ TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefiniti
     for (const auto& [name, entity] : ElementEntityDefs::instance().getDefs())
         withShadow += entity->getShadowOpacity() == 0.6;
     EXPECT_GT(withShadow, 1) << "the variants follow their base";
+    EXPECT_NE(definition("clownfish_base").getShadowOffsetEnt().x, 0);
     const int kind = definition("clownfish_base").getEatenEntityIndex();
     EXPECT_EQ(EatenEntityDefs::instance().getDef(kind)->getDef()->getShadowOpacity(), 0.6);
 }

@@ -161,6 +161,9 @@ TEST_F(SkeletonEditorTest, BonesKeepUniqueNamesAndCellsTheirOrder)
     }
     EXPECT_EQ(game.shown<BGUI::ListBox>("bones").getSelectedString(), "        horn");
 
+    game.hit("Translation Only");
+    EXPECT_TRUE(bone().getTranslationOnly());
+
     for (const char* cell : {"shell", "no such cell", "starfish", "shell"})
         addCell(cell);
     editor().getSelectedBoneLink()->drawPriority += 50;
@@ -168,6 +171,10 @@ TEST_F(SkeletonEditorTest, BonesKeepUniqueNamesAndCellsTheirOrder)
     EXPECT_LT(bone().getCell(2).drawPriority, bone().getCell(1).drawPriority);
     game.hit("Remove Cell");
     EXPECT_EQ(game.rows("cells"), (Rows{"shell", "starfish"}));
+    game.pickRow("cells", "shell");
+    game.fill("cellselector", "pearl");
+    game.hit("ChangeToCell");
+    EXPECT_EQ(game.rows("cells"), (Rows{"pearl", "starfish"}));
 }
 
 TEST_F(SkeletonEditorTest, CellsFollowADraggedBoneUnlessPIsHeld)
@@ -182,6 +189,20 @@ TEST_F(SkeletonEditorTest, CellsFollowADraggedBoneUnlessPIsHeld)
 
     dragBy(endOf("tailfin"), 10, -40);
     EXPECT_FALSE(centre().roughlyEqual(start, 5));
+
+    game.shown<BGUI::ListBox>("cells").setSelected(0);
+    EXPECT_NE(editor().getSelectedBoneLink()->translation.x, 0);
+    game.hit("SetDefault");
+    EXPECT_EQ(editor().getSelectedBoneLink()->translation.x, 0);
+}
+
+TEST_F(SkeletonEditorTest, TheViewMenuChoosesWhatIsShown)
+{
+    for (const char* entry : {"Showing Bones", "Show Only Active"}) {
+        const auto before = game.middle();
+        game.menu("View", entry);
+        EXPECT_NE(game.middle(), before) << entry;
+    }
 }
 
 TEST_F(SkeletonEditorTest, KeyFramesAreAddedDraggedAndPastedHalfACycleLater)
@@ -195,8 +216,13 @@ TEST_F(SkeletonEditorTest, KeyFramesAreAddedDraggedAndPastedHalfACycleLater)
         addKeyAt(time);
     game.fill("Angle:", "40");
     EXPECT_EQ(editor().getBoneAnimation()->getAngleAtTime(0.5), 40);
+    dragBy(endOf(bone().getName()), 0, 30);
+    EXPECT_NE(editor().getBoneAnimation()->getAngleAtTime(0.5), 40);
 
     const auto marker = [&](double t) { return editor().getTimeline().getFrameMarkerPos(t, true); };
+    game.draw();
+    EXPECT_EQ(game.headless.pixel(int(marker(0.3).x), int(marker(0.3).y)),
+              (support::Pixel{255, 0, 0, 255}));
     dragBy(marker(0.3), int(marker(0.25).x - marker(0.3).x), 0);
     EXPECT_EQ(keyPercents(), (std::vector{0, 25, 50}));
 

@@ -142,7 +142,11 @@ TEST_F(ElementDecorationTest, TellsWhichPicturesItNeeds)
     EXPECT_EQ(counts[coral], 2);
     EXPECT_EQ(widths[coral], 300);
 
-    BGUI::ImageMaps::instance().setAllNeeded(false);
-    decoration.setNeededImages();
-    EXPECT_TRUE(coral->imageMap->getNeeded());
+    for (const bool isAnimated : {false, true}) {
+        if (isAnimated)
+            decoration.setAnimationName("weed");
+        BGUI::ImageMaps::instance().setAllNeeded(false);
+        decoration.setNeededImages();
+        EXPECT_TRUE(coral->imageMap->getNeeded()) << isAnimated;
+    }
 }

@@ -11,6 +11,6 @@ struct ReefFolder : DataFolder {
             <cell name="coral" x1="0" y1="0" x2="64" y2="32"/>
             <cell name="rock" x1="0" y1="32" x2="32" y2="64"/></imagemap></imagemaps>)");
         write(animations, R"(<animationdefs><animationdef name="weed" time="1">
-            <frame cell="rock" length="1"/></animationdef></animationdefs>)");
+            <frame cellname="rock"/></animationdef></animationdefs>)");
     }
 };
