@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <set>
 #include <system_error>
 #include <utility>
@@ -31,8 +32,8 @@ bool areAssetsProtected = false;
 int jointWrites = 0;                 // how many exist, one within the other
 std::set<std::string> waitingPlaces; // whose new files are written, but not in place yet
 
-bool waitsForDisk = true;              // false while an UnflushedWrite exists
-std::set<std::string> unflushedPlaces; // of files that may not be on the disk yet
+bool isInBackground = false;       // true while a BackgroundWrite exists
+std::future<void> backgroundWrite; // the last one
 
 std::string folderPath(const std::string& folder)
 {
@@ -95,6 +96,10 @@ std::optional<std::string> locate(const std::string& path)
     const std::string place =
         fs::path(isAbsolute ? path : assetRoot() + path).lexically_normal().string();
 
+    // The player's files come after what is still being written. Play reads assets meanwhile.
+    if (!isInBackground && backgroundWrite.valid() && place.starts_with(writableFolder()))
+        backgroundWrite.get();
+
     if (path.find('\0') == std::string::npos &&
         (place.starts_with(assetRoot()) || (isAbsolute && place.starts_with(writableFolder()))))
         return place;
@@ -146,36 +151,25 @@ bool writeAll(int file, std::string_view bytes)
     return true;
 }
 
-void flush(const std::string& place)
-{
-    const int handle = ::open(place.c_str(), O_RDONLY | O_CLOEXEC);
-    if (handle < 0)
-        return;
-    ::fsync(handle);
-    ::close(handle);
-}
-
-// A file system may store the new name of an unflushed file long before its bytes, and a power cut in between
-// would leave it empty. So the bytes are sent to the disk at once. And since flushing any file can make btrfs
-// store all new names of its folder, the unflushed files are flushed first.
-bool flushFile(int file)
-{
-    if (!waitsForDisk) {
-        ::sync_file_range(file, 0, 0, SYNC_FILE_RANGE_WRITE);
-        return true;
-    }
-    for (const std::string& place : std::exchange(unflushedPlaces, {}))
-        flush(place);
-    return ::fsync(file) == 0;
-}
-
+// Flushes the file before it gets its name. A file system may store the name long before bytes that nobody has
+// flushed, and a power cut in between would leave the file empty.
 bool writeNewFile(const std::string& place, std::string_view bytes)
 {
     const int file = ::open(place.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
     if (file < 0)
         return false;
-    const bool isWhole = writeAll(file, bytes) && flushFile(file);
+    const bool isWhole = writeAll(file, bytes) && ::fsync(file) == 0;
     return ::close(file) == 0 && isWhole;
+}
+
+// A rename is durable only after its folder has been flushed.
+void flushFolder(const fs::path& folder)
+{
+    const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (handle < 0)
+        return;
+    ::fsync(handle);
+    ::close(handle);
 }
 
 std::string newFileFor(const std::string& place)
@@ -197,12 +191,25 @@ bool putInPlace(const std::set<std::string>& places)
     bool isDone = true;
     for (const std::string& place : places)
         isDone &= ::rename(newFileFor(place).c_str(), place.c_str()) == 0 || giveUp(place);
-    if (!waitsForDisk)
-        unflushedPlaces.insert(places.begin(), places.end());
-    else
-        for (const std::string& place : places)
-            flush(fs::path(place).parent_path()); // only then are the new names durable
+    for (const std::string& place : places)
+        flushFolder(fs::path(place).parent_path());
     return isDone;
+}
+
+bool writeInPlace(const std::string& place, std::string_view bytes)
+{
+    return writeNewFile(newFileFor(place), bytes) ? putInPlace({place}) : giveUp(place);
+}
+
+// Starts a thread, which first waits for the one before it.
+void writeInBackground(const std::string& place, std::string_view bytes)
+{
+    backgroundWrite = std::async(std::launch::async, [place, bytes = std::string(bytes),
+                                                      before = std::move(backgroundWrite)] {
+        if (before.valid())
+            before.wait();
+        writeInPlace(place, bytes);
+    });
 }
 
 }
@@ -323,10 +330,14 @@ bool writeAtomic(const std::string& path, std::string_view bytes)
     if (place != *asked)
         fs::create_directories(fs::path(place).parent_path(), error);
 
+    if (isInBackground) {
+        writeInBackground(place, bytes);
+        return true;
+    }
+    if (jointWrites == 0)
+        return writeInPlace(place, bytes);
     if (!writeNewFile(newFileFor(place), bytes))
         return giveUp(place);
-    if (jointWrites == 0)
-        return putInPlace({place});
     waitingPlaces.insert(place);
     return true;
 }
@@ -349,14 +360,14 @@ bool JointWrite::commit()
     return jointWrites > 1 || putInPlace(std::exchange(waitingPlaces, {}));
 }
 
-UnflushedWrite::UnflushedWrite()
+BackgroundWrite::BackgroundWrite()
 {
-    waitsForDisk = false;
+    isInBackground = true;
 }
 
-UnflushedWrite::~UnflushedWrite()
+BackgroundWrite::~BackgroundWrite()
 {
-    waitsForDisk = true;
+    isInBackground = false;
 }
 
 bool rename(const std::string& from, const std::string& to)

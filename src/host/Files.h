@@ -34,8 +34,8 @@ std::optional<std::string> tryRead(const std::string& path); // nothing if missi
 std::string read(const std::string& path);                   // empty in those cases
 bool exists(const std::string& path);
 
-// Writes beside the old file, flushes, renames. True only when all of it is on disk, or on its way there
-// while an UnflushedWrite exists; the old file stays whole otherwise.
+// Writes beside the old file, flushes, renames. True only when all of it is on disk; the old file
+// stays whole otherwise.
 [[nodiscard]] bool writeAtomic(const std::string& path, std::string_view bytes);
 
 // For files that belong together. While one exists, each written file waits beside the old one, until
@@ -51,14 +51,15 @@ public:
     [[nodiscard]] bool commit();
 };
 
-// While one exists, writeAtomic doesn't wait for the disk, which can take longer than a frame of play. The new
-// file survives the end of the game, but a power cut in the next half minute may bring the old one back.
-class UnflushedWrite {
+// While one exists, writeAtomic hands the file to a thread and returns true at once, because the disk can take
+// longer than a frame of play. A failure is only logged. Whoever then uses a file of the writable folder waits until
+// all are written.
+class BackgroundWrite {
 public:
-    UnflushedWrite();
-    ~UnflushedWrite();
-    UnflushedWrite(const UnflushedWrite&) = delete;
-    UnflushedWrite& operator=(const UnflushedWrite&) = delete;
+    BackgroundWrite();
+    ~BackgroundWrite();
+    BackgroundWrite(const BackgroundWrite&) = delete;
+    BackgroundWrite& operator=(const BackgroundWrite&) = delete;
 };
 
 bool rename(const std::string& from, const std::string& to);

@@ -130,7 +130,8 @@ void MidLevelProgress::update()
     if (saveCountdown > 0)
         return;
 
-    const host::files::UnflushedWrite quick; // or play would stand still until the disk is done
+    // Play would stand still until the disk is done. Should this fail, the end of the game saves everything again.
+    const host::files::BackgroundWrite background;
     if (!saveActiveIfChanged())
         saveCountdown = saveDelay;
 }

@@ -15,20 +15,24 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
+#include <chrono>
 #include <csignal>
 #include <filesystem>
 #include <functional>
 #include <string>
-#include <vector>
+#include <thread>
 
-// The names of flushed files and folders, in order. ProgressTest reads them.
-std::vector<std::string> flushes;
+// For ProgressTest. While the disk is busy, no flush ends, or only after ten seconds.
+std::atomic<int> flushes = 0;
+std::atomic<bool> isDiskBusy = false;
 
 // What a killed process has written stays, flushed or not, and flushing takes most of the time.
-extern "C" int fsync(int file)
+extern "C" int fsync(int)
 {
-    flushes.push_back(
-        std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file)).filename());
+    for (int i = 0; i < 10'000 && isDiskBusy; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ++flushes;
     return 0;
 }
 

@@ -10,11 +10,12 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <filesystem>
 #include <string>
-#include <vector>
 
-extern std::vector<std::string> flushes; // in KilledProcessTest.cpp
+extern std::atomic<int> flushes; // in KilledProcessTest.cpp
+extern std::atomic<bool> isDiskBusy;
 
 namespace {
 
@@ -97,6 +98,7 @@ TEST_F(ProgressTest, ResultsComeBackButNotEditedTimes)
     progress.setProgressVars(4, deadly, true, 23'456);
     progress.setLastPlayedLevel("junk1");
     progress.setVictoriesUntilNag(3);
+    progress.getLevelProgressProfile()->highScoreProfileID = 7;
     progress.getLevelProgressProfile()->highScoreName = "Ann & \"Bob\"";
     ASSERT_TRUE(progress.saveActive());
 
@@ -105,6 +107,7 @@ TEST_F(ProgressTest, ResultsComeBackButNotEditedTimes)
     EXPECT_EQ(progress.getLevelProgressItem(4, deadly)->bestTime, 23'456);
     EXPECT_EQ(progress.getLastPlayedLevel(), "junk1");
     EXPECT_EQ(progress.getVictoriesUntilNag(), 3);
+    EXPECT_EQ(progress.getLevelProgressProfile()->highScoreProfileID, 7);
     EXPECT_EQ(progress.getLevelProgressProfile()->highScoreName, "Ann & \"Bob\"");
 
     ASSERT_TRUE(folders.writePrefs("other.xml", "<midlevelprogress/>"));
@@ -147,8 +150,8 @@ TEST_F(ProgressTest, APositionIsKeptUntilItIsGone)
 {
     MidLevelProgress& positions = MidLevelProgress::instance();
     const LevelKey sink = {"sink1", 1};
-    positions.updateNextLevelInMulti({sink, 2, "sink1a", 12.5, true});
-    positions.updateNextLevelInMulti({sink, 2, "sink1b", 30.25, false});
+    positions.updateNextLevelInMulti({sink, 2, "sink1a", 12.5, false});
+    positions.updateNextLevelInMulti({sink, 2, "sink1b", 30.25, true});
     positions.updateNextLevelInMulti({sink, 2, "slideeasy2c", 50, false}); // never taken up again
     ASSERT_TRUE(positions.saveActiveIfChanged());
 
@@ -157,7 +160,7 @@ TEST_F(ProgressTest, APositionIsKeptUntilItIsGone)
     ASSERT_TRUE(position);
     EXPECT_EQ(position->subLevel, "sink1b");
     EXPECT_EQ(position->levelTime, 30.25);
-    EXPECT_FALSE(position->cheated);
+    EXPECT_TRUE(position->cheated);
     EXPECT_FALSE(positions.multiLevelHasSavedProgress(3, sink));
     EXPECT_FALSE(positions.multiLevelHasSavedProgress(2, {"sink1", 2}));
 
@@ -181,20 +184,19 @@ TEST_F(ProgressTest, APositionIsSavedSomeSecondsAfterTheLastChange)
     positions.updateNextLevelInMulti({sink, 0, "sink1b", 0, false});
     playFor(4.5);
     EXPECT_EQ(read(midLevelFile), "");
+    int flushesBefore = flushes;
+    isDiskBusy = true;
     playFor(0.6);
+    EXPECT_NE(read(levelFile("sink1b")), "");
+    EXPECT_EQ(flushes, flushesBefore) << "play stood still until the disk was done";
+    isDiskBusy = false;
     EXPECT_NE(read(midLevelFile).find("sink1b"), std::string::npos);
 
-    ASSERT_TRUE(Profiles::instance().writeXML());
-    flushes.clear();
+    flushesBefore = flushes;
     positions.resetLevelProgress(0, sink);
     playFor(5.1);
     EXPECT_EQ(read(midLevelFile).find("sink1b"), std::string::npos);
-    EXPECT_EQ(flushes.size(), 0u) << "play stood still until the disk was done";
-
-    EXPECT_TRUE(Profiles::instance().writeXML());
-    ASSERT_EQ(flushes.size(), 3u) << "the position, the other file and their folder";
-    EXPECT_EQ(flushes[0], std::filesystem::path(midLevelFile).filename())
-        << "a power cut could leave the position empty";
+    EXPECT_EQ(flushes, flushesBefore + 2) << "a power cut could empty the file";
 }
 
 TEST_F(ProgressTest, TheCountdownFromAFileCannotOverflow)
