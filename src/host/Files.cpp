@@ -96,8 +96,9 @@ std::optional<std::string> locate(const std::string& path)
     const std::string place =
         fs::path(isAbsolute ? path : assetRoot() + path).lexically_normal().string();
 
-    // The player's files come after what is still being written. Play reads assets meanwhile.
-    if (!isInBackground && backgroundWrite.valid() && place.starts_with(writableFolder()))
+    // The player's files, which alone have absolute paths, come after what is still being written. Play reads
+    // assets meanwhile.
+    if (isAbsolute && !isInBackground && backgroundWrite.valid())
         backgroundWrite.get();
 
     if (path.find('\0') == std::string::npos &&

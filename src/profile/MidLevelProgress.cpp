@@ -130,7 +130,7 @@ void MidLevelProgress::update()
     if (saveCountdown > 0)
         return;
 
-    // Play would stand still until the disk is done. Should this fail, the end of the game saves everything again.
+    // Play doesn't wait for the disk. If the write fails, the end of the game saves everything again.
     const host::files::BackgroundWrite background;
     if (!saveActiveIfChanged())
         saveCountdown = saveDelay;

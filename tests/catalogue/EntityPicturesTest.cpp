@@ -162,7 +162,8 @@ TEST_F(EntityPicturesTest, ThePreyInItsMouthTheBloodAndTheEyelidOfASharkAreDrawn
         EXPECT_GT(now, std::exchange(before, now)) << what;
     };
 
-    while (!shark->getEntityEyeball()->isBlinking())
+    // It blinks every few seconds.
+    for (int i = 0; i < 300 && !shark->getEntityEyeball()->isBlinking(); ++i)
         shark->getEntityEyeball()->update(*shark);
     expectMore("eyelid");
     shark->getBloodyMouth()->eatenBloodArea(1e6);

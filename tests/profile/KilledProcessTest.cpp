@@ -23,13 +23,16 @@
 #include <string>
 #include <thread>
 
-// For ProgressTest. While the disk is busy, no flush ends, or only after ten seconds.
+// For ProgressTest. While the disk is busy, each flush waits, but no longer than ten seconds.
 std::atomic<int> flushes = 0;
 std::atomic<bool> isDiskBusy = false;
 
 // What a killed process has written stays, flushed or not, and flushing takes most of the time.
-extern "C" int fsync(int)
+extern "C" int fsync(int file)
 {
+    const auto path = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file));
+    EXPECT_TRUE(std::filesystem::is_directory(path) || path.extension() == ".new")
+        << path << " has its name already: a power cut could leave it empty";
     for (int i = 0; i < 10'000 && isDiskBusy; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     ++flushes;
