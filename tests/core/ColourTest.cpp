@@ -32,6 +32,7 @@ TEST(Colour, ClampsWhatIsSetAndCalculated)
 {
     expectColour(Colour(1.5, -0.2f, 0.5, 2), 1, 0, 0.5, 1);
     expectColour(Colour(0.2f, 0.4f, 0.6f, 0.8f) * 2, 0.4f, 0.8f, 1, 1);
+    expectColour(Colour(1, 0.4f, 0.2f, 0.5) * Colour(0.5, 0.5, 1, 0.5), 0.5, 0.2f, 0.2f, 0.25);
     expectColour(Colour(1, 0.5, 0, 1) + Colour(1, 0.25, 0, 0), 1, 0.75, 0, 1);
     expectColour(Colour(99), 1, 1, 1, 1);
 

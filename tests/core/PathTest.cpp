@@ -135,14 +135,18 @@ TEST(Path, PassesOverPointsThatCoincide)
 TEST(Path, FollowersDontTurnBack)
 {
     const Path path = pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
-    const double middle = path.findClosestPosOnPath({150, 10}, false, 0.45);
-    EXPECT_NEAR(middle, 0.5, 0.01);
-    EXPECT_EQ(path.findClosestPosOnPath({140, 10}, false, middle), middle);
+    const double late = path.findClosestPosOnPath({240, 10}, false, 0.75);
+    EXPECT_NEAR(late, 0.8, 0.01);
+    EXPECT_EQ(path.findClosestPosOnPath({230, 10}, false, late), late);
 
     double pos;
     EXPECT_FALSE(path.findClosestPosOnPathFromLastPos({0, 900}, false, 0.9, pos));
-    EXPECT_NEAR(path.findClosestPosOnPath({0, 900}, false, 0.9), 0, 0.01)
+    EXPECT_NEAR(path.findClosestPosOnPath({150, 900}, false, 0.9), 0.5, 0.01)
         << "beyond 200 px the whole path is searched, and the answer may lie behind";
+
+    const Path bend = pathThrough({{{0, 0}}, {{60, 0}}, {{60, 20}}, {{0, 20}}});
+    EXPECT_GT(bend.findClosestPosOnPath({30, 20}, false, 0.35), 0.7)
+        << "who cuts a bend goes on behind it";
 }
 
 TEST(Path, FollowersCrossTheSeamOfALoop)

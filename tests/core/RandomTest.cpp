@@ -45,6 +45,7 @@ TEST(Random, ReplaysASavedState)
 TEST(RandomNumbers, StayInTheirRange)
 {
     bool sawAnUpperAngle = false;
+    int heads = 0;
     for (int i = 0; i < 2000; ++i) {
         EXPECT_EQ(randomInt(0, 1), 0);
         EXPECT_EQ(randomInt(3, 3), 3);
@@ -59,10 +60,12 @@ TEST(RandomNumbers, StayInTheirRange)
         const double angle = randomAngle(350, 20);
         EXPECT_TRUE((angle >= 0 && angle <= 10) || (angle >= 330 && angle < 360)) << angle;
         sawAnUpperAngle |= angle >= 330;
+        heads += randomBool();
 
         const float single = randomFloat(-1, 1);
         EXPECT_TRUE(single >= -1 && single <= 1) << single;
     }
     EXPECT_TRUE(sawAnUpperAngle);
+    EXPECT_NEAR(heads, 1000, 200);
     EXPECT_EQ(randomIntFromPreRandomValue(17, 10, 15), 12);
 }

@@ -45,14 +45,14 @@ TEST_F(StringTableTest, RowsBecomeTexts)
 {
     write("english", row("ok", "OK") + row("ok", "second") + row("", "no key") + "<Row/>" +
                          "<Row><Cell><Data>alone</Data></Cell></Row>" +
-                         row("lines", "one&lt;br&gt;two\xe2\x80\xa6&lt;br&gt;") +
+                         row("lines", "one&lt;br&gt;  two\xe2\x80\xa6&lt;br&gt;") +
                          row("first_tez", "override") + row("first", "plain") +
                          row("last", "plain") + row("last_tez", "override") + row("_tez", "odd") +
                          row("a_tez_tez", "kept") + row("tez", "short"));
     StringTable& table = StringTable::instance();
 
     const std::pair<const char*, const char*> expected[] = {
-        {"ok", "OK"},          {"alone", ""},        {"lines", "one\ntwo...\n"},
+        {"ok", "OK"},          {"alone", ""},        {"lines", "one\n  two...\n"},
         {"first", "override"}, {"last", "override"}, {"", "odd"},
         {"a_tez_tez", "kept"}, {"tez", "short"},     {"OK", "#####"},
     };

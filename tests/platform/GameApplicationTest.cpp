@@ -36,6 +36,7 @@ GameHooks hooks()
                 calls += KGraphicStage::stageRenderer == &host::Engine::current()->queue()
                              ? "draw "
                              : "draw without a queue ";
+                gameWindow->setClipRect(true, 0, 0, 9, 9); // for this frame only
             },
         .tesselFinish =
             [] {
@@ -63,6 +64,11 @@ TEST_F(Application, RunsTheGameFromLaunchToTheEndOfItsScene)
     headless.engine.stepFrame(0.0166);
     EXPECT_EQ(take(), "update draw ");
     EXPECT_EQ(KMiscTools::getMilliseconds() - before, 17);
+
+    headless.engine.stepFrame(0.0166);
+    EXPECT_TRUE(headless.engine.queue().looksAsBefore())
+        << "what stands still is painted only once";
+    take();
 
     headless.engine.endScene();
     EXPECT_EQ(take(), "finish ");

@@ -166,7 +166,7 @@ TEST_F(BitmapText, WrapsLines)
         {"fits", "ab cd", 0, 45, 0, {{"abcd", 0, 0}}, 20},
         {"blanks at the break go", "ab   cd", 0, 44, 0, {{"ab", 0, 0}, {"cd", 0, 20}}, 40},
         {"right", "abc d", 10, 45, 1, {{"abc", 15, 0}, {"d", 35, 20}}, 40},
-        {"centred, rounded up", "abc d", 0, 35, 2, {{"abc", 3, 0}, {"d", 13, 20}}, 40},
+        {"centred, rounded up", "abc  d", 0, 35, 2, {{"abc", 3, 0}, {"d", 13, 20}}, 40},
         {"paragraphs", "a\n\nb\n", 0, 99, 0, {{"a", 0, 0}, {"b", 0, 40}}, 80},
         {"no text is a line", "", 0, 99, 0, {}, 20},
         {"control characters go", "a\r\tb", 0, 99, 0, {{"ab", 0, 0}}, 20},
@@ -303,8 +303,10 @@ TEST_F(BitmapText, ExtendedTablesChoosePicturesAndShiftThePen)
                            {}};
     unicode.setFontTable(table);
     unicode.setKGraphic(&picture, 1);
+    unicode.setColor(1, 0.5f, 0, 1);
 
     unicode.drawStringFromLeft("\xc3\xa9\xc3\xa9", 0, 0, 0);
+    EXPECT_EQ(picture.blits.at(0).colour, (std::array{1.0f, 0.5f, 0.0f, 1.0f}));
     EXPECT_EQ(pens(), (Pens{0, 13}));
     unicode.drawStringFromRight("\xc3\xa9\xc3\xa9", 50, 0, 0);
     EXPECT_EQ(pens(), (Pens{40, 27}));

@@ -31,7 +31,7 @@ TEST_F(Sound, LoadingAnswersWhetherTheFileExists)
     EXPECT_FALSE(sound.isPlaying());
 }
 
-TEST_F(Sound, PlaysUntilItIsStopped)
+TEST_F(Sound, PlaysUntilItIsStoppedOrOver)
 {
     KSound sound;
     EXPECT_DOUBLE_EQ(sound.getSampleLength(), 0.3);
@@ -39,6 +39,10 @@ TEST_F(Sound, PlaysUntilItIsStopped)
     sound.playSample();
     EXPECT_TRUE(sound.isPlaying());
     sound.stopSample();
+    EXPECT_FALSE(sound.isPlaying());
+
+    sound.playSample();
+    KMiscTools::incrementMillisecondsBySeconds(5); // without a sound card, this clock ends it
     EXPECT_FALSE(sound.isPlaying());
 }
 
@@ -79,7 +83,7 @@ TEST(KSound, VolumesStayBetweenSilenceAndFull)
     EXPECT_EQ(KSound::volumeToGain(55), 0.55f);
 }
 
-TEST(KSound, VolumesChangeWhatIsPlaying)
+TEST(KSound, VolumesCountFromTheStartAndChangeWhatIsPlaying)
 {
     const support::TemporaryFolder folder;
     const support::Recorder recorder(folder.path() + "played");
@@ -91,8 +95,12 @@ TEST(KSound, VolumesChangeWhatIsPlaying)
 
     KSound sound;
     sound.loadSample(file, 1, true, 0);
+    sound.setVolume(75);
     sound.playSample();
-    KMiscTools::playBackgroundMusic(file, 100, true);
+    KMiscTools::playBackgroundMusic(file, 12, true);
+    recorder.listen();
+    EXPECT_NEAR(recorder.played().back(), 12'288 + 1'966, 100);
+
     sound.setVolume(25);
     KMiscTools::setBackgroundMusicVolume(50);
     recorder.listen();

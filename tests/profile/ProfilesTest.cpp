@@ -12,6 +12,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <map>
 #include <regex>
 #include <string>
 #include <vector>
@@ -114,6 +115,7 @@ TEST_F(ProfilesTest, RenamingTakesTheResultsAlong)
     EXPECT_EQ(profiles.getNames(), (std::vector<std::string>{"Player 1", "Rob", "Eve"}));
     EXPECT_EQ(profiles.getActiveName(), "Rob");
     EXPECT_EQ(bestTime(), 30'000);
+    EXPECT_NE(folders.readPrefs(Profiles::getMidLevelFilename("Rob") + ".xml"), "");
     EXPECT_EQ(start().getActiveName(), "Rob");
     EXPECT_EQ(bestTime(), 30'000);
     for (const std::string& file : files())
@@ -275,6 +277,41 @@ TEST_F(ProfilesTest, WhatIsNotTakenOverFromAFileLeavesACopy)
         EXPECT_EQ(folders.readPrefs(file + ".bad"), text) << damaged;
         host::files::remove(folders.prefs.path() + file + ".bad");
     }
+}
+
+// A later version of the game must find what players have saved, and understand all of it. What it doesn't
+// take over stays beside the file in a copy.
+TEST_F(ProfilesTest, SavesOfThisVersionWillAlwaysCount)
+{
+    const std::map<std::string, std::string> saved = {
+        {"12844p123.xml",
+         R"(<profiles active="Zoé"><profile name="Ann"/><profile name="Zoé"/></profiles>)"},
+        {"128449826714pr.xml",
+         R"(<levelprogress vicuntilnag="3" highscoreprofileid="7" highscorename="Zoé" lastplayedlevel="sink1">
+            <level name="ducky1" gameversion="1" difficulty="hard" numplayers="2" deadly="true"
+                completed="true" time="23456" tc="10153565"/></levelprogress>)"},
+        {"128449826714ml.xml",
+         R"(<midlevelprogress><midlevel multilevelname="sink1" difficulty="veryhard" numplayers="2"
+                deadly="true" levelname="sink1b" leveltime="30.25" cheated="true"/></midlevelprogress>)"},
+        {"options.xml",
+         R"(<options lih="12844" tigt="5400.5" v1="1" v2="2" v3="3" v4="4" v5="5" numlevelsplayed="40"
+                shownunlockedbonus="true" probablytablet="true" blood="true" bloodamount="0.75"
+                allowattracttoedible="false" highdetail="false" customcursor="false" difficulty="normal"
+                playedcredits="true" trackpadsensitivity="0.5" developercode="sesame">
+            <display width="1138" height="640" depth="16" windowed="false" splitscreen="true"
+                splitscreenhorizontal="true" numruns="41" numthreefing="6"/>
+            <control sensitivity="0.25" joystickonnew2="true"/>
+            <sound musicvolume="0.3" effectvolume="0.6"/>
+            <controlmethod type="trackpad"/><defaultcontrolmethod type="slide"/>
+            <tilt calangle="50" sens="0.7"/>
+            <controljoystick floating="false" joysticksize="0.9"/></options>)"},
+    };
+    for (const auto& [name, text] : saved)
+        ASSERT_TRUE(folders.writePrefs(name, text));
+
+    ASSERT_TRUE(start().saveAll() && Options::instance().writeXML());
+    for (const std::string& file : files())
+        EXPECT_TRUE(saved.contains(file)) << file;
 }
 
 TEST_F(ProfilesTest, ACutListGainsNoNamelessProfile)
