@@ -10,7 +10,8 @@ protected:
     PlayerVoiceTest()
     {
         std::string table = "<r>";
-        for (const char* name : {"goodie2", "goohurt2", "goovictory2", "gooyumyum2"})
+        for (const char* name :
+             {"goodie1", "goohurt1", "goodie2", "goohurt2", "goovictory2", "gooyumyum2"})
             table += std::string("<sound alwaysneeded=\"true\" name=\"") + name +
                      "\"><sample filename=\"" + name + "\"/></sound>";
         sounds.write("soundeffects.xml", table + "</r>");
@@ -77,6 +78,14 @@ TEST_F(PlayerVoiceTest, TheMouthMovesToWhatIsHeard)
     unknown.playVictorySound();
     unknown.playYumYumSound(true);
     EXPECT_EQ(shark.mouth, "goohurt2 goovictory2 ");
+}
+
+TEST_F(PlayerVoiceTest, AGoldfishHasItsOwnVoice)
+{
+    voice.setGoldfishSounds(shark);
+    voice.playDamageSound();
+    voice.playEatenSound();
+    EXPECT_EQ(shark.mouth, "goohurt1 goodie1 ");
 }
 
 TEST_F(PlayerVoiceTest, ABurstOfEatingIsEnjoyedAloud)

@@ -3,6 +3,7 @@
 #include "profile/Options.h"
 #include "support/LogCapture.h"
 #include "support/LuaState.h"
+#include "support/Recorder.h"
 
 namespace {
 
@@ -46,15 +47,21 @@ TEST_F(SoundEffectSystemTest, ReadsEffectsAndLoopsByName)
 
 TEST_F(SoundEffectSystemTest, LoadsWhatIsNeeded)
 {
-    sounds.write("soundeffects.xml", R"(<r><sound name="bite"><sample filename="a"/></sound></r>)");
+    sounds.write("soundeffects.xml", R"(<r><sound name="bite"><sample filename="a"/></sound>
+                                           <loopsound name="motor" filename="a"/></r>)");
     SoundEffect* bite = SoundEffectSystem::instance().getSoundEffect("bite");
+    SoundEffectLoop* motor = SoundEffectSystem::instance().getSoundEffectLoop("motor");
+    Creature boat;
     SoundEffectSystem::instance().loadNeeded();
     EXPECT_EQ(bite->play(1, 0), nullptr);
+    EXPECT_EQ(motor->play(1, 0, -1, boat), -1);
 
     EXPECT_TRUE(bite->setNeeded(true));
     EXPECT_FALSE(bite->setNeeded(true));
+    motor->setNeeded(true);
     SoundEffectSystem::instance().loadNeeded();
     EXPECT_NE(bite->play(1, 0), nullptr);
+    EXPECT_EQ(motor->play(1, 0, -1, boat), 0);
 }
 
 TEST_F(SoundEffectSystemTest, AMissingOrBrokenTableIsEmpty)
@@ -73,6 +80,23 @@ TEST_F(SoundEffectSystemTest, FollowsThePlayersVolume)
     Options::instance().setSoundEffectVolume(0);
     SoundEffectSystem::instance().setSoundEffectVolumeFromOptions();
     EXPECT_EQ(SoundEffectSystem::instance().getGlobalEffectVolume(), 0);
+}
+
+TEST(SoundEffectSystem, IsHeardAsLoudAsThePlayerAndTheTableSay)
+{
+    const support::TemporaryFolder folder;
+    const support::Recorder recorder(folder.path() + "played");
+    support::SoundFolder sounds;
+    support::addLevel(sounds, "motor.wav", 192); // 16,384 at full volume
+    sounds.write("soundeffects.xml", R"(<r><sound name="motor" alwaysneeded="true">
+                                           <sample filename="motor" volume="0.5"/></sound></r>)");
+    host::Engine engine({.prefsFolder = folder.path()});
+    support::awaitCard(engine.audio(), sounds);
+    Options::instance().setSoundEffectVolume(0.5);
+    SoundEffectSystem::instance().getSoundEffect("motor")->play(1, 0);
+    recorder.listen();
+    EXPECT_NEAR(recorder.played().back(), 4'096, 100);
+    support::endServices();
 }
 
 TEST_F(SoundEffectSystemTest, ScriptsPlayByName)

@@ -40,12 +40,14 @@ TEST_F(SoundEffectTest, ASampleCountsAsPlayingForItsLength)
         EXPECT_FALSE(sample.isPlaying()) << "not loaded";
 
         sample.load();
-        sample.play(2, 0);
-        EXPECT_EQ(sample.getEffectiveVolume(), 1);
-        pass(c.seconds - 0.02);
-        EXPECT_TRUE(sample.isPlaying());
-        pass(0.04);
-        EXPECT_FALSE(sample.isPlaying());
+        for (const char* time : {"first", "second"}) {
+            sample.play(2, 0);
+            EXPECT_EQ(sample.getEffectiveVolume(), 1);
+            pass(c.seconds - 0.02);
+            EXPECT_TRUE(sample.isPlaying()) << time;
+            pass(0.04);
+            EXPECT_FALSE(sample.isPlaying()) << time;
+        }
     }
 }
 
@@ -66,7 +68,7 @@ TEST_F(SoundEffectTest, EqualRequestsDoNotPileUp)
         {"at once", 2, {{0, 0.5f, true}, {0, 0.55f, false}, {0, 0.65f, true}}},
         {"at once with a single variant", 1, {{0, 0.5f, true}, {0, 0.65f, true}}},
         {"a little later", 1, {{0, 0.5f, true}, {0.2, 0.5f, false}, {0, 0.8f, true}}},
-        {"after the end", 1, {{0, 0.5f, true}, {0.31, 0.1f, true}}},
+        {"after the end", 1, {{0, 0.5f, true}, {0.31, 0.1f, true}, {0.2, 0.1f, false}}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -99,6 +101,9 @@ TEST_F(SoundEffectTest, TheQuietestVariantGivesWay)
 
     effect.stopAllSamples();
     EXPECT_FALSE(effect.isPlaying());
+    for (int i = 0; i < 32; ++i) // as many as the device can play
+        ASSERT_NE(engine.audio().play("game/built/sounds/silence.wav", true, 1),
+                  host::Audio::invalidId);
 }
 
 TEST_F(SoundEffectTest, EveryVariantIsHeard)
