@@ -1,5 +1,7 @@
 #include "app/ScreenSize.h"
 
+#include "support/HeadlessEngine.h"
+
 #include <gtest/gtest.h>
 
 TEST(ScreenSizeTest, WeighsBothDensities)
@@ -28,4 +30,11 @@ TEST(ScreenSizeTest, TellsTabletsFromPhones)
     EXPECT_EQ(sizeClassOf(squareInches({1080, 1920}, 440)), SizeClass::phone);
     EXPECT_EQ(sizeClassOf(squareInches({800, 800}, 200)), SizeClass::phone); // exactly 16
     EXPECT_EQ(sizeClassOf(squareInches({801, 800}, 200)), SizeClass::tablet);
+}
+
+TEST(ScreenSizeTest, ADesktopCountsAsATabletHoweverSmallItsWindowIs)
+{
+    const support::HeadlessEngine headless({400, 300});
+    measureScreen();
+    EXPECT_EQ(BGUI::device.sizeClass, BGUI::SizeClass::tablet);
 }

@@ -1,5 +1,6 @@
 #include "app/StartUp.h"
 
+#include "audio/NewMusicSystem.h"
 #include "gui/Manager.h"
 #include "gui/Window.h"
 #include "host/Files.h"
@@ -57,6 +58,7 @@ protected:
 TEST_F(StartUpTest, ShowsTheMenuToANewPlayer)
 {
     EXPECT_TRUE(Manager::instance().getChild("mainmenu")->isVisible());
+    EXPECT_TRUE(NewMusicSystem::instance().isPlaying());
     EXPECT_TRUE(Profiles::instance().getFirstTimePlayingGame());
     EXPECT_EQ(Profiles::instance().getActiveName(), "Player 1");
 }

@@ -27,15 +27,24 @@ TEST(DialogTest, ASubWindowTakesEveryPressAndCoversItsOpenerUntilItCloses)
     OneButton sub("sub", 200);
     toolkit.root().addWindow(&sub);
     toolkit.root().addWindow(&opener);
+    const auto press = [&](Dialog& dialog) {
+        toolkit.click(dialog.getLeft() + 50, dialog.getTop() + 40);
+    };
+    opener.setAlwaysActive(true);
+    press(opener);
+    EXPECT_EQ(opener.presses, 0) << "it is still hidden";
     opener.setVisible(true);
     toolkit.step();
-    const auto press = [&](Dialog& dialog) {
-        toolkit.click(dialog.getLeft() + 10, dialog.getTop() + 10);
-    };
+
+    toolkit.manager().setFillBack(1, 1, 1);
+    toolkit.draw();
+    EXPECT_NEAR(toolkit.headless.pixel(5, 5)[0], 64, 1) << "it dims the screen";
 
     ASSERT_EQ(opener.openSubWindow("sub"), &sub);
     toolkit.step(8);
     EXPECT_FALSE(opener.isCoveredInfront());
+    press(sub);
+    EXPECT_EQ(sub.presses, 0) << "it still moves";
     toolkit.step(12);
     EXPECT_TRUE(opener.isCoveredInfront());
     press(opener);

@@ -69,6 +69,8 @@ TEST_F(ListBoxTest, PressesAndKeysSelect)
     toolkit.key(host::Key::down);
     toolkit.key(host::Key::down);
     EXPECT_EQ(list.getSelected(), 2);
+    toolkit.click(195, row / 2);
+    EXPECT_EQ(list.getSelected(), 2) << "the bar is no row";
     list.setSelectedScroll(false);
     toolkit.key(host::Key::down);
     EXPECT_EQ(list.getSelected(), 2);
@@ -95,6 +97,15 @@ TEST_F(ListBoxTest, ASelectionScrollsIntoView)
     toolkit.step();
     EXPECT_GE(list.getContentY(), 11 * row - list.getPixHeight());
     toolkit.draw();
+}
+
+TEST_F(ListBoxTest, ARowThatTheEdgeWouldCutIsNotDrawn)
+{
+    list.setSelected(4); // which gives the row a background of its own
+    toolkit.step();
+    list.setContentY(0);
+    toolkit.draw();
+    EXPECT_EQ(toolkit.headless.pixel(100, 4 * row + 1), (support::Pixel{255, 255, 255, 255}));
 }
 
 TEST_F(ListBoxTest, AShorterListIsSeenFromItsStart)

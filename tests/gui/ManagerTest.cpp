@@ -98,6 +98,11 @@ struct Screen : BGUI::Window {
         Window::updateSelf();
         log += "windows ";
     }
+    void draw() override
+    {
+        log += "windows ";
+        Window::draw();
+    }
     void messageMouseMove(int, int, int, bool) override { log += "pointer "; }
     void messageCallback(DEvent&) override { log += "windowEvent "; }
 
@@ -130,7 +135,7 @@ TEST_F(ManagerTest, EveryUpdateAndDrawHasOneOrder)
               "windowEvent gameEvent achievements ads cheats progress particles pointer windows "
               "console music ");
     toolkit.draw();
-    EXPECT_EQ(logged(), "particles console ");
+    EXPECT_EQ(logged(), "windows particles console ");
 }
 
 TEST_F(ManagerTest, AnOpenConsoleTakesTheEventsAndTheGameHearsThemAll)
@@ -204,7 +209,7 @@ TEST_F(ManagerTest, ABackFillLastsForTheUpdateThatAskedForIt)
 
 TEST_F(ManagerTest, AWindowMayCoverTheRestOfTheScreen)
 {
-    screen.setPixSize(100, 100);
+    screen.setPixSize(100, 768);
     screen.setFillOutside(true);
     toolkit.step();
     toolkit.manager().setFillBack(1, 1, 1);

@@ -89,15 +89,18 @@ TEST_F(MultiTouchTrackerTest, SilentFingersAreRetiredOneAnUpdate)
 {
     touch(1, DEvent::touchBegan, 0, 0);
     touch(2, DEvent::touchBegan, 0, 0);
+    touch(3, DEvent::touchBegan, 0, 0);
     pass(20);
-    EXPECT_EQ(live(), (Ids{1, 2}));
+    EXPECT_EQ(live(), (Ids{1, 2, 3}));
+    touch(3, DEvent::touchMoved, 5, 5);
     pass(0.01);
-    EXPECT_EQ(live(), Ids{2});
+    EXPECT_EQ(live(), (Ids{2, 3}));
     pass(0);
-    EXPECT_EQ(live(), Ids{});
+    pass(0);
+    EXPECT_EQ(live(), Ids{3}) << "it has moved";
 
     touch(1, DEvent::touchMoved, 5, 5);
-    EXPECT_EQ(live(), Ids{1}) << "it goes on as a new touch";
+    EXPECT_EQ(live(), (Ids{1, 3})) << "it goes on as a new touch";
 }
 
 TEST_F(MultiTouchTrackerTest, AWalkGoesOnWhenItsNextTouchEnds)

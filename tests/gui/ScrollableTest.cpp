@@ -62,6 +62,8 @@ TEST_F(ScrollableTest, ABarTakesRoomThatMayCallForTheOther)
         EXPECT_EQ(pane.getViewWidth(), content.viewWidth) << content.width;
         EXPECT_EQ(pane.getViewHeight(), content.viewHeight) << content.height;
     }
+    toolkit.draw();
+    EXPECT_EQ(toolkit.headless.pixel(size + bar / 2, bar / 2)[0], 0) << "an arrow without a bar";
 }
 
 TEST_F(ScrollableTest, TheOffsetStaysInTheContent)
@@ -208,7 +210,7 @@ TEST(TextBox, ATextTallerThanItsWindowScrollsByLinesInsideIt)
     toolkit.step();
     EXPECT_EQ(box.getContentHeight(), line);
 
-    box.setText("one\ntwo\nthree\nfour\nfive");
+    box.setText("\ntwo\nthree\nfour\nfive");
     toolkit.step();
     EXPECT_EQ(box.getContentHeight(), 5 * line);
     toolkit.click(295, 3 * line - 5);
@@ -225,6 +227,6 @@ TEST(TextBox, ATextTallerThanItsWindowScrollsByLinesInsideIt)
             }
         return false;
     };
-    EXPECT_TRUE(isInked(2 * line, 3 * line));
+    EXPECT_TRUE(isInked(0, line));
     EXPECT_FALSE(isInked(3 * line, 6 * line));
 }

@@ -149,7 +149,10 @@ TEST_F(TextInputTest, WithoutALimitTypingEndsWithTheBoxButATextIsKeptWhole)
     input.moveCursorToEnd();
     press(host::Key::backspace);
     EXPECT_EQ(input.getText(), full + " and mor");
+    toolkit.manager().setFillBack(1, 1, 1);
     toolkit.draw();
+    for (int x = 200; x < 240; ++x)
+        ASSERT_EQ(toolkit.headless.pixel(x, 10)[0], 255) << "the box cuts it";
 }
 
 TEST_F(TextInputTest, APressPutsTheCursorBetweenTheNearestCharacters)
@@ -168,6 +171,13 @@ TEST_F(TextInputTest, APressPutsTheCursorBetweenTheNearestCharacters)
     input.setScrolling(true);
     input.setText(std::string(99, 'm'));
     input.moveCursorToEnd();
+    const auto look = [&] {
+        toolkit.draw();
+        return toolkit.headless.frame().pixels;
+    };
+    const auto before = look();
+    type("i");
+    EXPECT_FALSE(look() == before) << "what is typed is in sight";
     EXPECT_GT(cursorAfterPress(100), 70) << "among those in sight";
 }
 

@@ -127,6 +127,12 @@ TEST_F(TouchScrollAreaTest, ComesToRestAtTheSnapPointOfTheFling)
     EXPECT_NEAR(rest(), 700, 1);
     EXPECT_EQ(area.getForceSnapPoint(), -1);
 
+    area.setForceSnapPoint(0);
+    toolkit.press(50, 50);
+    toolkit.drag(10, 50);
+    toolkit.release(10, 50);
+    EXPECT_NEAR(rest(), 700, 1) << "a drag cancels it";
+
     area.setSnapPointImmediate(0);
     EXPECT_EQ(area.getContentX(), 0);
     area.setSnapPointImmediate(3);

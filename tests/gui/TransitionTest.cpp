@@ -123,17 +123,20 @@ TEST_F(TransitionTest, TypesGoInOrOutAndStopEachOthersEffects)
     EXPECT_FALSE(first.isVisible());
 }
 
-TEST_F(TransitionTest, AColourRisesOverTheWholeParent)
+TEST_F(TransitionTest, AColourRisesOverTheWholeParentOrFadesFromIt)
 {
     first.setPixSize(10, 10);
-    auto out = make(Transition::colourOut);
-    out->setColour(1, 0.5, 0);
-    first.setTransition(std::move(out));
-    toolkit.step(5);
-    toolkit.draw();
-    const support::Pixel half = toolkit.headless.pixel(1000, 700);
-    EXPECT_NEAR(half[0], 128, 2);
-    EXPECT_NEAR(half[1], 64, 2);
+    for (const auto& [type, red] :
+         {std::pair{Transition::colourOut, 51}, {Transition::colourIn, 204}}) {
+        auto fade = make(type);
+        fade->setColour(1, 0.5, 0);
+        first.setTransition(std::move(fade));
+        toolkit.step(2); // a fifth of the time
+        toolkit.draw();
+        const support::Pixel pixel = toolkit.headless.pixel(1000, 700);
+        EXPECT_NEAR(pixel[0], red, 2);
+        EXPECT_NEAR(pixel[1], red / 2, 2);
+    }
 }
 
 TEST_F(TransitionTest, ATransitionLastsAtLeastAMoment)

@@ -399,10 +399,12 @@ TEST_F(WidgetGalleryTest, EveryChangeIsSeen)
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"the cursor", [&] { input.setActive(true); }},
         {"no cursor", [&] { input.setActive(false); }},
-        {"a caption", [&] { button.setText("Continue"); }},
+        {"a caption", [&] { button.setText("Two lines of text, not one"); }},
+        {"a wrapped caption", [&] { button.setDrawUsingMultiline(true); }},
         {"a disabled button", [&] { button.disable(); }},
         {"a pressed picture", [&] { arrow.setState(Button::stateDown); }},
         {"a tick", [&] { box.setSelected(true); }},
+        {"a disabled tick", [&] { box.disable(); }},
         {"a checked entry", [&] { entry.setChecked(true); }},
         {"a label's colour", [&] { label.setColour(1, 0, 0, 1); }},
         {"a picture's colour", [&] { graphic.setColour(1, 0, 0, 1); }},
@@ -416,6 +418,7 @@ TEST_F(WidgetGalleryTest, EveryChangeIsSeen)
          [&] { text.setTextAlign(Window::alignCentre, Window::alignCentre); }},
         {"a title", [&] { window.setTitle("OPTIONS"); }},
         {"no background", [&] { window.setFillBackground(false); }},
+        {"a fading picture", [&] { picture.setOpacitySelf(0.5); }},
         {"a stretched picture", [&] { picture.setStretchSize(400, 220); }},
     };
     const auto look = [&] {

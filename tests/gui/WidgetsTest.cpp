@@ -160,6 +160,8 @@ TEST_F(WidgetsTest, AToggleGroupKeepsOneButtonDown)
     group.setSelectedIndex(-5);
     EXPECT_EQ(group.getSelectedIndex(), 0);
     EXPECT_EQ(group.getButton(1)->getState(), Button::stateUp);
+    group.setSelectedIndex(1);
+    group.setSelectedButton(group.getButton(0));
     group.setSelectedButton(nullptr);
     EXPECT_EQ(group.getSelectedIndex(), 0);
     group.clear();
@@ -208,10 +210,14 @@ TEST_F(WidgetsTest, ASliderReportsEachChangeOnce)
     toolkit.release(0, 112);
 
     // On the track the knob's middle comes to the pointer.
-    toolkit.press(slider.getSliderButtonLeftMost() + travel / 2, 112);
+    const int middle = slider.getSliderButtonLeftMost() + travel / 2;
+    toolkit.press(middle, 112);
     toolkit.step();
     EXPECT_NEAR(slider.getSliderValue(), 0.5, 0.01);
     slider.disable();
+    toolkit.drag(200, 112);
+    toolkit.release(200, 112);
+    toolkit.press(middle, 112); // on the knob
     toolkit.drag(200, 112);
     EXPECT_NEAR(slider.getSliderValue(), 0.5, 0.01);
 }
@@ -290,6 +296,8 @@ TEST_F(WidgetsTest, AGroupBoxHoldsItsChildrenInside)
     EXPECT_EQ(child.getLeft(), 11);
     EXPECT_EQ(child.getTop(), 21);
     EXPECT_EQ(child.getParentPixWidth(), 98);
+    toolkit.draw();
+    EXPECT_GT(toolkit.headless.pixel(60, 50)[0], 0) << "it is filled";
     box.removeWindow(&child);
     EXPECT_EQ(child.getParent(), nullptr);
 }
@@ -347,6 +355,17 @@ TEST_F(WidgetsTest, ABigFrameAsWideAsTheScreenHasNoSides)
     toolkit.step();
     EXPECT_EQ(pixel(1, 1), border);
     EXPECT_EQ(pixel(150, 1), nothing);
+}
+
+TEST_F(WidgetsTest, ALongTitleTakesTwoLinesAndMovesItsRuleDown)
+{
+    FancyWindow window(FancyWindow::big, false, "");
+    window.setPixSize(440, 300);
+    show(window);
+    window.setTitle("Sharks");
+    const int oneLine = window.getTitleLinePosY();
+    window.setTitle("Let sleeping sharks lie");
+    EXPECT_GT(window.getTitleLinePosY(), oneLine + 30);
 }
 
 TEST_F(WidgetsTest, AChunkedImageWindowTakesThePicturesSize)

@@ -7,6 +7,8 @@
 #include "screens/story/ComicWindow.h"
 #include "support/RunLua.h"
 
+#include <set>
+
 using support::evalLua;
 using support::runLua;
 
@@ -130,9 +132,13 @@ TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
     auto& button = player.shown<BGUI::TextButton>("nextcomic");
     player.look("comic");
 
+    std::set<support::Pixel> colours;
     for (const char* caption : {"Skip", "Skip", "Continue"}) {
         ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
         EXPECT_EQ(button.getText(), caption);
+        player.draw();
+        EXPECT_TRUE(colours.insert(player.headless.pixel(400, 300)).second)
+            << "the page stands still";
         player.tap(button);
         player.wait(2);
     }

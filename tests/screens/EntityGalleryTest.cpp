@@ -1,11 +1,13 @@
 #include "screens/Player.h"
 
+#include "core/text/Text.h"
 #include "entities/ElementEntity.h"
 #include "entities/definitions/EatenEntityDefs.h"
 #include "entities/definitions/TotalEntitiesEaten.h"
 #include "graphics/images/ImageMaps.h"
 #include "screens/gallery/EntityGallery.h"
 #include "screens/gallery/GalleryItem.h"
+#include "support/Labels.h"
 #include "support/RecordDrawing.h"
 
 TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
@@ -24,6 +26,13 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
     ASSERT_EQ(gallery.getNumPages(), (numKinds + 17) / 18);
 
     EXPECT_TRUE(BGUI::ImageMaps::get("whales")->getLoaded());
+
+    const std::vector<BGUI::Label*> labels = support::labelsIn(gallery);
+    const int total = TotalEntitiesEaten::instance().getTotalEntitiesEaten();
+    EXPECT_EQ(labels.at(0)->getText(),
+              BGUI::localText("gallerypagenumber", "1", std::to_string(gallery.getNumPages())));
+    EXPECT_EQ(labels.at(1)->getText(),
+              BGUI::localText("galleryeaten", BGUI::intToCommaString(total)));
 
     player.tap(player.shown("arrow_button_left"));
     player.step(5);
@@ -47,6 +56,13 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
         **std::ranges::find(gallery.getItems(), "seaweed_base", &GalleryItem::getName);
     EXPECT_LT(player.drawnArea([&] { weed.draw(); }).top, (weed.getTop() + weed.getBottom()) / 2)
         << "nothing above the caption";
+    const int nameLine = (weed.getTop() + weed.getBottom()) / 2 + 45;
+    const BGUI::ClipRect captions = player.drawnArea([&] {
+        weed.draw();
+        BGUI::fillRect({0, 0, BGUI::display.width, nameLine}, BGUI::grey(0, 1));
+    });
+    EXPECT_LT(captions.top, nameLine + 12) << "no name";
+    EXPECT_GT(captions.bottom, nameLine + 20) << "no count";
 }
 
 TEST(EntityGalleryTest, EveryNameFitsItsCell)

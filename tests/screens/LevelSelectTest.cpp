@@ -48,6 +48,16 @@ bool isDrawnOn(const BGUI::Window& button, const char* cellName,
     });
 }
 
+// The colour of the path between a level and the next one.
+support::Pixel colourAfter(Player& player, int level)
+{
+    const LevelMap& map = *player.map().getMap();
+    const std::vector<LevelButton>& levels = map.getLevels();
+    const double middle = (levels[level].pathPosition + levels[level + 1].pathPosition) / 2;
+    const BGUI::Vector2d point = makeMapPath(Options::isIPodIPhone(), false).getPos(middle);
+    return player.headless.pixel(int(point.x) - map.getScrollX(), int(point.y));
+}
+
 std::string timeText(int milliseconds)
 {
     return BGUI::timeHundredthsToHundredthsDisplay(BGUI::timeMStoHundredths(milliseconds));
@@ -126,14 +136,8 @@ TEST(LevelSelectTest, LeadsToTheNextLevelWhichGlows)
     player.choose("playbutton");
     player.draw();
     const std::vector<LevelButton>& levels = player.map().getMap()->getLevels();
-    const BGUI::Path path = makeMapPath(false, false);
-    const auto colourAfter = [&](int level) {
-        const double middle = (levels[level].pathPosition + levels[level + 1].pathPosition) / 2;
-        const BGUI::Vector2d point = path.getPos(middle);
-        return player.headless.pixel(int(point.x), int(point.y));
-    };
-    EXPECT_NE(colourAfter(0), colourAfter(20));
-    EXPECT_EQ(colourAfter(20), colourAfter(40));
+    EXPECT_NE(colourAfter(player, 0), colourAfter(player, 20));
+    EXPECT_EQ(colourAfter(player, 20), colourAfter(player, 40));
 
     const BGUI::ImageMapCellPair& glow = *BGUI::ImageMaps::instance().getPair("qvguiibuttonglow");
     const std::vector<support::Blit>& blits = support::recordDrawing(*glow.imageMap).blits;
@@ -143,6 +147,15 @@ TEST(LevelSelectTest, LeadsToTheNextLevelWhichGlows)
                levels[2].button->contains(int(blit.values[4] + blit.values[6]) / 2,
                                           int(blit.values[5] + blit.values[7]) / 2);
     }));
+    EXPECT_TRUE(isDrawnOn(*levels[3].button, "levelbutton_disabled", blits)) << "a closed level";
+
+    Player::winMainGame();
+    player.map().calculateScreenState();
+    const BGUI::ImageMapCellPair& bonus = *BGUI::ImageMaps::instance().getPair("bonuslevelsbutton");
+    const std::vector<support::Blit>& buttons = support::recordDrawing(*bonus.imageMap).blits;
+    player.step();
+    player.draw();
+    EXPECT_TRUE(isDrawnOn(player.map().getMap()->getBonusButton(), "bonuslevelsbutton", buttons));
 }
 
 TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
@@ -189,9 +202,12 @@ TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
                                       BGUI::localText("levelselecttimeleft", timeText(time))}));
         panelBlits.clear();
         player.draw();
-        EXPECT_EQ(std::ranges::count_if(panelBlits,
-                                        [](const auto& blit) { return shows(blit, "starfull"); }),
-                  3 - medal);
+        const auto countBlits = [&](const char* cell) {
+            return std::ranges::count_if(panelBlits,
+                                         [=](const auto& blit) { return shows(blit, cell); });
+        };
+        EXPECT_EQ(countBlits("starfull"), 3 - medal);
+        EXPECT_EQ(countBlits("startiny"), 3 + 2 + 1) << "beside the times";
         player.click(200, 520); // beside the panel
         player.settle();
     }
@@ -222,6 +238,9 @@ TEST(LevelSelectTest, APhoneCentresTheNextLevel)
         Player::win(mainLevels()[i].key.name);
     player.choose("playbutton");
     EXPECT_NEAR(player.shown(mainLevels()[30].key.name).getLeft() + 25, 1136 / 2, 1);
+    player.draw();
+    EXPECT_EQ(colourAfter(player, 27), colourAfter(player, 28));
+    EXPECT_EQ(colourAfter(player, 31), colourAfter(player, 32));
 }
 
 TEST(LevelSelectTest, ThePanelOpensForAnOpenLevelAndClosesAtAPressBesideIt)

@@ -21,7 +21,8 @@ TEST(MainMenuTest, StandsAsTheDeviceNeedsIt)
     for (const auto& c : cases) {
         Player player(c.device);
         player.draw();
-        EXPECT_NE(player.headless.pixel(300, 300), (support::Pixel{0, 0, 0, 255})) << "no picture";
+        EXPECT_NE(player.headless.pixel(2, 300), (support::Pixel{0, 0, 0, 255}))
+            << "no picture up to the edge";
         const BGUI::Window& button = player.shown(c.button);
         EXPECT_EQ(button.getLeft(), c.left) << c.button;
         EXPECT_EQ(c.device.size.height - button.getBottom(), c.fromBottom) << c.button;
@@ -105,7 +106,11 @@ TEST(MainMenuTest, ShowsAnAdOnceNoFingerIsDown)
 
     player.step(5);
     EXPECT_EQ(ad.timesShown, 0);
+    player.screen(ScreenName::confirmExitWindow).setVisible(true);
     player.release(20, 20);
+    player.step(5);
+    EXPECT_EQ(ad.timesShown, 0) << "the player is asked something";
+    player.screen(ScreenName::confirmExitWindow).setVisible(false);
     player.settle();
     EXPECT_EQ(ad.timesShown, 1);
     EXPECT_TRUE(adWindow.isVisible());

@@ -9,6 +9,7 @@
 #include "profile/DisplayModes.h"
 #include "screens/options/NotTabletConfirmWindow.h"
 #include "support/FullDisk.h"
+#include "support/Labels.h"
 
 using BGUI::CheckBox;
 using BGUI::Slider;
@@ -35,8 +36,16 @@ TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
 {
     Player player;
     player.choose("optionsbutton");
-    for (const char* widget :
-         {"difficultywindowbutton", "hard", "ok", "bloodbutton", "bloodcheckbox"})
+    EXPECT_FALSE(player.findShown("highscores")) << "there is no score server";
+    const auto look = [&] {
+        player.draw();
+        return player.headless.frame().pixels;
+    };
+    const auto before = look();
+    for (const char* widget : {"difficultywindowbutton", "hard", "ok"})
+        player.choose(widget);
+    EXPECT_FALSE(look() == before) << "the difficulty stands on its button";
+    for (const char* widget : {"bloodbutton", "bloodcheckbox"})
         player.choose(widget);
     slideTo(player, 0.75);
     player.choose("ok");
@@ -44,6 +53,10 @@ TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
     slideTo(player, 0);
     EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0); // before OK
     const BGUI::Window& sound = player.shown(ScreenName::soundWindow);
+    for (const BGUI::Label* label : support::labelsIn(sound))
+        EXPECT_EQ(label->getTop() > sound.getTop() + 150,
+                  label->getText() == BGUI::localText("musicvolume"))
+            << "each stands above its slider";
     const int middle = (sound.getLeft() + sound.getRight()) / 2;
     player.press(middle, sound.getTop() + 150); // on the effects' slider
     player.drag(middle, sound.getTop() + 150);
@@ -108,7 +121,9 @@ TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
 
     player.choose("joysticktaboptions");
     slideTo(player, 0.9);
+    options.setTrackpadSensitivity(0.3);
     player.choose("trackpadtaboptions");
+    EXPECT_EQ(player.shown<Slider>().getSliderValue(), 0.3);
     slideTo(player, 0.6);
     player.choose("autoattractcheckbox");
     player.choose("ok");
@@ -117,9 +132,12 @@ TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
     EXPECT_FALSE(options.getAllowAttractToEdible());
     EXPECT_EQ(options.getJoystickSize(), joystickSize);
 
-    for (const char* widget : {"controlsbutton", "joysticktaboptions", "fixedoptions", "ok"})
+    for (const char* widget : {"controlsbutton", "joysticktaboptions", "fixedoptions"})
         player.choose(widget);
+    slideTo(player, 0.9);
+    player.choose("ok");
     EXPECT_EQ(options.getControlMethod(), Options::joystick);
+    EXPECT_EQ(options.getJoystickSize(), 0.9);
     EXPECT_FALSE(options.getJoystickFloating());
     EXPECT_FALSE(options.getAllowAttractToEdible());
 

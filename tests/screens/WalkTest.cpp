@@ -97,8 +97,14 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     go("playbutton", ScreenName::levelSelect);
     player.map().setNextLevelIndex(static_cast<int>(levels.size()) - 1);
     player.look("map_won");
+    const auto corner = [&] {
+        return player.headless.pixel(player.map().getLeft() + 60, player.map().getTop() + 50);
+    };
+    constexpr support::Pixel black = {0, 0, 0, 255};
+    EXPECT_NE(corner(), black) << "no picture";
     go("bonuslevelsbutton", ScreenName::levelSelect);
     player.look("map_bonus");
+    EXPECT_NE(corner(), black) << "no sea";
     EXPECT_EQ(player.log.count("_page_"), 0) << "a page has no picture";
     for (const LevelDefinition& level : LevelDefinitions::instance().getBonusLevels(1))
         EXPECT_TRUE(player.map().getLevelButtonAvailable(level.key.name)) << level.key.name;
@@ -148,16 +154,18 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     handOver(player.screen(ScreenName::mainMenu), ScreenName::creditsWindow);
     player.wait(13);
     player.look("credits");
-    const BGUI::ClipRect lines =
-        player.drawnArea([&] { player.screen(ScreenName::creditsWindow).draw(); });
-    EXPECT_LT(lines.top, BGUI::display.height / 2);
+    const auto topLine = [&] {
+        return player.drawnArea([&] { player.screen(ScreenName::creditsWindow).draw(); }).top;
+    };
+    EXPECT_LT(topLine(), BGUI::display.height / 2);
     go("skipcredits", ScreenName::unlockedBonusWindow);
     player.look("unlocked");
     go("ok", ScreenName::victoryWindow);
     EXPECT_FALSE(Options::instance().getPlayedCredits());
 
-    player.restart();
-    handOver(player.screen(ScreenName::mainMenu), ScreenName::creditsWindow);
+    ASSERT_TRUE(Options::instance().readXML()); // as after a restart
+    handOver(player.screen(ScreenName::victoryWindow), ScreenName::creditsWindow);
+    EXPECT_GT(topLine(), BGUI::display.height / 2) << "they begin anew";
     EXPECT_FALSE(player.waitFor(ScreenName::victoryWindow, 30));
     EXPECT_TRUE(player.waitFor(ScreenName::victoryWindow, 60));
     EXPECT_TRUE(Options::instance().getPlayedCredits());
