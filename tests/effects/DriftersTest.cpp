@@ -42,22 +42,34 @@ TEST_F(DriftersTest, TheyStayAroundATravellingCameraAndBelowTheSurface)
                 ASSERT_LE(std::abs(speck.pos.x), 1400);
             }
     }
+    EXPECT_GT(light.getNumActive(), 0);
     EXPECT_TRUE(std::ranges::any_of(activeOf(debris), [](auto& s) { return s.opacity > 0.5f; }));
 }
 
-TEST_F(DriftersTest, SpecksStayBehindWhenTheCameraMoves)
+TEST_F(DriftersTest, TheyFadeInAndStayBehindWhenTheCameraMoves)
 {
     const WavePool pool(sea());
     WaterDebrisEngine debris(pool, WaterDebrisEngine::Depth::near);
+    LightRayEngine light(pool, LightRayEngine::frontLayer);
+    const auto expectStay = [](const auto& before, const auto& after) {
+        ASSERT_FALSE(before.empty());
+        for (std::size_t i = 0; i < before.size(); ++i) {
+            EXPECT_LT(before[i].opacity, 0.05);
+            if (std::abs(before[i].pos.x) > 300) // it may have left, and come in on the other side
+                continue;
+            const double stayed = before[i].pos.x - 50 * before[i].parallax;
+            EXPECT_NEAR(after[i].pos.x, stayed, 2);
+            EXPECT_NE(after[i].pos.x, stayed) << "it drifts";
+        }
+    };
     debris.update({0, 500}, 0, false);
-    const std::vector<WaterDebris> before = activeOf(debris);
+    light.update({0, 500}, false);
+    const std::vector<WaterDebris> specks = activeOf(debris);
+    const std::vector<LightRay> rays = activeOf(light);
     debris.update({50, 500}, 0, false);
-    const std::vector<WaterDebris> after = activeOf(debris);
-    for (std::size_t i = 0; i < before.size(); ++i) {
-        if (std::abs(before[i].pos.x) > 300) // it may have left, and come in on the other side
-            continue;
-        EXPECT_NEAR(after[i].pos.x, before[i].pos.x - 50 * before[i].parallax, 2);
-    }
+    light.update({50, 500}, false);
+    expectStay(specks, activeOf(debris));
+    expectStay(rays, activeOf(light));
 }
 
 TEST_F(DriftersTest, RaysLeanAwayFromASunAboveTheViewThatDrawsThem)

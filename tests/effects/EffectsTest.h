@@ -101,13 +101,15 @@ protected:
     const support::GameStep step{0.016};
     mutable SpriteCamera camera;
     double subLevelTime = 0;
+    int numCameras = 1;
+    double maxZoomOut = 1;
     bool drawAirParticles = true;
     WaveEngine water;
 
 private:
-    int getNumCameras() const override { return 1; }
+    int getNumCameras() const override { return numCameras; }
     SpriteCamera* getSpriteCamera(int) const override { return &camera; }
-    double getMaxZoomOut() const override { return 1; }
+    double getMaxZoomOut() const override { return maxZoomOut; }
     double getSubLevelTime() const override { return subLevelTime; }
     bool getDrawAirParticles() const override { return drawAirParticles; }
 };

@@ -2,6 +2,7 @@
 #include "effects/particles/AirBubbleEmitter.h"
 #include "effects/particles/DebrisParticleEngine.h"
 #include "effects/particles/ParticleEngine.h"
+#include "graphics/Shapes.h"
 #include "support/ExpectNear.h"
 #include "support/FinerLevel.h"
 #include "support/LuaState.h"
@@ -105,6 +106,18 @@ TEST_F(ParticlesTest, AParticleIsDrawnAtItsSizeThroughTheMappingUnlessItHasNoPic
         EXPECT_NEAR(std::ranges::min(corners, {}, &host::Vertex::x).x, left, 0.01);
         EXPECT_NEAR(std::ranges::max(corners, {}, &host::Vertex::x).x, right, 0.01);
     }
+
+    // A red glow adds its colour to what is behind it.
+    particle.colour = {1, 0, 0, 1};
+    particle.additive = true;
+    stage.draw([&] {
+        BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, 0, 0, 1, 1);
+        engine.draw(nullptr);
+    });
+    const support::Pixel middle = stage.headless.pixel(100, 50);
+    EXPECT_GT(middle[0], 50);
+    EXPECT_EQ(middle[1], 0);
+    EXPECT_EQ(middle[2], 255);
 }
 
 TEST_F(ParticlesTest, ACannonThatFacesLeftSmokesToTheLeft)
@@ -134,12 +147,28 @@ TEST_F(ParticlesTest, ADropEndsInTheWaterAndSprayFloatsOn)
     run(18);
     EXPECT_FALSE(spray.floating);
     EXPECT_EQ(spray.pos.y, 0) << "a young particle is held on the surface";
+    EXPECT_LT(spray.opacity, 0.9);
     run(4);
     EXPECT_TRUE(spray.floating);
     EXPECT_EQ(spray.vel, Vector2d(50, 0));
     EXPECT_EQ(engine.getNumActive(), 2);
     run(4);
     EXPECT_EQ(engine.getNumActive(), 1);
+}
+
+TEST_F(ParticlesTest, FoamAndBloodRideTheWaves)
+{
+    water.activateVisuals();
+    WavePool& pool = water.addPool(sea());
+    WaterParticle& foam = add(*pool.getWaterParticleEngine(), {}, 5);
+    foam.floating = true;
+    BloodParticle& blood = add(*pool.getBloodParticleEngine(), {}, 5);
+    blood.type = BloodParticle::Type::nearSurface;
+
+    pool.splashPosition(0, 50);
+    run(3);
+    EXPECT_EQ(foam.pos.y, pool.getWaveHeightPrecise(0));
+    EXPECT_GT(blood.pos.y, 50);
 }
 
 TEST_F(ParticlesTest, BloodFallsSpreadsAndSinks)
@@ -160,6 +189,7 @@ TEST_F(ParticlesTest, BloodFallsSpreadsAndSinks)
     EXPECT_LT(drop.vel.getR(), 132);
     EXPECT_NEAR(drop.getDrawnSize(), 16.2, 0.01);
     EXPECT_EQ(cloud.type, BloodParticle::Type::deep);
+    EXPECT_LT(cloud.opacity, 1);
 }
 
 TEST_F(ParticlesTest, DebrisFloatsUpOrSinksAndUnlikeBloodReachesTheSurface)
@@ -218,7 +248,7 @@ TEST_F(ParticlesTest, ABubbleRisesByItsSizeAndPopsInTwoPictures)
     Level level;
     level.setMeterPerPix(0.01);
     AirParticleEngine& engine = *addStillPool(-5000, 5000, &level).getAirParticleEngine();
-    AirParticle& large = add(engine, {0, 1000}, 9);
+    AirParticle& large = add(engine, {0, 1000}, 0.4f);
     large.size = 32;
     AirParticle& popping = add(engine, {0, 2}, 9);
     popping.size = 8;
@@ -227,6 +257,8 @@ TEST_F(ParticlesTest, ABubbleRisesByItsSizeAndPopsInTwoPictures)
     EXPECT_NEAR((1000 - large.pos.y) / 0.016, 333.3, 6);
     EXPECT_EQ(popping.state, AirParticle::State::firstBurst);
     run(12);
+    EXPECT_NE(large.pos.x, 0) << "it wobbles";
+    EXPECT_LT(large.opacity, 1);
     EXPECT_EQ(popping.state, AirParticle::State::secondBurst);
     EXPECT_NEAR(popping.pos.y, 0.2 * popping.size, 1e-6);
     EXPECT_EQ(engine.getNumActive(), 2);

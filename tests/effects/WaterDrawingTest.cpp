@@ -5,6 +5,8 @@
 #include "platform/drawing/KMatrix.h"
 #include "support/GameFolders.h"
 
+#include <set>
+
 using BGUI::Vector2d;
 
 namespace {
@@ -160,6 +162,9 @@ TEST_F(WaterDrawingTest, TheFrontStripsFollowTheColumns)
     EXPECT_EQ(foam[22].x, foam[20].x);
     EXPECT_EQ(foam[22].u, foam[0].u) << "the picture starts again";
 
+    camera.setOpacity(0.5); // as in a move to the next sub-level
+    EXPECT_EQ(frontVertices()[0].a, 153 / 2);
+
     run(1);
     const float flow = std::abs(frontVertices()[0].u - row[0].u); // in widths of the picture
     EXPECT_GT(flow, 0);
@@ -201,6 +206,59 @@ TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
     }
 }
 
+TEST_F(WaterDrawingTest, EachWaterTypeHasASurfaceAndAFarSeaOfItsOwn)
+{
+    const struct {
+        const char* what;
+        double cameraY;
+        int x, top, bottom; // of a part that no wave moves
+    } parts[] = {{"surface from below", 270, width / 2, 60, 72},
+                 {"far sea", -100, 50, 294, 314},
+                 {"farthest sea", -100, 50, 265, 284}};
+    WavePoolSettings settings = pond();
+    settings.drawBackWater = true;
+    for (const auto& part : parts) {
+        WavePool& pool = start(settings, {0, part.cameraY});
+        std::set<std::vector<support::Pixel>> looks;
+        for (int type = 0; type < WaterLook::typeCount; ++type) {
+            pool.setWaterType(type);
+            stage.draw([&] { water.drawBack(view(), {}); });
+            std::vector<support::Pixel> look;
+            for (int y = part.top; y < part.bottom; ++y)
+                look.push_back(stage.headless.pixel(part.x, y));
+            looks.insert(look);
+        }
+        EXPECT_EQ(looks.size(), 3u) << part.what;
+    }
+}
+
+TEST_F(WaterDrawingTest, SkyAndWaterAreBrightestAtTheHorizon)
+{
+    std::set<support::Pixel> skies;
+    for (int type = 0; type < WaterLook::typeCount; ++type) {
+        start(openSea(type), {0, -40}); // with the horizon at y = 224
+        const auto drawBackdrop = [&](double opacity) {
+            camera.setOpacity(opacity);
+            stage.draw([&] {
+                water.drawSky(view(), {});
+                water.drawFarBack(view(), {});
+            });
+        };
+        const auto brightness = [&](int y) {
+            const support::Pixel pixel = stage.headless.pixel(0, y);
+            return pixel[0] + pixel[1] + pixel[2];
+        };
+        drawBackdrop(1);
+        skies.insert(stage.headless.pixel(0, 50));
+        const int horizon = brightness(230);
+        EXPECT_GT(brightness(215), brightness(50) + 50) << type;
+        EXPECT_GT(horizon, brightness(590) + 50) << type;
+        drawBackdrop(0.5);
+        EXPECT_NEAR(brightness(230), horizon / 2, 5) << "it fades with its sub-level";
+    }
+    EXPECT_EQ(skies.size(), 3u);
+}
+
 TEST_F(WaterDrawingTest, FarBelowTheWavesTheTintIsOneQuadOverTheWholePool)
 {
     start(pond(), {0, height / 2 + 100});
@@ -231,6 +289,10 @@ TEST_F(WaterDrawingTest, TheRowsJoinWithoutGapsUpToTheHorizon)
         EXPECT_EQ(std::tie(rows[near].y, rows[near].v, rows[near].a),
                   std::tie(joining.y, joining.v, joining.a));
     }
+
+    start(pond(), {0, 270});
+    stage.draw([&] { water.drawBack(view(), {}); });
+    EXPECT_EQ(stage.vertices().size(), 3u * 22 + 24) << "without a horizon, foam ends the surface";
 }
 
 TEST_F(WaterDrawingTest, ThePatternOfTheSurfaceRepeats)

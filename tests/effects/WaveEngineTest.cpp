@@ -1,6 +1,8 @@
 #include "effects/EffectsTest.h"
 #include "support/ExpectNear.h"
 #include "support/LevelStandIns.h"
+#include "world/Level.h"
+#include "world/elements/ElementWater.h"
 
 #include <limits>
 
@@ -70,15 +72,20 @@ TEST_F(WaveEngineTest, PoolsBorrowTheirParticlesWhileTheVisualsAreActive)
     EXPECT_NE(others, nullptr) << "a pool added to active water is active";
     EXPECT_NE(others, bubbles);
 
+    WaveEngine nextLevel;
+    const WavePool& next = nextLevel.addPool(sea());
     water.clearPools();
-    WavePool& next = water.addPool(sea());
+    nextLevel.activateVisuals();
     EXPECT_EQ(next.getAirParticleEngine(), bubbles);
-    EXPECT_EQ(bubbles->getWavePool(), &next);
+    for (const WavePool* const borrower :
+         {bubbles->getWavePool(), next.getWaterParticleEngine()->getWavePool(),
+          next.getBloodParticleEngine()->getWavePool(), next.getSpeedDebrisEngine()->getWavePool()})
+        EXPECT_EQ(borrower, &next);
     EXPECT_EQ(bubbles->getNumActive(), 0);
 
-    water.deactivateVisuals();
-    water.deactivateVisuals();
-    EXPECT_EQ(water.addPool(sea()).getAirParticleEngine(), nullptr);
+    nextLevel.deactivateVisuals();
+    nextLevel.deactivateVisuals();
+    EXPECT_EQ(nextLevel.addPool(sea()).getAirParticleEngine(), nullptr);
 }
 
 TEST_F(WaveEngineTest, BloodThatLeavesItsPoolGoesOnInTheNextOrEnds)
@@ -155,6 +162,62 @@ TEST_F(WaveEngineTest, BothSubLevelsShareOneHorizonWhilePlayMovesOn)
     }
 }
 
+TEST_F(WaveEngineTest, APoolIsAsItsRegionInTheLevelSays)
+{
+    using Region = ElementWater;
+    using Settings = WavePoolSettings;
+    constexpr std::pair<void (Region::*)(bool), bool Settings::*> flags[] = {
+        {&Region::setDrawSkyBackground, &Settings::drawSkyBackground},
+        {&Region::setDelayDrawBackground, &Settings::delayDrawBackground},
+        {&Region::setDrawWaterBackground, &Settings::drawWaterBackground},
+        {&Region::setDrawFrontWater, &Settings::drawFrontWater},
+        {&Region::setDrawBackWater, &Settings::drawBackWater},
+        {&Region::setFadeEdges, &Settings::fadeEdges},
+        {&Region::setLightRay1, &Settings::lightRay1},
+        {&Region::setLightRay2, &Settings::lightRay2},
+    };
+    constexpr std::tuple<void (Region::*)(double), double Settings::*, double> numbers[] = {
+        {&Region::setSkyBottomOffsetY, &Settings::skyBottomOffsetY, 2},
+        {&Region::setSkyHeightWorld, &Settings::skyHeightWorld, 3},
+        {&Region::setWaterDepthWorld, &Settings::waterDepthWorld, 4},
+        {&Region::setWaveSize, &Settings::waveSize, 5},
+        {&Region::setDebrisScale, &Settings::debrisScale, 6},
+    };
+    Level level;
+    numCameras = 2;
+    maxZoomOut = 3;
+    Region region;
+    region.setTopLeft({-50, 0});
+    region.setBottomRight({50, 90});
+    region.setWaterType(2);
+    const auto madeFrom = [&] {
+        water.clearPools();
+        water.addElementWater(region, level);
+        return water.getPoolAt({0, 10})->getSettings();
+    };
+
+    for (const auto& [set, field, value] : numbers)
+        (region.*set)(value);
+    for (std::size_t on = 0; on < std::size(flags); ++on) {
+        for (std::size_t i = 0; i < std::size(flags); ++i)
+            (region.*flags[i].first)(i == on);
+        const Settings made = madeFrom();
+        for (std::size_t i = 0; i < std::size(flags); ++i)
+            EXPECT_EQ(made.*flags[i].second, i == on) << on << ' ' << i;
+    }
+    for (const int kind : {0, 1, 2}) {
+        for (const int other : {0, 1, 2})
+            region.setDebrisVisible(other, other == kind);
+        EXPECT_EQ(madeFrom().debrisVisible, (std::array{kind == 0, kind == 1, kind == 2}));
+    }
+    const Settings made = madeFrom();
+    EXPECT_EQ(made.waterType, 2);
+    EXPECT_EQ(made.numCameras, 2);
+    EXPECT_EQ(made.maxZoomOut, 3);
+    for (const auto& [set, field, value] : numbers)
+        EXPECT_EQ(made.*field, value);
+}
+
 TEST_F(WaveEngineTest, AbsurdRegionsMakeBoundedPools)
 {
     constexpr double infinity = std::numeric_limits<double>::infinity();
@@ -187,6 +250,25 @@ TEST_F(WaveEngineTest, WavesKeepMovingButStaySmall)
         highest = std::max(highest, std::abs(pool.getWaveHeight(x)));
     EXPECT_GT(highest, 2);
     EXPECT_LT(highest, 150);
+
+    EXPECT_EQ(pool.getWaveHeight(3000), 0);
+    camera.setPos({3000, 0});
+    run(1);
+    EXPECT_NE(pool.getWaveHeight(3000), 0) << "the waves are where the camera is";
+}
+
+// Both wave makers of so narrow a pool start at its left edge.
+TEST_F(WaveEngineTest, WavesTravelThroughTheirPool)
+{
+    const WavePool& pool = water.addPool(
+        {.topLeft = {-100, 0}, .bottomRight = {100, 200}, .screenWidth = width, .maxZoomOut = 1});
+    run(500); // the random start has settled
+    double highest = 0;
+    for (int i = 0; i < 100; ++i) {
+        run(1);
+        highest = std::max(highest, std::abs(pool.getWaveHeight(80)));
+    }
+    EXPECT_GT(highest, 2);
 }
 
 TEST_F(WaveEngineTest, WhatFallsInPressesTheSurfaceDown)

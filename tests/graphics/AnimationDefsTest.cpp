@@ -149,8 +149,8 @@ TEST(AnimationDefs, KnowsThePicturesThatItNeeds)
     EXPECT_EQ(def.getOneNeededImage(), "");
     def.addFrame({});
     def.addFrame("fin", {});
-    def.addFrame({.imageMap = &fish, .cell = 1});
     def.addFrame({.imageMap = &fish, .cell = 2});
+    def.addFrame({.imageMap = &fish, .cell = 1});
 
     std::vector<const ImageMapCellPair*> used;
     def.getUsedImageMapCellPairs(used);

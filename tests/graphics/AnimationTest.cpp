@@ -130,11 +130,12 @@ TEST(AnimationDef, BlendsTowardsTheNextFrame)
         def->getFrame(1)->offsetX = 100;
         def->getFrame(1)->angle = 10;
         def->getFrame(1)->opacity = 0;
+        def->getFrame(1)->scale = 3;
         const AnimationVars vars = def->getCurrentVars(0, 2 * c.x);
         EXPECT_NEAR(vars.offset.x, 100 * c.weight, 0.001);
         EXPECT_NEAR(vars.angle, 10 * c.weight, 0.001);
         EXPECT_NEAR(vars.opacity, 1 - c.weight, 0.001);
-        EXPECT_EQ(vars.scale, 1);
+        EXPECT_NEAR(vars.scale, 1 + 2 * c.weight, 0.001);
     }
 }
 

@@ -139,6 +139,14 @@ TEST_F(CreaturesTest, HaveWhatTheGameAsksFor)
             EXPECT_GT(gape(slot), last + 1) << player.name << ' ' << slot;
             last = gape(slot);
         }
+
+        // The game shows a bite only on the bones whose names it knows.
+        std::vector<SkeletonBone*> all;
+        skeleton->getBoneVector(all);
+        for (const SkeletonBone* bone : all)
+            EXPECT_TRUE(bone->getOverrideNormalBone() ||
+                        bone->getBoneAnimations()[AnimationSlot::mouthOpenWide].isEmpty())
+                << player.name << ' ' << bone->getName();
     }
 }
 

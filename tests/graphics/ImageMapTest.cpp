@@ -71,11 +71,12 @@ TEST_F(ImageMapTest, WholePositionsPlaceTheFullArtworkAndCutAtTheClip)
         EXPECT_EQ(graphic->blits, expected);
     }
 
-    // On the left and at the top the source begins later too.
-    map.setClip(true, 105, 58, 1000, 1000);
+    // On the left and at the top the source begins later too, and at the bottom it ends earlier.
+    map.setClip(true, 105, 58, 1000, 60);
     const ImageMap::Placement p = map.getCoords(100, 50);
     EXPECT_EQ(p.srcX1, 52);
     EXPECT_EQ(p.srcY1, 64);
+    EXPECT_EQ(p.srcY2, 66);
     EXPECT_EQ(p.dstX1, 105);
     EXPECT_EQ(p.dstY1, 58);
 }

@@ -35,7 +35,9 @@ TEST(InjureOverlay, FlashesLongerAndStrongerForAHeavierHit)
         camera.drawColourOverlay(10, 20, 30, 40);
         ASSERT_EQ(graphic.blits.size() - before, c.opacity > 0 ? 1u : 0u) << c.time;
         if (c.opacity > 0) {
-            EXPECT_NEAR(graphic.blits.back().colour[3], c.opacity, 1e-5);
+            const auto& [red, green, blue, alpha] = graphic.blits.back().colour;
+            EXPECT_GT(red, green + blue);
+            EXPECT_NEAR(alpha, c.opacity, 1e-5);
             EXPECT_EQ(graphic.blits.back().values[12], 30);
         }
     }

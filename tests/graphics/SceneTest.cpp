@@ -367,6 +367,12 @@ TEST_F(SceneTest, ATextBlockWrapsAndAlignsInItsBox)
         EXPECT_GT(inked(70, 120, 120, 120 + half), 0.05) << text;
     }
 
+    block.setHAlign(1); // "one" in the middle
+    draw([&] { block.draw(20, 20); });
+    EXPECT_EQ(inked(0, 0, 45, height), 0);
+    EXPECT_GT(inked(45, 0, 95, height), 0);
+    EXPECT_EQ(inked(95, 0, width, height), 0);
+
     // Only the alpha follows the opacity.
     block.setOpacity(0);
     draw([&] { block.draw(20, 20); });

@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 
 using namespace BGUI;
 
@@ -56,6 +57,26 @@ TEST_F(ShapesTest, CoordinatesGoThroughTheMappingOrStay)
     EXPECT_EQ(values(1), (std::vector<float>{1, 2, 3, 4, 1, 1, 1, 1}));
     shapes.drawFillRectAdd(&view, 1, 2, 3, 4, 1, 1, 1, 1);
     EXPECT_EQ(values(2), values(1));
+}
+
+TEST_F(ShapesTest, TwoSidesOfAFrameMeetInEachCorner)
+{
+    shapes.drawRectEdge(nullptr, 1, 2, 5, 9, 1, 1, 1, 1);
+    std::map<std::pair<float, float>, int> ends;
+    for (const support::Blit& side : graphic->blits) {
+        ++ends[{side.values[0], side.values[1]}];
+        ++ends[{side.values[2], side.values[3]}];
+    }
+    EXPECT_EQ(ends, (std::map<std::pair<float, float>, int>{
+                        {{1, 2}, 2}, {{5, 2}, 2}, {{5, 9}, 2}, {{1, 9}, 2}}));
+}
+
+TEST_F(ShapesTest, AGradientHasAColourForEachCorner)
+{
+    shapes.drawFillQuad(&view, 0, 0, 4, 0, 4, 3, 0, 3, Colour(1, 0, 0, 1), Colour(0, 1, 0, 1),
+                        Colour(0, 0, 1, 1), Colour(1, 1, 1, 0));
+    EXPECT_EQ(values(0), (std::vector<float>{0, 0, 8, 0, 8, 6, 0, 6, //
+                                             1, 0, 0, 1, 0, 1, 0, 1, 0, 0, 1, 1, 1, 1, 1, 0}));
 }
 
 TEST_F(ShapesTest, PolygonsNeedThreePoints)

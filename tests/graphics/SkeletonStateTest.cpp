@@ -198,6 +198,22 @@ TEST_F(SkeletonStateTest, CellsAreDrawnInOrderThroughTheirBones)
     eyeState.drawCellFromBone({}, nullptr, 1);
     ASSERT_EQ(blits.size(), 1u);
     expectValues(blits[0], {0, 0, 10, 20, 2, 0, -10, 0, 2, 6 - 20, 1});
+
+    // A fade to an animation without keys for the cell fades its size and its colours too. So does
+    // another pose that takes over a marked bone.
+    const SkeletonState swimming(state);
+    SkeletonState flying(skeleton);
+    neck.setOverrideNormalBone(true);
+    for (const bool isCombined : {false, true}) {
+        if (isCombined)
+            state.combine(swimming, flying, 0.5);
+        else
+            state.getRootBoneState()->updateTreeAnimBlend({}, *swimming.getRootBoneState(),
+                                                          AnimationSlot::fly, 0, 0.5f);
+        draw({});
+        EXPECT_NEAR(blits[0].values[4], 1.5, 1e-4) << isCombined;
+        EXPECT_NEAR(blits[0].values[15], 0.75, 1e-4) << isCombined;
+    }
 }
 
 TEST_F(SkeletonStateTest, TheEditorShowsBonesAsArrowsAndPicksThemByTheirEnds)

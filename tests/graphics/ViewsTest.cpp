@@ -101,6 +101,15 @@ TEST_F(ViewsTest, AHorizonLockedViewFollowsTheWaterline)
     EXPECT_EQ(view.getSpriteTop(), -140);
     EXPECT_EQ(view.getSpriteLeft(), 200);
     EXPECT_EQ((view.getMatrix() * Vector2d(1000, 460)).y, 300);
+
+    struct Hills {
+        double getParallaxX() const { return 0.5; }
+        double getParallaxY() const { return 1; }
+        bool getHorizonLocked() const { return true; }
+    };
+    SpriteToScreen hills;
+    hills.setToCameraLayer(camera, Hills(), 0, 0, 800, 600, {});
+    EXPECT_EQ(Vector2d(hills.getSpriteLeft(), hills.getSpriteTop()), Vector2d(-300, -140));
 }
 
 TEST_F(ViewsTest, HidesOnlyTheElementsOfTheCamera)
@@ -183,6 +192,10 @@ TEST_F(ViewsTest, SlowsDownBeforeTheLevelsEdgeAndStaysInside)
     camera.setPos({-9000, 0});
     camera.update(100, 5000, -5000, 5000, false, 0, 0, 0, 0, 0, 1);
     EXPECT_EQ(look().getSpriteLeft(), 100);
+    camera.setPos({9000, 9000});
+    camera.update(100, 5000, -5000, 5000, false, 0, 0, 0, 0, 0, 1);
+    EXPECT_EQ(look().getSpriteRight(), 5000);
+    EXPECT_EQ(look().getSpriteBottom(), 5000);
 
     // A level smaller than the view limits the zoom.
     camera.update(0, 800, 0, 1200, false, 0, 0, 0, 0, 0, 1);
@@ -201,6 +214,10 @@ TEST_F(ViewsTest, KeepsTheFollowedCreatureInView)
     const std::array<double, 4> wider = {150, 2000, 0, 10}; // than the view, by 100 and 150
     update(&wider);
     EXPECT_EQ(camera.getPos(), Vector2d(1100, 500));
+
+    const std::array<double, 4> above = {1000, 1010, -150, 0};
+    update(&above);
+    EXPECT_EQ(camera.getPos(), Vector2d(1100, 450));
 }
 
 TEST_F(ViewsTest, TheLevelsEdgeSlidesUnderANotch)
