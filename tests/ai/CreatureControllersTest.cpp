@@ -4,8 +4,7 @@
 #include "ai/creatures/ControllerAvoidWater.h"
 #include "ai/creatures/ControllerContinueDirection.h"
 #include "ai/creatures/ControllerEvade.h"
-#include "audio/SoundEffect.h"
-#include "entities/definitions/ElementEntityDefs.h"
+#include "audio/SoundEffectSystem.h"
 #include "support/SoundFolder.h"
 
 namespace {
@@ -45,7 +44,7 @@ TEST_F(Hunter, TurnsRoundAndClosesInOnPreyWithinItsReach)
     EXPECT_TRUE(runUntil([&] { return hunter->isContactingElement(prey.get()); }, 8));
 }
 
-TEST_F(Hunter, ChangesItsTargetOnlyForAClearlyNearerOneOrWhenItIsDead)
+TEST_F(Hunter, ChangesItsTargetOnlyForAClearlyNearerOneOrWhenItIsDeadOrOutOfReach)
 {
     attack->setAccel(0);
     const Entity first = addPrey({250, 1000});
@@ -64,7 +63,7 @@ TEST_F(Hunter, ChangesItsTargetOnlyForAClearlyNearerOneOrWhenItIsDead)
     EXPECT_TRUE(attack->isAttackingEntity(nearer.get()));
 
     first->removeSelf();
-    nearer->removeSelf();
+    nearer->setBodyTransform({-1000, 1000}, 0);
     run(0.3);
     EXPECT_EQ(attack->getPriority(), 0);
 }
@@ -104,9 +103,12 @@ TEST_F(Hunter, FiresAtItsPeriodUntilEnoughShotsAreAlive)
     arm();
     attack->setMaxShotEntities(2);
     addPrey({200, 1000});
-    addHunter();
+    const Entity hunter = addHunter();
+    engine().removeElement(hunter);
+    engine().addElement(hunter, 1);
     run(3);
     ASSERT_EQ(shots.size(), 2u);
+    EXPECT_EQ(shots[0].layer, 1) << "that of the hunter";
     EXPECT_NEAR(shots[1].time - shots[0].time, 0.5, dt);
     EXPECT_LT((shots[0].pos - Vector2d(30, 1006)).getR(), 0.01);
     EXPECT_DOUBLE_EQ(shots[0].width, 30);
@@ -119,21 +121,24 @@ TEST_F(Hunter, FiresAtItsPeriodUntilEnoughShotsAreAlive)
     EXPECT_EQ(shots.size(), 4u);
 }
 
-TEST_F(Hunter, IsHeardWhenItFires)
+TEST_F(Hunter, IsHeardWhenItFiresAndLoadsTheSoundsOfItsShots)
 {
     support::SoundFolder sounds;
     sounds.add("bang.wav", 1);
-    sounds.write("soundeffects.xml", R"(<soundeffects><sound name="bang" alwaysneeded="true">
-        <sample filename="bang.wav"/></sound></soundeffects>)");
+    sounds.write("soundeffects.xml", R"(<soundeffects>
+        <sound name="bang" alwaysneeded="true"><sample filename="bang.wav"/></sound>
+        <sound name="thud"><sample filename="bang.wav"/></sound></soundeffects>)");
     arm();
+    ElementEntityDefs::instance().getDef("dart")->setNormalDeathSound("thud");
     addPrey({200, 1000});
     const Entity hunter = addHunter();
     hunter->setAttackSound("bang");
     ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 1));
     EXPECT_TRUE(hunter->getAttackSound()->isPlaying());
+    EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("thud")->isLoaded());
 }
 
-TEST_F(Hunter, FiresOnlyOnceItFacesItsTargetAndMirrorsTheMuzzle)
+TEST_F(Hunter, FiresAWhileAfterATurnAndMirrorsTheMuzzle)
 {
     arm();
     addPrey({-200, 1000});
@@ -142,6 +147,15 @@ TEST_F(Hunter, FiresOnlyOnceItFacesItsTargetAndMirrorsTheMuzzle)
     EXPECT_GT(shots[0].time, 0.2 + 0.45);
     EXPECT_NEAR(shots[0].angle, 180, 15);
     EXPECT_LT((shots[0].pos - Vector2d(-30, 1006)).getR(), 1);
+}
+
+TEST_F(Hunter, FiresOnlyAtWhatItFaces)
+{
+    arm();
+    addPrey({0, 1200});
+    addHunter();
+    ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 5));
+    EXPECT_NEAR(BGUI::angleDifference(shots[0].angle, -90), 0, 15);
 }
 
 TEST_F(Hunter, WithoutDirectedTravelFiresInAnyDirection)

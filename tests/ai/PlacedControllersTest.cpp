@@ -146,10 +146,10 @@ TEST_F(Placed, EveryTypeOfFollowerRoundsABendAndYieldsNearTheEnd)
 TEST_F(Placed, MovingAlongKeepsTheExactSpeed)
 {
     addPath("line", {{0, 1000}, {1000, 1000}});
-    const Entity fish = addFollower("line", ContVarPathFollow::moveAlong, {0, 1000});
+    const Entity fish = addFollower("line", ContVarPathFollow::moveAlong, {200, 1000});
     run(4);
-    EXPECT_NEAR(fish->getPos().x, 400, 5);
-    EXPECT_NEAR(controllerOf<ControllerPathFollow>(fish).findClosestPosOnPath(), 0.4, 0.015);
+    EXPECT_NEAR(fish->getPos().x, 600, 5);
+    EXPECT_NEAR(controllerOf<ControllerPathFollow>(fish).findClosestPosOnPath(), 0.6, 0.015);
 }
 
 TEST_F(Placed, OnlySteeringAlongsideKeepsTheStartingOffset)

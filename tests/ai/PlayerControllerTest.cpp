@@ -1,7 +1,9 @@
 #include "ai/Sea.h"
 #include "ai/player/ControllerZodiDed.h"
+#include "audio/SoundEffectSystem.h"
 #include "gui/input/DEvent.h"
 #include "gui/input/Input.h"
+#include "support/SoundFolder.h"
 
 namespace {
 
@@ -187,6 +189,23 @@ TEST_F(Player, TopSpeedGrowsWithSizeAndDoublesWithBoost)
             EXPECT_EQ(controller->getTimeSinceFasterThan1() == 0, boost);
         }
     }
+}
+
+TEST_F(Player, ABoostIsHeardOnlyWhenItBegins)
+{
+    support::SoundFolder sounds;
+    sounds.add("rush.wav", 1);
+    sounds.write("soundeffects.xml", R"(<soundeffects><sound name="waterspeed" alwaysneeded="true">
+        <sample filename="rush.wav"/></sound></soundeffects>)");
+    SoundEffect& rush = *SoundEffectSystem::instance().getSoundEffect("waterspeed");
+    start(Options::joystick);
+    joystick = {1, 0};
+    boostButton = true;
+    step();
+    EXPECT_TRUE(rush.isPlaying());
+    rush.stopAllSamples();
+    run(0.1);
+    EXPECT_FALSE(rush.isPlaying());
 }
 
 TEST_F(Player, AMealFillsTheBoostPowerAtMost)

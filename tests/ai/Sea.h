@@ -3,6 +3,7 @@
 #include "ai/PlayerControls.h"
 #include "ai/placed/PlacedControllerFactory.h"
 #include "entities/control/EntityController.h"
+#include "entities/definitions/ElementEntityDefs.h"
 #include "support/Pond.h"
 #include "support/Toolkit.h"
 #include "world/elements/ElementWall.h"
@@ -129,6 +130,7 @@ protected:
         Vector2d pos;
         double angle;
         double width;
+        int layer;
     };
 
     support::Toolkit toolkit;
@@ -149,7 +151,8 @@ private:
     Entity shoot(ElementEntity& shooter, const std::string& name, Level&, int layer, int priority,
                  const Vector2d& pos, double angle, double width, double speed) override
     {
-        shots.push_back({make(name, width), gameTime, pos, angle, width});
+        shots.push_back({ElementEntityDefs::instance().getDef(name)->cloneEntity(), gameTime, pos,
+                         angle, width, layer});
         return shots.back().entity;
     }
 

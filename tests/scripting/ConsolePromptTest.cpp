@@ -1,6 +1,9 @@
 #include "scripting/ConsolePrompt.h"
 
+#include "core/files/Pathnames.h"
+#include "core/text/Languages.h"
 #include "entities/definitions/TotalEntitiesEaten.h"
+#include "host/Files.h"
 #include "profile/LevelProgress.h"
 #include "support/Game.h"
 #include "support/LogCapture.h"
@@ -102,6 +105,18 @@ TEST_F(ConsolePromptTest, WalksThroughItsHistory)
 
     game.click(game.manager().getWidth() - 50, 15); // the Up button
     EXPECT_EQ(console.getCurrentLine(), ">y = 2");
+}
+
+TEST_F(ConsolePromptTest, ReloadsTheTexts)
+{
+    const std::string file = BGUI::Pathnames::instance().getStringsFolder() +
+                             BGUI::Languages::instance().getStringsFile();
+    std::string texts = host::files::read(file);
+    texts.insert(texts.find("<Row"),
+                 "<Row><Cell><Data>new</Data></Cell><Cell><Data>New</Data></Cell></Row>");
+    ASSERT_TRUE(host::files::writeAtomic(file, texts));
+    enter("reload()");
+    EXPECT_EQ(support::evalLua("getString('new')"), "New");
 }
 
 TEST_F(ConsolePromptTest, LoadsOtherProgressOnlyWhileOpenAndOnlyFromThePlayersFolder)

@@ -97,7 +97,9 @@ TEST_F(ElementDecorationTest, DrawsAllThatWasSet)
     camera.setPos(decoration.getPos());
     camera.setOpacity(0.5);
     view.setToCamera(camera, 1, 1, 0, 0, 200, 200, false, {});
+    decoration.setFlipX(true);
     decoration.draw(view);
+    EXPECT_EQ(graphic->blits.back().values[10], 1);
     EXPECT_EQ(graphic->blits.back().colour[3], 0.4f);
 }
 

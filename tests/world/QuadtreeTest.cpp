@@ -3,6 +3,7 @@
 #include "support/LevelStandIns.h"
 #include "world/elements/ElementLayerPair.h"
 #include "world/elements/ElementPosition.h"
+#include "world/elements/ElementWall.h"
 
 #include <gtest/gtest.h>
 
@@ -102,6 +103,18 @@ TEST(Quadtree, TouchingIsNotOverlapping)
     EXPECT_EQ(found.size(), 1u);
 }
 
+TEST(Quadtree, FindsATallElementByItsFoot)
+{
+    Quadtree tree;
+    const auto wall = std::make_shared<ElementWall>();
+    wall->setWidth(10);
+    wall->setHeight(2000);
+    tree.addElement(wall);
+    Quadtree::Elements found;
+    tree.getUnsortedElements({0, 900, 5, 905}, found);
+    EXPECT_EQ(found, Quadtree::Elements{wall});
+}
+
 TEST(Quadtree, MovedElementsAreFiledAgain)
 {
     Quadtree tree;
@@ -123,10 +136,10 @@ TEST(Quadtree, MovedElementsAreFiledAgain)
 
     fish->side = 256;
     fish->putInRightQuad();
-    EXPECT_EQ(fish->node->getSquare().right, 512);
+    EXPECT_EQ(fish->node->getSquare().left, 0) << "it has grown out of its node";
     fish->side = 10;
     fish->putInRightQuad();
-    EXPECT_EQ(fish->node->getSquare().right, 512) << "it fits, though it would in a smaller one";
+    EXPECT_EQ(fish->node->getSquare().left, 0) << "it fits, though it would in a smaller one";
 
     fish->pos = {1e9, 0};
     fish->putInRightQuad();
