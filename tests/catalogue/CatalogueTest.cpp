@@ -216,12 +216,17 @@ TEST_F(WholeCatalogue, RowsOverrideTheirFamilyAndVariantsTheirBase)
 {
     EXPECT_TRUE(def("squid_base").getDirectedTravel());
     EXPECT_FALSE(def("jellyfish_base").getDirectedTravel());
-    EXPECT_TRUE(def("turtle_base").getAirBubbleEmitter());
+    for (const char* const name : {"turtle_base", "mermaid_base", "dolphin"})
+        EXPECT_TRUE(def(name).getAirBubbleEmitter()) << name;
     EXPECT_FALSE(def("helmet_base").getStaticBody());
-    EXPECT_TRUE(def("helmet_static").getStaticBody());
+    for (const char* const name : {"helmet_static", "octopus_octopus1"})
+        EXPECT_TRUE(def(name).getStaticBody()) << name;
     EXPECT_EQ(def("fish_base").getMaxAngularVel(), 300);
     EXPECT_EQ(def("fish_iceburg1").getMaxAngularVel(), 600);
     EXPECT_EQ(def("beachball_base").getGravBuoyPoints().size(), 10u);
+    EXPECT_EQ(def("lochness_lochness1").getEaterGrowthMultiplier(), 20);
+    EXPECT_NE(def("biologist_lifeguard1").getDisplayName(), def("biologist_base").getDisplayName());
+    EXPECT_NE(def("mantle1_base").getColour(), def("outercore1_base").getColour());
     EXPECT_EQ(def("missile_sink1a").getDamageAmount(1e4), 400);
     EXPECT_NEAR(def("barracuda_anemone2").getDamageAmount(10 / 26.25), 0.125 * 10 / 26.25, 1e-9);
 }
@@ -229,6 +234,7 @@ TEST_F(WholeCatalogue, RowsOverrideTheirFamilyAndVariantsTheirBase)
 TEST_F(WholeCatalogue, EachKindMovesInItsOwnWay)
 {
     for (const auto& [name, slot] : {std::pair{"kid_base", AnimationSlot::walk},
+                                     {"shark", AnimationSlot::swim},
                                      {"clownfish_base", AnimationSlot::swim},
                                      {"swimmermale_base", AnimationSlot::swim},
                                      {"seagull_base", AnimationSlot::fly},
@@ -243,6 +249,13 @@ TEST_F(WholeCatalogue, EachOccasionHasItsSound)
     EXPECT_TRUE(def("mine_base").getNormalDeathSound());
     EXPECT_TRUE(def("ferry_base").getLoopSound());
     EXPECT_TRUE(def("shark").getEntityGooSounds());
+    EXPECT_TRUE(def("shark").getEntityYumYumSound());
+}
+
+TEST_F(WholeCatalogue, PlayersGetOutOfTightPlaces)
+{
+    EXPECT_TRUE(def("shark").getEntityTracker());
+    EXPECT_TRUE(def("shark").getEntityPinnedDown());
 }
 
 TEST_F(Catalogue, ASkeletonCopyOutlivesItsDefinition)

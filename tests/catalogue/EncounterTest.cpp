@@ -1,8 +1,11 @@
 // Puts the game's own definitions into the water with a player.
 
 #include "ai/Sea.h"
+#include "ai/creatures/ControllerAttack.h"
 #include "catalogue/Catalogue.h"
 #include "entities/definitions/ElementEntityDefs.h"
+
+#include <map>
 
 namespace {
 
@@ -17,6 +20,32 @@ protected:
     Entity place(const std::string& name, const Vector2d& pos, double width)
     {
         return pond->add(*defs.getDefs().at(name), pos, width);
+    }
+
+    static bool hasEnded(const Entity& entity)
+    {
+        return entity->isDead() || entity->getBeingEaten();
+    }
+
+    static bool hasController(const ElementEntity& entity, EntityController::Type type)
+    {
+        for (int i = 0; i < entity.getNumControllers(); ++i)
+            if (entity.getController(i)->getType() == type)
+                return true;
+        return false;
+    }
+
+    // Without prey, whatever it attacks counts.
+    static bool attacks(const ElementEntity& entity, bool withGun, ElementEntity* prey = nullptr)
+    {
+        for (int i = 0; i < entity.getNumControllers(); ++i) {
+            const auto attack =
+                std::dynamic_pointer_cast<ControllerAttack>(entity.getController(i));
+            if (attack && attack->getWeapon().shot.empty() != withGun &&
+                (!prey || attack->affectEntity(*prey)))
+                return true;
+        }
+        return false;
     }
 
     ElementEntityDefs& defs = ElementEntityDefs::instance();
@@ -38,15 +67,15 @@ TEST_F(Encounter, EachPlayerCreatureCatchesAFleeingFishAndGrows)
     }
 }
 
-TEST_F(Encounter, WhoeverSwimsFallsBackIntoTheWaterButOnlyThePlayerStaysInsideTheEdge)
+TEST_F(Encounter, WhoeverSwimsFallsBackIntoTheWaterButOnlySomeStayInsideTheEdge)
 {
     addWall({700, 0}, 800)->setWallType(ElementWall::edge); // from x = 300 on
-    for (const char* const name : {"shark", "fish_base"}) {
+    for (const std::string name : {"shark", "crocodile_crocodile1", "fish_base"}) {
         const Entity swimmer = place(name, {0, -100}, 60);
         EXPECT_TRUE(runUntil([&] { return swimmer->getPos().y > 100; }, 2)) << name;
 
         run(1, [&] { swimmer->setVel({600, 0}); });
-        EXPECT_EQ(swimmer->getPos().x < 300, swimmer->isPlayer()) << name;
+        EXPECT_EQ(swimmer->getPos().x < 300, name != "fish_base") << name;
         swimmer->removeSelf();
     }
 }
@@ -76,12 +105,26 @@ TEST_F(Encounter, ATorpedoHomesInOnThePlayerAndExplodes)
     EXPECT_GE(additiveParticles.getNumActive(), 40) << "the sparks of its explosion";
 }
 
+TEST_F(Encounter, WhatLiesInWaitHurtsThePlayer)
+{
+    for (const char* const name : {"anemone_normal", "jellyfish_jellyfish1", "mine_mines1"}) {
+        const Entity danger = place(name, {0, 1000}, 200);
+        players = {place("shark", danger->getMouthEntryWorldPos(), 60)};
+        run(0.1);
+        EXPECT_GT(hits.empty() ? 0 : hits.back(), 0) << name;
+        hits.clear();
+        danger->removeSelf();
+        players[0]->removeSelf();
+    }
+}
+
 TEST_F(Encounter, PeopleStayUprightOnLandAndFloatInTheWater)
 {
     addWall({0, -300}, 400);
     const Entity walker = place("biologist_base", {150, -560}, 80);
     const Entity swimmer = place("biologist_barrel1", {40, 100}, 80);
     players = {place("shark", {0, 500}, 300)};
+    const Entity sitter = place("biologist_lifeguard1", {-800, -560}, 80);
     walker->setVel({-400, 0});
     double tilt = 0;
     run(5, [&] {
@@ -90,21 +133,215 @@ TEST_F(Encounter, PeopleStayUprightOnLandAndFloatInTheWater)
     });
     EXPECT_LT(tilt, 1);
     EXPECT_LT(swimmer->getPos().y, 80);
+    EXPECT_EQ(sitter->getPos().y, -560);
 }
 
-TEST_F(Encounter, AGreatWhiteSharkHuntsAndBitesASmallerPlayer)
+TEST_F(Encounter, EveryHunterCatchesASmallerPlayer)
 {
-    players = {place("dolphin", {0, 1000}, 80)};
-    const Entity hunter = place("greatwhiteshark_ferry1", {300, 1050}, 200);
-    EXPECT_TRUE(runUntil([&] { return !hits.empty(); }, 8));
-    EXPECT_TRUE(hunter->getFlipY()) << "it swims on its back";
+    std::map<std::string, double> hurts;
+    for (const auto& [name, definition] : defs.getDefs()) {
+        players = {place("dolphin", {0, 1000}, 80)};
+        players[0]->setNoGravity(true);
+        const Entity hunter = place(name, {220, 1050}, 200);
+        if (attacks(*hunter, false, players[0].get())) {
+            hits.clear();
+            EXPECT_TRUE(runUntil([&] { return !hits.empty() || hasEnded(players[0]); }, 8)) << name;
+            EXPECT_EQ(hunter->getFlipY(), hunter->getSidescrollAnimation())
+                << name << " swims on its back";
+            hurts[name] = hits.empty() ? 0 : hits.back();
+        }
+        hunter->removeSelf();
+        players[0]->removeSelf();
+        step();
+    }
+    for (const char* const name :
+         {"crocodile_crocodile1", "greatwhiteshark_ferry1", "killerwhale_orca1",
+          "kraken_fisherman1", "krill_plankton1", "lobster_lobster1", "missile_sink1a",
+          "polarbear_iceburg1", "sealion_sink1a", "spermwhale_moby1c", "torpedo_sink1"})
+        EXPECT_GT(hurts[name], 0) << name << " is the danger of its level";
+}
+
+TEST_F(Encounter, WhoeverCanFleeFleesALargerPlayer)
+{
+    for (const auto& [name, definition] : defs.getDefs()) {
+        if (!hasController(*definition, EntityController::Type::evade))
+            continue;
+        players = {place("shark", {-250, 1000}, 300)};
+        players[0]->setNoGravity(true);
+        const Entity prey = place(name, {0, 1000}, 60);
+        run(1);
+        EXPECT_GT(prey->getPos().x, 2) << name;
+        prey->removeSelf();
+        players[0]->removeSelf();
+        step();
+    }
+    for (const char* const name :
+         {"biologist_barrel1", "clownfish_ferry1", "kayak_sink1", "manatee_manatee1",
+          "penguin_iceburg1", "scuba_scuba1", "squid_squid1", "turtle_octopus1", "yellow_coral1"})
+        EXPECT_TRUE(hasController(*defs.getDefs().at(name), EntityController::Type::evade))
+            << name << " has lost its fear";
+}
+
+TEST_F(Encounter, PreyFleesItsHunters)
+{
+    for (const auto& [preyName, hunterName] : {std::pair{"clownfish_ferry1", "whitetipshark_base"},
+                                               {"yellow_anemone2", "barracuda_base"},
+                                               {"fish_iceburg1", "penguin_base"},
+                                               {"penguin_iceburg1", "polarbear_base"},
+                                               {"sealion_orca1", "killerwhale_base"},
+                                               {"beluga_orca1", "killerwhale_base"},
+                                               {"snorkle_orca1", "killerwhale_base"},
+                                               {"scuba_crocodile1", "crocodile_base"}}) {
+        const Entity hunter = place(hunterName, {-250, 1000}, 300);
+        const Entity prey = place(preyName, {0, 1000}, 60);
+        run(1);
+        EXPECT_GT(prey->getPos().x, 10) << preyName;
+        prey->removeSelf();
+        hunter->removeSelf();
+        step();
+    }
+}
+
+TEST_F(Encounter, APushedBeachBallFliesAheadOfThePusher)
+{
+    const Entity ball = place("beachball_base", {0, -500}, 100);
+    const Entity shark = place("shark", {-200, -500}, 80);
+    for (const Entity& entity : {shark, ball})
+        entity->setNoGravity(true);
+    shark->setVel({600, 0});
+    EXPECT_TRUE(runUntil([&] { return ball->getVel().x > 600; }, 1));
+}
+
+TEST_F(Encounter, AShoalSpreadsOut)
+{
+    const Entity one = place("salmon_salmon1a", {0, 1000}, 60);
+    const Entity other = place("salmon_salmon1a", {0, 1010}, 60);
+    run(2);
+    EXPECT_GT(distance(one, other->getPos()), 15);
+}
+
+TEST_F(Encounter, ACrabWalksThroughWalls)
+{
+    addWall({300, 1000}, 200);
+    const Entity crab = place("crab_normal", {0, 1000}, 60);
+    run(1, [&] { crab->setVel({600, 0}); });
+    EXPECT_GT(crab->getPos().x, 400);
+}
+
+TEST_F(Encounter, SomeBlockTheWayAndOthersLetPass)
+{
+    struct Way {
+        const char* traveller;
+        const char* other;
+        bool isBlocked;
+    };
+    constexpr Way ways[] = {
+        {"shark", "lifeguardtower_collide", true},
+        {"shark", "seagull_pier1", true},
+        {"shark", "swimmermale_lifeguard1", true},
+        {"shark", "kayak_sink1", true},
+        {"shark", "crab_normal", false},
+        {"shark", "biologist_lifeguard1", false},
+        {"shark", "penguin_slideeasy1a", false},
+        {"shark", "sunkenpiratesship_base", false},
+        {"seagull_pier1", "seagull_pier1", false},
+        {"puffin_iceburg2", "puffin_iceburg2", false},
+        {"pelican_ferry1", "pelican_ferry1", false},
+        {"sailboat_sink1", "kayak_sink1", false},
+        {"tallship_moby1", "tallship_moby1", false},
+    };
+    for (const auto& [travellerName, otherName, isBlocked] : ways) {
+        const Entity other = place(otherName, {0, 1000}, 200);
+        const Entity traveller = place(travellerName, {-300, 1000}, 40);
+        for (const Entity& entity : {traveller, other})
+            entity->setNoGravity(true);
+        run(1, [&] { traveller->setVel({600, 0}); });
+        EXPECT_EQ(std::abs(traveller->getPos().y - 1000) > 1, isBlocked)
+            << travellerName << " meets " << otherName;
+        traveller->removeSelf();
+        other->removeSelf();
+        step();
+    }
+}
+
+TEST_F(Encounter, AJetWithoutATargetFliesLevel)
+{
+    const Entity jet = place("fighterjet_dolphin2b", {0, -800}, 60);
+    jet->setBodyTransform({0, -800}, 25);
+    jet->setVel({300, -140});
+    run(3);
+    EXPECT_NEAR(jet->getAngle(), 0, 5);
+}
+
+TEST_F(Encounter, AircraftFollowNobodyIntoTheSea)
+{
+    players = {place("shark", {300, 150}, 60)};
+    for (const char* const name : {"fighterjet_dolphin2b", "attackhelicopter_sink1a"}) {
+        const Entity aircraft = place(name, {0, -150}, 60);
+        aircraft->setAngle(-30);
+        bool dives = false;
+        run(5, [&] { dives |= aircraft->isUnderwater(); });
+        EXPECT_FALSE(dives) << name;
+        aircraft->removeSelf();
+    }
+}
+
+// The ideas of many levels rest on who eats or destroys whom.
+TEST_F(Encounter, TwoThatMeetEndAsTheirLevelsNeedIt)
+{
+    enum End { none, smaller, both };
+    struct Meeting {
+        const char* large;
+        const char* small;
+        End end;
+    };
+    constexpr Meeting meetings[] = {
+        {"destroyer_aircraftcarrier1", "torpedo_aircraftcarrier1", both},
+        {"underwatercar_traffic1", "torpedo_traffic1", both},
+        {"beluga_fighterjet1", "bullet_fighterjet1", both},
+        {"attackhelicopter_sink1a", "missile_sink1a", both},
+        {"house_sink1a", "missile_sink1a", smaller},
+        {"mine_mines1", "yellow_mines1", both},
+        {"greatwhiteshark_pac1", "mine_pac1", none},
+        {"anemone_normal", "clownfish_anemone1", smaller},
+        {"octopus_octopus1", "crab_normal", smaller},
+        {"log_coconut2", "coconut_1", smaller},
+        {"manatee_manatee1", "seaweed_normal", smaller},
+        {"fish_ducky1", "shrimp_ducky1a", smaller},
+        {"fish_frog1a", "frog_frog1a", smaller},
+        {"lobster_lobster1", "shrimp_lobster1", smaller},
+        {"crocodile_crocodile1", "swimmermale_crocodile1", smaller},
+        {"kraken_fisherman1", "tallship_fisherman1", smaller},
+        {"spermwhale_moby1c", "tallship_moby1", smaller},
+        {"spermwhale_moby1", "jumbosquid_moby1", smaller},
+        {"killerwhale_sink1a", "sealion_sink1a", smaller},
+        {"sealion_sink1a", "fish_sink1a", smaller},
+        {"polarbear_iceburg1", "penguin_iceburg1", smaller},
+        {"penguin_iceburg1", "fish_iceburg1", smaller},
+        {"plankton3_plankton2", "phytoplankton1_plankton1", smaller},
+        {"plankton1_plankton2", "plankton3_plankton1", smaller},
+        {"plankton2_plankton2", "plankton1_plankton1", smaller},
+        {"krill_plankton1", "plankton2_plankton1", smaller},
+        {"shrimp_plankton1", "krill_plankton1", smaller},
+        {"greatwhiteshark_junk1", "woodenbarrel_normal", smaller},
+    };
+    for (const auto& [largeName, smallName, end] : meetings) {
+        const Entity large = place(largeName, {0, 1000}, 200);
+        const Entity small = place(smallName, large->getMouthEntryWorldPos(), 40);
+        run(0.3);
+        EXPECT_EQ(hasEnded(small), end != none) << smallName << " meets " << largeName;
+        EXPECT_EQ(hasEnded(large), end == both) << largeName << " meets " << smallName;
+        large->removeSelf();
+        small->removeSelf();
+        step();
+    }
 }
 
 TEST_F(Encounter, EveryArmedVariantOpensFire)
 {
-    int armed = 0;
     for (const auto& [name, definition] : defs.getDefs()) {
-        if (!definition->getAttackSound() || definition->getNumControllers() == 0 ||
+        const bool isHeard = definition->getAttackSound() && definition->getNumControllers() > 0;
+        if ((!isHeard && !attacks(*definition, true)) ||
             name == "fighterjet_flying2") // the only one with a gun's sound that just flees
             continue;
 
@@ -118,9 +355,8 @@ TEST_F(Encounter, EveryArmedVariantOpensFire)
         EXPECT_TRUE(runUntil([&] { return !shots.empty(); }, 5)) << name;
         shooter->removeSelf();
         players[0]->removeSelf();
-        ++armed;
+        EXPECT_TRUE(isHeard || name.starts_with("aircraftcarrier")) << name << " fires in silence";
     }
-    EXPECT_EQ(armed, 16 - 1); // the carrier of helicopters launches them without a sound
 }
 
 }

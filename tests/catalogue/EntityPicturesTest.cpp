@@ -27,6 +27,7 @@ protected:
 
     EntityPicturesTest()
     {
+        std::srand(1); // for the waves
         BGUI::display.window = stage.window.get();
         BGUI::display.width = width;
         BGUI::display.height = height;
@@ -169,6 +170,13 @@ TEST_F(EntityPicturesTest, ThePreyInItsMouthTheBloodAndTheEyelidOfASharkAreDrawn
     shark->getBloodyMouth()->eatenBloodArea(1e6);
     shark->getBloodyMouth()->update(*shark);
     expectMore("blood");
+    for (const char* const name : {"dolphin", "goldfish"}) {
+        const Entity player = pond.add(*copyOf(name), {0, 500}, 340);
+        const std::size_t clean = drawn(player).size();
+        player->getBloodyMouth()->eatenBloodArea(1e6);
+        player->getBloodyMouth()->update(*player);
+        EXPECT_GT(drawn(player).size(), clean) << name;
+    }
 
     fish->setColour({1, 0, 0, 1});
     pond.camera.setOpacity(0.5); // as in the move to the next sub-level
@@ -177,6 +185,7 @@ TEST_F(EntityPicturesTest, ThePreyInItsMouthTheBloodAndTheEyelidOfASharkAreDrawn
     EXPECT_EQ(drawn(shark)[0].a, 255) << "a player never fades";
     shark->eatEntity(fish);
     expectMore("prey");
+    EXPECT_EQ(drawn(shark)[0].g, 0) << "the prey lies behind the teeth";
 }
 
 TEST_F(EntityPicturesTest, ABoatRidesTheWaves)
@@ -294,6 +303,9 @@ TEST_F(EntityPicturesTest, AShapeShadowFollowsItsOffsetAndOnlyASmallEntityHasARi
 
     EXPECT_EQ(drawn(large, &ElementEntity::drawNormal1).size(), 4u);
     EXPECT_EQ(drawn(small, &ElementEntity::drawNormal1).size(), 8u);
+
+    const Entity bullet = pond.add(*copyOf("bullet_base"), {-300, 600}, 20);
+    EXPECT_EQ(drawn(bullet, &ElementEntity::drawNormal1).size(), 8u) << "a shot is hard to see";
 }
 
 // The data maker measures the same drawings in its own way.

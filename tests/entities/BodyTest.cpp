@@ -221,6 +221,17 @@ TEST_F(BodyTest, AHorizontalTravellerTurnsRoundAtMostOnceASecond)
     EXPECT_LT(offBy(boat, 0), 1);
 }
 
+TEST_F(BodyTest, AHorizontalTravellerFollowsATargetFarBelowIt)
+{
+    const Entity boat = pond.add(*ball(), {}, 50);
+    boat->setDirectedTravel(true);
+    boat->setSidescrollAnimation(true);
+    boat->setLimitToHorizontalMovement(true, 0);
+    control(*boat, [](ElementEntity& e) { e.goToPos({500, 1000}, 2, 10, true); });
+    wait(1);
+    expectNear(boat->getVel(), {100, 0}, 1);
+}
+
 TEST_F(BodyTest, ATopDownCreatureMayTurnAboutAtOnce)
 {
     const Entity crab = pond.add(*ball(), {}, 50);

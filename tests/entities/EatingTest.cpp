@@ -67,6 +67,22 @@ TEST_F(EatingTest, LongPreyGoesInWithTheNearerEnd)
     }
 }
 
+TEST_F(EatingTest, TheMouthIsAtTheSameHeightWhicheverWayACreatureFaces)
+{
+    const Entity kind = shark();
+    kind->resetShapes();
+    addCircle(kind->getMouthShapes(), {0.5, 0.3}, 0.1);
+    for (const bool facesLeft : {false, true}) {
+        kind->setAngle(facesLeft ? 180 : 0);
+        kind->setFlipY(facesLeft);
+        const Entity eater = pond.add(*kind, {}, 100);
+        const Entity fish = pond.add(*ball(), {facesLeft ? -50.0 : 50.0, 30}, 10);
+        pond.step(2);
+        EXPECT_TRUE(fish->getBeingEaten()) << facesLeft;
+        eater->removeSelf();
+    }
+}
+
 TEST_F(EatingTest, AnEaterThatTurnsRoundSwallowsFaster)
 {
     const Entity player = pond.add(*shark(), {}, 100);
@@ -272,14 +288,18 @@ TEST_F(EatingTest, EntitiesEndWithTheirLifeOrOutsideTheLevelButPlayersStay)
     shot->setLifeLength(1);
     const Entity stray = pond.add(*ball(), {2051, 0}, 100);
     const Entity atTheEdge = pond.add(*ball(), {-2049, 0}, 100);
+    const Entity jumper = pond.add(*ball(), {0, -2051}, 100);
     const Entity player = pond.add(*shark(), {0, 3000}, 100);
 
     wait(0.95);
     EXPECT_FALSE(shot->isDead());
+    jumper->setBodyTransform({}, 0);
+    pond.step();
+    jumper->setBodyTransform({0, -2051}, 0);
     wait(4);
     EXPECT_TRUE(shot->isDead() && !shot->getB2Body());
     EXPECT_FALSE(stray->isDead());
     wait(0.1);
     EXPECT_TRUE(stray->isDead() && stray->getRemoveFromEngine());
-    EXPECT_FALSE(atTheEdge->isDead() || player->isDead());
+    EXPECT_FALSE(atTheEdge->isDead() || jumper->isDead() || player->isDead());
 }

@@ -84,7 +84,7 @@ TEST_F(RulesTest, InADeadlyLevelCopiesEatWhereMarkedRulesHurtAndPlayersAreWarned
 {
     ElementEntityDefs& defs = ElementEntityDefs::instance();
     const Entity ray = ball("ray");
-    ray->addEntityReaction("shark", Condition::smaller, damage, true, ContactKind::body);
+    ray->addEntityReaction("shark", Condition::smaller, damage, true, ContactKind::mouth);
     defs.addDef(shark());
     defs.addDef(ray);
     defs.setAICategoriesFromStrings();
@@ -100,5 +100,5 @@ TEST_F(RulesTest, InADeadlyLevelCopiesEatWhereMarkedRulesHurtAndPlayersAreWarned
     pond.add(*ray, {0, 500}, 40); // too small to eat the player
     pond.step();
     EXPECT_EQ(host.warnings, 1);
-    EXPECT_EQ(ray->getEntityReactions().getRules(ContactKind::body)[0].effect, damage);
+    EXPECT_EQ(ray->getEntityReactions().getRules(ContactKind::mouth)[0].effect, damage);
 }

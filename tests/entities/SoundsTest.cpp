@@ -57,7 +57,7 @@ TEST(EntitySound, EveryFateHasItsOwn)
     support::HeadlessEngine::kept();
     support::SoundFolder sounds;
     sounds.add("tone.wav", 1);
-    const char* const names[] = {"gulp", "crash", "ouch", "bang", "gooyumyum2"};
+    const char* const names[] = {"gulp", "crash", "ouch", "bang", "gooyumyum2", "goohurt2"};
     std::string table;
     for (const std::string name : names)
         table += "<sound name=\"" + name + "\"><sample filename=\"tone.wav\"/></sound>";
@@ -72,7 +72,8 @@ TEST(EntitySound, EveryFateHasItsOwn)
     kind->setNormalDeathSound("bang");
     ASSERT_TRUE(kind->setNeededSounds());
     SoundEffectSystem& system = SoundEffectSystem::instance();
-    system.getSoundEffect("gooyumyum2")->setNeeded(true);
+    for (const char* const ofPlayer : {"gooyumyum2", "goohurt2"})
+        system.getSoundEffect(ofPlayer)->setNeeded(true);
     system.loadNeeded();
 
     const Entity player = pond.add(*shark(), {500, 0}, 30);
@@ -82,6 +83,7 @@ TEST(EntitySound, EveryFateHasItsOwn)
         {"gulp crash", [](const Entity& jet) { ball()->eatEntity(jet); }},
         {"ouch", [](const Entity& jet) { jet->takeDamage(*ball()); }},
         {"bang", [](const Entity& jet) { jet->destroySelf(); }},
+        {"goohurt2", [&](const Entity& jet) { player->takeDamage(*jet); }},
         {"gulp crash gooyumyum2",
          [&](const Entity& jet) {
              player->eatEntity(jet);
