@@ -1,6 +1,7 @@
 #include "online/OnlineGame.h"
 
 #include "gui/scrolling/ListBox.h"
+#include "gui/widgets/Label.h"
 #include "gui/widgets/TextInput.h"
 #include "online/scores/HighScoreLevels.h"
 #include "online/scores/HighScoreWindow.h"
@@ -176,6 +177,8 @@ TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayedOrPicked)
     auto& list = game.shown<BGUI::ListBox>();
     EXPECT_EQ(list.getNumItems(), 142);
     EXPECT_EQ(list.getSelected(), levels.findLevelIndex({"junk1", 2, true}, 0));
+    EXPECT_NE(list.getString(0), list.getString(levels.findLevelIndex({"sink1part1", 2}, 0)))
+        << "one player and two";
     list.setSelected(1);
     server.forget();
     game.choose("ok");
@@ -183,6 +186,8 @@ TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayedOrPicked)
     ASSERT_EQ(server.paths(), (Texts{"getlevelrank.htm", "getlevelscores.htm"}));
     EXPECT_NE(server.bodies().back().find(">" + levels.getLevel(1).level.name + "<"),
               std::string::npos);
+    EXPECT_EQ(game.shown<BGUI::TextButton>("changelevel").getText(),
+              levels.getLevel(1).displayName);
 
     game.choose("ok");
     Options::instance().setDifficulty(3);
@@ -190,6 +195,7 @@ TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayedOrPicked)
     EXPECT_NE(server.bodies().back().find("sink1part1</levelname><leveltype>one</leveltype>"
                                           "<difficulty>hard<"),
               std::string::npos);
+    EXPECT_TRUE(game.shown<BGUI::Label>().getText().ends_with(BGUI::localText("hard")));
     game.choose("changelevel");
     game.shown<BGUI::ListBox>().setSelected(1);
     game.choose("ok");
@@ -253,6 +259,7 @@ TEST_F(ScoreWindowsTest, AppliesLimitsAndKeepsThemForTheNextRun)
     Player::win(second.name, 10);
     Player::win("homemade", 4000);
     LevelProgress::instance().setProgressVars(3, firstLevel, true, 35000);
+    LevelProgress::instance().setProgressVars(4, firstLevel, true, 29000);
     server.answer("gethighscorelimits.htm",
                   firstLevelLimit +
                       R"(<highscorelimit levelname="homemade" leveltype="one" beforeversion="1"
@@ -263,6 +270,7 @@ TEST_F(ScoreWindowsTest, AppliesLimitsAndKeepsThemForTheNextRun)
     ASSERT_TRUE(signIn());
     EXPECT_EQ(bestTime(firstLevel), 30000);
     EXPECT_EQ(bestTime(firstLevel, 3), 35000);
+    EXPECT_EQ(bestTime(firstLevel, 4), 30000);
     EXPECT_EQ(bestTime({"homemade"}), 4000);
     EXPECT_EQ(bestTime(second),
               LevelDefinitions::instance().getLevelDefinition(second)->getGoldTime(easy) * 1000);
@@ -272,6 +280,13 @@ TEST_F(ScoreWindowsTest, AppliesLimitsAndKeepsThemForTheNextRun)
     game.choose("optionsbutton");
     game.choose("highscores"); // no transfer has run yet
     EXPECT_EQ(bestTime(firstLevel), 30000);
+
+    server.answer("gethighscorelimits.htm", "<highscorelimits></highscorelimits>");
+    ASSERT_TRUE(reachBoard());
+    Player::win("sink1part1", 20000);
+    game.choose("ok");
+    game.choose("highscores");
+    EXPECT_EQ(bestTime(firstLevel), 20000) << "the server has lifted its limit";
 }
 
 TEST_F(ScoreWindowsTest, CreatesAndRenamesAProfile)
@@ -298,6 +313,7 @@ TEST_F(ScoreWindowsTest, CreatesAndRenamesAProfile)
     EXPECT_FALSE(game.findShown("alreadyusedprofilelabel"));
     game.key(host::Key::enter);
     game.type("late");
+    game.key(host::Key::enter);
     ASSERT_TRUE(reachBoard());
     EXPECT_EQ(server.paths().at(1), "getprofilescores.htm");
     EXPECT_EQ(OnlineProfile::getID(), 57);
@@ -347,6 +363,12 @@ TEST_F(ScoreWindowsTest, AsksForANewNameWhenTheOldOneIsRefused)
     EXPECT_EQ(message(), BGUI::localText("connectionerror"));
     EXPECT_EQ(OnlineProfile::getName(), "Finn");
     expectWayBack();
+
+    ASSERT_TRUE(Profiles::instance().addProfile("Nemo"));
+    ASSERT_TRUE(Profiles::instance().setActiveProfile("Nemo"));
+    game.choose("highscores");
+    ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
+    EXPECT_EQ(game.shown<BGUI::TextInput>().getText(), "Nemo") << "a player's own name is proposed";
 }
 
 TEST_F(ScoreWindowsTest, NumbersEachErrorAndChangesNoTime)
