@@ -159,6 +159,16 @@ TEST_F(DesktopInputTest, TheRightButtonBoostsWhileTheLeftHoldsTheJoystick)
     send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 50, 600));
 }
 
+TEST_F(DesktopInputTest, AStrokeAnywhereSteersUnderTheTrackpad)
+{
+    startPond(Options::trackpad);
+    send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 900, 300));
+    for (int x = 880; x > 600; x -= 20)
+        send(motion(SDL_BUTTON_LMASK, x, 300), BGUI::Timer::dt);
+    EXPECT_LT(game.player().getVel().x, -100);
+    send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 600, 300));
+}
+
 TEST_F(DesktopInputTest, TheArrowKeysSteerUnderTilt)
 {
     const struct {

@@ -85,6 +85,15 @@ TEST_F(DisplaysTest, TheEatenPanelStaysFourSecondsAndComesBackForAMealAsItLeaves
     const auto crab = ElementEntityDefs::instance().getDef("crab_base");
     game.window().gooAteEntity(0, crab);
     EXPECT_EQ(labelsIn(panel).at(0)->getText(), crab->getDisplayName());
+
+    game.wait(0.3);
+    const auto picture = [&] {
+        game.draw();
+        return game.headless.pixel(panel.getLeft() + 20, panel.getTop() + 18);
+    };
+    const support::Pixel ofCrab = picture();
+    game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food));
+    EXPECT_NE(picture(), ofCrab);
 }
 
 TEST_F(DisplaysTest, TheCornersTellTheLengthOrTheSpecialsAndTheWholeSeconds)
@@ -109,6 +118,7 @@ TEST_F(DisplaysTest, TheCornersTellTheLengthOrTheSpecialsAndTheWholeSeconds)
         level.save();
         ASSERT_TRUE(game.startLevel("corners"));
         game.window().addSpecialEntityEaten();
+        game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food)); // not a special
         game.wait(1.9);
 
         EXPECT_EQ(labelsIn(*game.window().getChild("levelstatus")).at(0)->getText(), c.status);
@@ -196,6 +206,8 @@ TEST_F(DisplaysTest, ATutorialArrowsHeadIsNotStretchedByALongPath)
     game.wait(0.3);
     const Vector2d shaft = way->getPath().getPos(0.75);
     EXPECT_GT(redAt(game, shaft), redAt(game, shaft + Vector2d(0, 30)) + 50);
+    const Vector2d head = way->getPath().getPos(0.885);
+    EXPECT_GT(redAt(game, head + Vector2d(0, 30)), redAt(game, head + Vector2d(0, 60)) + 50);
 }
 
 TEST_F(DisplaysTest, TheJoystickIsFaintForWhoeverHasPlayedForHours)
@@ -216,12 +228,16 @@ TEST_F(DisplaysTest, TheJoystickIsFaintForWhoeverHasPlayedForHours)
         EXPECT_NEAR(faint, redAfter(4000, x), 5);
         EXPECT_LT(faint, redAfter(0, x) - 20);
     }
+    game.wait(1);
+    EXPECT_GT(Options::instance().getTotalInGameTime(), 0.9) << "what is played counts";
 }
 
-TEST_F(DisplaysTest, AFastPlayerSeesMore)
+TEST_F(DisplaysTest, AFastPlayerSeesMoreAlsoAfterAMove)
 {
-    writePond();
-    ASSERT_TRUE(game.startLevel("pond"));
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    game.window().nextInMultiLevel();
+    game.wait(3);
     const auto viewWidth = [&] {
         const SpriteToScreen view = game.window().getCameras().getView(0);
         return view.getSpriteRight() - view.getSpriteLeft();
@@ -230,6 +246,17 @@ TEST_F(DisplaysTest, AFastPlayerSeesMore)
     game.press(1000, 384);
     game.wait(1.5);
     EXPECT_GT(viewWidth(), 1.2 * before);
+}
+
+TEST_F(DisplaysTest, TheViewStopsAtTheEdgeOfTheLevel)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("pond"));
+    game.player().setBodyTransform({1950, 1450}, 0);
+    game.wait(1);
+    const SpriteToScreen view = game.window().getCameras().getView(0);
+    EXPECT_NEAR(view.getSpriteRight(), 2000, 1);
+    EXPECT_NEAR(view.getSpriteBottom(), 1500, 1);
 }
 
 TEST_F(DisplaysTest, ABiteReddensTheView)

@@ -1,8 +1,10 @@
 #include "play/PlayFixture.h"
 
 #include "gui/Tessel.h"
+#include "host/Files.h"
 #include "profile/LevelProgress.h"
 #include "profile/MidLevelProgress.h"
+#include "profile/Profiles.h"
 #include "scripting/ScriptableEntities.h"
 #include "support/HeapInUse.h"
 #include "support/RunLua.h"
@@ -57,12 +59,16 @@ TEST_F(LoadingTest, PlayersWithoutAStartOfTheirOwnUseAnotherOrTheMiddle)
     EXPECT_EQ(game.player(1).getName(), "goldfish"); // the shark's partner
     EXPECT_EQ(game.player(1).getDrawPriority(), game.player(0).getDrawPriority() + 1);
 
-    support::TestLevel forTwo("fortwo");
-    forTwo.addSubLevel("fortwo1a");
-    forTwo.addStart({300, 400}, startArea).setSinglePlayer(false);
-    forTwo.save();
-    ASSERT_TRUE(game.window().loadLevel("fortwo", 1, false));
-    EXPECT_EQ(game.player().getPos(), BGUI::Vector2d(300, 400));
+    for (const bool hasOwnStart : {false, true}) {
+        support::TestLevel forTwo("fortwo");
+        forTwo.addSubLevel("fortwo1a");
+        forTwo.addStart({-300, 400}, startArea).setSinglePlayer(false);
+        if (hasOwnStart)
+            forTwo.addStart({300, 400}, startArea);
+        forTwo.save();
+        ASSERT_TRUE(game.window().loadLevel("fortwo", 1, false));
+        EXPECT_EQ(game.player().getPos(), BGUI::Vector2d(hasOwnStart ? 300 : -300, 400));
+    }
 
     support::TestLevel bare("bare");
     bare.addSubLevel("bare1a").edges = {0, 0, 2000, 1400};
@@ -80,6 +86,7 @@ TEST_F(LoadingTest, AMoveCarriesPlayersCamerasAndLargeCreaturesToTheNewScale)
     const BGUI::Vector2d before = game.player().getPos();
     game.player().setAngle(150);
     game.player().setFlipY(true);
+    ScriptableEntities::instance().getEntity("large")->setSpecial(2);
 
     game.window().nextInMultiLevel();
     EXPECT_EQ(game.window().getLevelFilename(), "river1b");
@@ -96,6 +103,7 @@ TEST_F(LoadingTest, AMoveCarriesPlayersCamerasAndLargeCreaturesToTheNewScale)
     EXPECT_EQ(large->getLevel(), game.window().getLevel());
     EXPECT_NEAR(large->getActualArea(), 8000 / 4, 100);
     EXPECT_EQ(large->getTransferLevels(), 0);
+    EXPECT_EQ(large->getSpecial(), 1) << "it counts in one more sub-level";
 
     const ElementEntity* player = &game.player();
     game.window().nextInMultiLevel(); // there is no further one
@@ -133,6 +141,11 @@ TEST_F(LoadingTest, TheGrowthBarGivesEachSubLevelItsShare)
     game.player().setActualArea(2200);
     game.step();
     EXPECT_NEAR(status().getGrowthRatio(), 0.5, 0.001);
+    EXPECT_EQ(labelsIn(status()).at(0)->getText(), "85.7cm") << "as before the move";
+    game.window().getLevel()->triggerArea = 950;
+    game.player().setActualArea(650);
+    game.step();
+    EXPECT_NEAR(status().getGrowthRatio(), 0.75, 0.001);
 
     ASSERT_TRUE(game.waitUntil([&] {
         game.player().setActualArea(100000);
@@ -150,6 +163,10 @@ TEST_F(LoadingTest, PlayResumesInTheSubLevelThatWasReachedUntilTheLevelIsLost)
     ASSERT_TRUE(savedPosition());
     const double time = savedPosition()->levelTime;
     EXPECT_GT(time, 0.1);
+    game.wait(5.1);
+    EXPECT_TRUE(host::files::exists(host::files::writableFolder() +
+                                    Profiles::getMidLevelFilename("Player 1") + ".xml"))
+        << "the game may be killed";
 
     game.restart();
     ASSERT_TRUE(game.startLevel("river"));
@@ -161,6 +178,22 @@ TEST_F(LoadingTest, PlayResumesInTheSubLevelThatWasReachedUntilTheLevelIsLost)
     game.player().destroySelf();
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow));
     EXPECT_FALSE(savedPosition());
+}
+
+TEST_F(LoadingTest, ASavedPositionHoldsWhatTheResultDependsOn)
+{
+    support::TestLevel level("river");
+    for (const char* subLevel : {"river1a", "river1b", "river1c"})
+        addPond(level, subLevel);
+    level.save();
+    ASSERT_TRUE(game.startLevel("river"));
+    game.window().setCheated(true);
+    for (int move = 0; move < 2; ++move) {
+        game.wait(0.2);
+        game.window().nextInMultiLevel();
+    }
+    EXPECT_EQ(savedPosition()->levelTime, game.window().getLevelTime()) << "of all sub-levels";
+    EXPECT_TRUE(savedPosition()->cheated);
 }
 
 TEST_F(LoadingTest, AJumpToNoLaterSubLevelChangesNothing)

@@ -78,6 +78,10 @@ TEST_F(OnScreenControlsTest, AFixedJoystickStaysInItsCorner)
     update(1);
     EXPECT_EQ(joystick.getOutlineCenterY(), home);
     EXPECT_LT(joystick.getJoystickPosY(), -0.99);
+
+    Options::instance().setJoystickSize(0);
+    joystick.update();
+    EXPECT_GT(joystick.getOutlineCenterY(), home) << "a small one stands lower";
 }
 
 TEST_F(OnScreenControlsTest, AJoystickWithoutRoomForItsNubIsNotDeflected)

@@ -64,8 +64,17 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
     winListedLevel(false);
     EXPECT_FALSE(game.window().isVisible());
     EXPECT_EQ(victory().getMedal(), LevelDefinitions::gold);
-    EXPECT_TRUE(game.waitUntil([&] { return victory().getCountUp().getTotal() == 1; }));
+    game.click((victory().getLeft() + victory().getRight()) / 2, victory().getTop() + 300);
+    EXPECT_EQ(victory().getCountUp().getTotal(), 1) << "a press hurries the count";
+    EXPECT_EQ(labelsIn(victory()).at(0)->getText(), BGUI::localText("totaleaten", "1"));
     EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("click")->isPlaying());
+
+    game.draw();
+    const auto colourInFirstCell = [&](int aboveMiddle) {
+        return game.headless.pixel((victory().getLeft() + victory().getRight()) / 2 - 107,
+                                   victory().getTop() + 211 - aboveMiddle);
+    };
+    EXPECT_NE(colourInFirstCell(0), colourInFirstCell(38)) << "no picture of what was eaten";
 
     const int difficulty = game.window().getDifficulty();
     const int milliseconds = static_cast<int>(std::lround(game.window().getLevelTime() * 1000));
@@ -117,6 +126,33 @@ TEST_F(OutcomeTest, SpecialsWinButNotInTheFirstTwoSecondsAndSizeDoesNot)
     EXPECT_EQ(victory().getMedal(), LevelDefinitions::noMedal); // the level is not in the list
 }
 
+TEST_F(OutcomeTest, EachSubLevelHasItsOwnSpecials)
+{
+    support::TestLevel level("pearls");
+    for (const char* name : {"pearls1a", "pearls1b", "pearls1c"})
+        addPond(level, name).triggerSpecial = 1;
+    level.save();
+    ASSERT_TRUE(game.startLevel("pearls"));
+    game.window().addSpecialEntityEaten();
+    game.wait(1);
+    EXPECT_EQ(game.window().getLevelFilename(), "pearls1b");
+}
+
+TEST_F(OutcomeTest, TheWinnerCheersInItsOwnVoice)
+{
+    using support::TestLevel;
+    for (const auto& [creature, cheer] : {std::pair{TestLevel::dolphin, "dolphinvictory"},
+                                          {TestLevel::shark, "goovictory2"},
+                                          {TestLevel::goldfish, "goovictory1"}}) {
+        TestLevel level("pond");
+        level.addSubLevel("pond1a").triggerArea = 1;
+        level.addStart(start, startArea, creature);
+        level.save();
+        ASSERT_TRUE(game.startLevel("pond"));
+        EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect(cheer)->isPlaying()) << cheer;
+    }
+}
+
 TEST_F(OutcomeTest, ABiteCostsMoreAtEachDifficultyAndIsTheLastAtVeryHard)
 {
     writePond();
@@ -138,9 +174,11 @@ TEST_F(OutcomeTest, ABiteCostsMoreAtEachDifficultyAndIsTheLastAtVeryHard)
 TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
 {
     writeTrap();
+    NewMusicSystem::instance().playSong(NewMusicSystem::songStringToInt("muito"));
     ASSERT_TRUE(game.startLevel("trap"));
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 9));
     EXPECT_EQ(failure().getMessage(), text("failureeaten"));
+    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 100) << "muito has 80";
 
     NewMusicSystem::instance().jukeClearAllowedSongs();
     NewMusicSystem::instance().jukeAddAllowedSong(NewMusicSystem::songStringToInt("muito"));
@@ -237,13 +275,14 @@ TEST_F(OutcomeTest, NobodyLeavesADecidedLevelWithoutItsEndScreenOrItsMeals)
         ASSERT_TRUE(eatFood());
         ASSERT_TRUE(game.waitUntil([&] { return game.window().isOver(); }, 11));
         const int meals = TotalEntitiesEaten::instance().getTotalEntitiesEaten();
-        EXPECT_EQ(meals, wins ? 1 : 2) << "the game may be closed now";
+        EXPECT_EQ(meals, wins ? 1 : 3) << "the game may be closed now";
 
+        game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food));
         game.key(host::Key::escape);
         game.manager().pauseIfInGameWindow();
         EXPECT_TRUE(game.waitFor(wins ? ScreenName::victoryWindow : ScreenName::failureWindow));
         EXPECT_FALSE(game.screen(ScreenName::gamePaused).isVisible());
-        EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), meals);
+        EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), meals + 1);
         game.screen(ScreenName::victoryWindow).setVisible(false);
     }
 }
@@ -270,6 +309,7 @@ TEST_F(OutcomeTest, FoodThatIsStillToComeKeepsTheLevelGoing)
     auto& spawner = level.addEntity(food, {1500, 1000}, 4 * startArea);
     spawner.setEntityEmitter(std::make_shared<EntityEmitter>());
     spawner.getEntityEmitter()->settings = {.minSizeMult = 0.4, .maxEntities = 0};
+    level.addEntity("jump_hoop_damager", {-1500, 1000}, 50); // is never food
     level.save();
     ASSERT_TRUE(game.startLevel("desert"));
     game.wait(10.5);

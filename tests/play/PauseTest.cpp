@@ -2,11 +2,14 @@
 
 #include "audio/NewMusicSystem.h"
 #include "gui/HandOver.h"
+#include "gui/scrolling/TextBox.h"
 
 namespace {
 
 class PauseTest : public PlayFixture {
 protected:
+    static constexpr auto keyP = host::Key(static_cast<int>(host::Key::a) + 'p' - 'a');
+
     void startPond(int controlMethod = Options::touch)
     {
         Options::instance().setControlMethod(controlMethod);
@@ -71,10 +74,11 @@ TEST_F(PauseTest, ThePlayerIsToldHowToPauseUntilHeDoesIt)
     game.wait(0.5);
     TipWindow& tip = game.window().getTipWindow();
     ASSERT_TRUE(tip.isVisible());
-    EXPECT_EQ(tip.getTipText(), text("tipthreetouch"));
+    EXPECT_EQ(dynamic_cast<BGUI::TextBox&>(*tip.getChildren().back()).getText(),
+              text("tipthreetouch"));
     EXPECT_GT(tip.getPixWidth(), 700); // its picture has loaded
 
-    game.key(host::Key(static_cast<int>(host::Key::a) + 'p' - 'a'));
+    game.key(keyP);
     game.step();
     EXPECT_FALSE(game.window().isPaused());
     EXPECT_EQ(game.window().getLevelTime(), time);
@@ -99,6 +103,10 @@ TEST_F(PauseTest, WhoeverResumesByKeyIsNotToldHowToPause)
     game.step();
     EXPECT_FALSE(game.window().isPaused());
     EXPECT_FALSE(game.window().getTipWindow().isVisible());
+
+    game.wait(0.5);
+    game.key(keyP);
+    EXPECT_TRUE(game.window().isPaused());
 }
 
 TEST_F(PauseTest, ASecondFingerPausesWithAShortTapOnTheButton)
@@ -122,6 +130,13 @@ TEST_F(PauseTest, TheJoystickSteersAndTheButtonBoostsUntilItsFingerIsLifted)
 {
     startPond(Options::joystick);
     game.press(150, 600);
+    const auto colourBeside = [&] {
+        game.draw();
+        return game.headless.pixel(180, 600);
+    };
+    const support::Pixel ofNub = colourBeside();
+    game.drag(100, 600);
+    EXPECT_NE(colourBeside(), ofNub) << "the nub follows the finger";
     game.drag(50, 600);
     game.wait(1);
     const double speed = -game.player().getVel().x;
@@ -181,7 +196,8 @@ TEST_F(PauseTest, TheBoostTipComesAfterHalfAMinuteWithoutBoostWhereBoostIsNeeded
     EXPECT_NEAR(game.window().getSubLevelTime(), 90, 0.1);
 
     game.wait(0.5);
-    game.key(host::Key::enter);
+    game.key(host::Key::escape);
+    ASSERT_FALSE(game.window().isTipVisible());
     Options::instance().setControlMethod(Options::touch); // which boosts by itself
     game.wait(61);
     EXPECT_FALSE(game.window().isTipVisible());
@@ -240,6 +256,12 @@ TEST_F(PauseTest, TheMainMenuButtonLeavesPlay)
     EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 100) << "muito would be softer";
     EXPECT_FALSE(game.window().isVisible());
     EXPECT_FALSE(game.screen(ScreenName::gamePaused).isVisible());
+
+    ASSERT_TRUE(game.startLevel("pond"));
+    game.window().activateTipWindow();
+    game.wait(0.5);
+    game.tap(*game.window().getTipWindow().getChild("continue"));
+    EXPECT_FALSE(game.window().isTipVisible()) << "the pause window has taken the press";
 }
 
 TEST_F(PauseTest, TheTabletPromptHoldsPlayAndIgnoresAnEarlyTap)

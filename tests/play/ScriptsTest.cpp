@@ -112,13 +112,13 @@ TEST_F(ScriptsTest, LevelScriptsFollowThePlay)
             trace = trace .. "moved"
         end
         function pond1a_levelscript() trace = trace .. getCurrentLevelName() .. " " end
-        pond1b_levelscript = pond1a_levelscript)");
+        function pond1b_levelscript() trace = trace .. "second " .. getCurrentLevelName() .. " " end)");
     play();
     game.wait(0.4);
     EXPECT_EQ(evalLua("trace"), "multi pond1a ");
 
     game.wait(0.4);
-    EXPECT_EQ(evalLua("trace"), "multi pond1a pond1b moved");
+    EXPECT_EQ(evalLua("trace"), "multi pond1a second pond1b moved");
     EXPECT_NEAR(number("getLevelTime() - getSubLevelTime()"), 0.5, 0.05);
     EXPECT_EQ(evalLua("entityIsAlive('bob'), entityIsAlive(loner)"), "true false");
     EXPECT_FALSE(ScriptableEntities::instance().entityNameExists("stayer"));
@@ -538,6 +538,11 @@ TEST_F(ScriptsTest, CreatesMovesAndRemovesEntities)
               "false false true");
     EXPECT_EQ(evalLua("countNumEntity('clownfish_base')"), "1.0");
     EXPECT_GT(number("getPlayerArea()"), 2000);
+
+    window.getLevel()->getElementEngine()->addLayer();
+    window.getLevel()->setCharacterLayerNum(1);
+    runLua("createEntity('clownfish_base', 0, 900, 0, 0, 0, 500)");
+    EXPECT_EQ(evalLua("countNumEntity('clownfish_base')"), "1.0") << "among the characters";
 }
 
 TEST_F(ScriptsTest, ChangingAPlayersSizeIsCheating)

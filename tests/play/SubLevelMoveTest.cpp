@@ -1,5 +1,7 @@
 #include "play/PlayFixture.h"
 
+#include "audio/SoundEffectLoop.h"
+#include "audio/SoundEffectSystem.h"
 #include "effects/water/WaveEngine.h"
 #include "entities/control/ControllerRecords.h"
 #include "entities/look/BloodyMouth.h"
@@ -106,6 +108,8 @@ TEST_F(SubLevelMoveTest, TheMealThatLeadsOnIsFinishedInTheNewSubLevel)
         EXPECT_TRUE(cloud.pos.roughlyEqual(moved(foodPos), 100));
     });
     EXPECT_EQ(countMeals(), 1);
+    EXPECT_NEAR(game.player().getActualArea(), (startArea + 0.5 * foodArea) / 4, 5)
+        << "growth beyond the trigger is kept";
 }
 
 TEST_F(SubLevelMoveTest, BubblesOfTheLastMealRiseWhereItWas)
@@ -121,6 +125,36 @@ TEST_F(SubLevelMoveTest, BubblesOfTheLastMealRiseWhereItWas)
     air.forEachActive([](const AirParticle& bubble) {
         EXPECT_TRUE(bubble.pos.roughlyEqual(foodPos, 100)) << bubble.pos.x << " " << bubble.pos.y;
     });
+}
+
+TEST_F(SubLevelMoveTest, APausedOrLeftSubLevelIsSilentAndTheNewOneIsHeard)
+{
+    support::TestLevel level("river");
+    addPond(level, "river1a");
+    for (const double x : {-300, 300}) // their sound has two voices
+        level.addEntity("nuclearsubmarine_base", {x, 900}, 8000).setTransferLevels(0);
+    addPond(level, "river1b", 0.02);
+    level.addEntity("crocodile_base", {900, 900}, 100);
+    level.save();
+    ASSERT_TRUE(game.startLevel("river"));
+    game.step(5);
+
+    const SoundEffectSystem& sounds = SoundEffectSystem::instance();
+    SoundEffectLoop& motor = *sounds.getSoundEffectLoop("submarine");
+    const auto hasFreeVoice = [&] {
+        const int voice = motor.play(0.1f, 0, SoundEffectLoop::noVoice, game.player());
+        motor.stop(voice, game.player());
+        return voice != SoundEffectLoop::noVoice;
+    };
+    EXPECT_FALSE(hasFreeVoice());
+    game.window().setPaused(true);
+    EXPECT_TRUE(hasFreeVoice());
+    game.window().setPaused(false);
+    game.step();
+    EXPECT_FALSE(hasFreeVoice());
+    game.window().nextInMultiLevel();
+    EXPECT_TRUE(hasFreeVoice());
+    EXPECT_TRUE(sounds.getSoundEffect("crocodile")->play(1, 0));
 }
 
 TEST_F(SubLevelMoveTest, AMoveRemovesOldArrowsAndDrawsANewOneOnce)
@@ -161,8 +195,10 @@ TEST_F(SubLevelMoveTest, PlayersKeepTheirSpeedAndTheirSurroundingsOnTheWayToASta
     const Vector2d before = game.player().getPos();
     const MultiLevel& levels = *game.window().getMultiLevel();
     const auto inOldSubLevel = game.window().getZodiDed(0);
+    const double usual = brightness();
 
     game.window().nextInMultiLevel();
+    EXPECT_NEAR(brightness(), usual, 5) << "the old sub-level is still in sight";
     EXPECT_TRUE(levels.currentToOldLevelPoint(game.player().getPos()).roughlyEqual(before, 5))
         << "the old sub-level is drawn elsewhere";
     game.step();

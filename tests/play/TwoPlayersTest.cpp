@@ -63,6 +63,21 @@ TEST_F(TwoPlayersTest, BothForgetTheirTouchInAPause)
     EXPECT_LT(game.player(1).getPos().x, 500 + 200);
 }
 
+TEST_F(TwoPlayersTest, ARestartIsForBoth)
+{
+    writePond();
+    writeRiver();
+    for (const char* level : {"pond", "river"}) { // the second has a loading window
+        ASSERT_TRUE(game.startLevel(level, 2));
+        pause();
+        game.tap(ScreenName::gamePaused, "restart");
+        game.wait(0.5);
+        game.draw();
+        ASSERT_TRUE(game.waitUntil([&] { return !game.window().isPaused(); }));
+        EXPECT_EQ(game.window().getNumPlayers(), 2) << level;
+    }
+}
+
 TEST_F(TwoPlayersTest, TheSecondIsWarnedFarFromTheFirst)
 {
     support::TestLevel level("wide");
@@ -128,6 +143,10 @@ TEST_F(TwoPlayersTest, TheSmallerPlayerGrowsFaster)
     EXPECT_DOUBLE_EQ(play.getPlayerGrowthRate(game.player(0).getActualArea()), 0.4);
     EXPECT_DOUBLE_EQ(play.getPlayerGrowthRate(game.player(1).getActualArea()), 0.1);
     EXPECT_DOUBLE_EQ(play.getPlayerGrowthRate(0), 0.2);
+
+    play.getLevel()->triggerArea = 4 * startArea;
+    game.step();
+    EXPECT_TRUE(play.isWon()) << "one large player is enough";
 }
 
 TEST_F(TwoPlayersTest, TheLargerPlayerIsNeverSmallerThanOneAloneWouldBe)
