@@ -45,12 +45,14 @@ TEST_F(CommandHistoryTest, ANewCommandEndsTheRedosUnlessItFails)
     EXPECT_FALSE(history.redoAvailable());
 }
 
-TEST_F(CommandHistoryTest, ARedoThatFailsStaysToBeDoneAndUndoingCountsAsAChange)
+TEST_F(CommandHistoryTest, ARedoThatFailsStaysToBeDoneAndUndoAndRedoCountAsChanges)
 {
     history.addAndExecute(step("A"));
-    history.resetChangesMade();
-    history.undo();
-    EXPECT_TRUE(history.getChangesMade());
+    for (const auto move : {&CommandHistory::undo, &CommandHistory::redo, &CommandHistory::undo}) {
+        history.resetChangesMade();
+        std::invoke(move, history);
+        EXPECT_TRUE(history.getChangesMade());
+    }
 
     failing = "A";
     history.redo();

@@ -120,9 +120,13 @@ TEST_F(CommandsTest, TheSelectionFollowsItsLayerAndLeavesWithIt)
 {
     addFish({});
     menu("Layers", "Add Layer");
+    history().resetChangesMade();
     menu("Layers", "Move Layer Down");
+    EXPECT_TRUE(editor().needClosingSaveWindow());
     EXPECT_EQ(selection().at(0).layer, 1);
-    EXPECT_EQ(history().getUndoName(), "Move Layer Down");
+    hit("Edit");
+    EXPECT_EQ(shown<BGUI::MenuButton>("Undo").getText(), "Undo Move Layer Down");
+    EXPECT_FALSE(shown<BGUI::MenuButton>("Redo").isEnabled());
     menu("Layers", "Move Layer Up");
     EXPECT_EQ(selection().at(0).layer, 0);
     menu("Layers", "Move Layer Down");
@@ -132,6 +136,11 @@ TEST_F(CommandsTest, TheSelectionFollowsItsLayerAndLeavesWithIt)
     EXPECT_TRUE(selection().empty());
     control('Z');
     EXPECT_EQ(selection().size(), 1);
+
+    menu("Layers", "Add Layer");
+    menu("Layers", "Add Layer");
+    menu("Layers", "Remove Layer");
+    EXPECT_EQ(editor().getSelectedLayer(), 1) << "the next one behind it";
 }
 
 TEST_F(CommandsTest, ScriptsEditTheSelectionOnlyWithTheSelectToolAndRefuseImpossibleSizes)

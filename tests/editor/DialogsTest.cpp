@@ -32,6 +32,7 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
     checkForm("decorationproperties", open);
     open();
     hit("Image");
+    EXPECT_EQ(shown<BGUI::ListBox>("Cells").getSelectedString(), "starfull");
     visit("cellanimation");
     hit("Colour");
     visit("colourpicker");
@@ -56,6 +57,8 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
     };
     checkMenu("Layers", "Layer Properties...", "layerproperties");
     checkMenu("File", "Level Properties", "levelproperties");
+    const WorldBox& edges = editor().getLevel()->edges; // each field got less than the one above it
+    EXPECT_TRUE(edges.left > edges.top && edges.top > edges.right && edges.right > edges.bottom);
     checkMenu("View", "Grid Properties...", "gridproperties");
     visitMenu("File", "Save Level As...", "savelevel");
     visitMenu("File", "Load Level...", "loadlevel");
@@ -91,6 +94,7 @@ TEST_F(DialogsTest, AFieldTakesTextBeyondItsBoxAndAnEmptyLayerNameIsRefused)
     EXPECT_EQ(editor().getLayer(0)->getName(), longName);
     EXPECT_EQ(editor().getLayer(0)->getParallaxX(), 1);
     EXPECT_EQ(editor().getLayer(0)->getParallaxY(), 0.5);
+    EXPECT_TRUE(findShown(longName)) << "in the list of layers";
 }
 
 TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
@@ -103,6 +107,7 @@ TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
         openProperties();
         hit("Edit Follow Path");
         fill("Path:", "loop");
+        fill("MaxSpeed:", "7");
         hit("Ok");
     };
 
@@ -111,6 +116,7 @@ TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
     EXPECT_EQ(followed().pathName, "");
 
     editPath();
+    fill("Special", "3");
     hit("Colour");
     fill("A", "0.5");
     hit("Ok");
@@ -125,7 +131,9 @@ TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
     EXPECT_NE(selected<ElementEntity>().getContVarMoveDirection()->accel,
               ContVarMoveDirection().accel)
         << "it starts with the creature's own";
+    EXPECT_EQ(selected<ElementEntity>().getSpecial(), 3);
     EXPECT_EQ(followed().pathName, "loop");
+    EXPECT_EQ(followed().maxSpeed, 7);
     EXPECT_EQ(followed().type, 5); // no row was selected
     EXPECT_EQ(selected<ElementEntity>().getEntityEmitter()->settings.maxEntities, 4);
     EXPECT_EQ(selected<ElementEntity>().getColour().a, 0.5f);
@@ -134,6 +142,11 @@ TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
     control('Z');
     EXPECT_EQ(followed().pathName, "");
     EXPECT_FALSE(selected<ElementEntity>().hasEntityEmitter());
+
+    openProperties();
+    hit("Follow Path");
+    hit("Ok");
+    EXPECT_FALSE(selected<ElementEntity>().getContVarPathFollow());
 }
 
 // The dialog draws its own copy in place of the element.
@@ -231,6 +244,8 @@ TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
         stroke(300, 300, 600, 100); // beyond the square's top right corner
         stroke(440, 200, 440, 288); // the middle of the hue bar
         EXPECT_EQ(shown<ColourPickerWindow>().getColour().a, 0.5f) << "drags leave it alone";
+        EXPECT_LT(colourAt(400, 170)[0], 50) << "the square has the bar's hue, without red";
+        EXPECT_NE(colourAt(200, 455), colourAt(200, 485)) << "the new colour above the old one";
         fill("A", "2");
     };
 
@@ -259,13 +274,13 @@ TEST_F(DialogsTest, APictureThatTheFilterHidesStaysUntilAnotherIsChosen)
     CellOrAnimation weed;
     weed.setAnimationDefName("swayingweed1");
     EXPECT_EQ(selected<ElementDecoration>().getCellOrAnimation(), weed);
-    for (const char* pattern : {"starf*", "nothing"}) {
+    for (const auto& [pattern, usesKey] : {std::pair("starf*", false), {"nothing", true}}) {
         openProperties();
         for (const bool isFirst : {true, false}) { // the pattern stays for the next time
             hit("Image");
             if (isFirst) {
                 fill("pattern", pattern);
-                hit("Filter");
+                usesKey ? key(Key::enter) : hit("Filter");
                 EXPECT_LT(shown<BGUI::ListBox>("Cells").getItem("shell"), 0);
             }
             hit("Ok");

@@ -109,6 +109,12 @@ TEST_F(FilesTest, SavingWaitsForAName)
     type("mine");
     key(Key::enter);
     EXPECT_TRUE(levelFiles::exists(levelFiles::levelFolder(), "mine"));
+
+    editor().loadLevel("sink1part1_0");
+    menu("File", "Save Level As...");
+    type("b"); // after the present name
+    key(Key::enter);
+    EXPECT_TRUE(levelFiles::exists(levelFiles::levelFolder(), "sink1part1_0b"));
 }
 
 TEST_F(FilesTest, ClosingTheWindowIsHeldBackWhileSomethingIsUnsaved)
@@ -139,6 +145,13 @@ TEST_F(FilesTest, LoadingAsksAfterAChangeToAnotherSubLevelAndWorksWithoutALevel)
     pickRow("files", "pond_1");
     hit("Load");
     EXPECT_EQ(editor().getLevel()->getFilename(), "pond_1");
+
+    saveAs("mine");
+    menu("Layers", "Add Layer");
+    menu("File", "Load Level...");
+    EXPECT_EQ(shown<BGUI::ListBox>("files").getSelectedString(), "mine");
+    hit("Load");
+    EXPECT_TRUE(findShown("closinglevelsave"));
 }
 
 TEST_F(FilesTest, LoadingAMistypedNameKeepsTheOpenLevel)
@@ -180,8 +193,10 @@ TEST_F(FilesTest, ASubLevelThatIsSavedByItselfHasNoEditsToLose)
     editor().loadMultiLevel("pond");
     addFish({});
     EXPECT_TRUE(editor().wouldLoseEdits(0));
+    editor().setMultiLevelChanged(); // as by its dialogs
     menu("File", "Save Level");
     EXPECT_FALSE(editor().wouldLoseEdits(0));
+    EXPECT_TRUE(editor().needClosingSaveWindow()) << "the MultiLevel itself isn't saved";
 }
 
 TEST_F(FilesTest, AFailedSaveChangesNothingOfAMultiLevel)
@@ -346,6 +361,12 @@ TEST_F(FilesTest, ReportsCoverTheLevelFolderAndResavingSkipsIncompleteLevels)
     EXPECT_EQ(getSharpnessVerdict(110, 100), "Optimal");
     EXPECT_EQ(getSharpnessVerdict(220, 100), "Very Blurry");
     EXPECT_EQ(getSharpnessVerdict(55, 100), "Way too much detail");
+
+    {
+        const support::FullDisk full;
+        support::runLua("resaveAllLevels()");
+    }
+    EXPECT_EQ(log.count("mine: could not be saved"), 1);
 }
 
 }

@@ -1,8 +1,10 @@
 #include "editor/EditorTest.h"
+#include "editor/commands/CommandSelectElements.h"
 #include "editor/tools/ToolRuler.h"
 #include "effects/water/WaveEngine.h"
 #include "profile/DeveloperSwitches.h"
 #include "support/Labels.h"
+#include "world/elements/ElementDecoration.h"
 #include "world/elements/ElementPath.h"
 #include "world/elements/ElementWall.h"
 #include "world/physics/ShapeDefConPoly.h"
@@ -32,10 +34,16 @@ TEST_F(ToolsTest, ClicksStepThroughOverlappingElementsAndTheDigitKeysAddAndRemov
     EXPECT_GT(stack[0]->getDrawPriority(), stack[1]->getDrawPriority());
     key(letter('L')); // and back
     EXPECT_LT(stack[0]->getDrawPriority(), stack[1]->getDrawPriority());
+    control('O'); // to the front
+    EXPECT_GT(stack[0]->getDrawPriority(), stack[2]->getDrawPriority());
 
-    holding(Key::digit1, [&] { stroke(400, 300, 600, 450); });
+    holding(Key::digit1, [&] { stroke(600, 450, 100, 200); }); // ends on the panel
     EXPECT_EQ(selection().size(), 3);
     holding(Key(int(Key::digit1) + 1), [&] { click(512, 384); });
+    EXPECT_EQ(selection().size(), 2);
+    holding(Key::leftShift, [&] { control('A'); });
+    EXPECT_TRUE(selection().empty());
+    control('Z');
     EXPECT_EQ(selection().size(), 2);
     click(700, 600);
     EXPECT_TRUE(selection().empty());
@@ -63,7 +71,7 @@ TEST_F(ToolsTest, ClicksAndPastesGoToTheSelectedLayer)
     EXPECT_EQ(editor().getSelectedLayer(), 0) << "the list's last row is the layer at the back";
 }
 
-TEST_F(ToolsTest, OnlyTheTickedKindsAreSelected)
+TEST_F(ToolsTest, OnlyTheTickedKindsInVisibleLayersAreSelected)
 {
     paint("Wall", 512, 384);
     tool("Select");
@@ -72,6 +80,12 @@ TEST_F(ToolsTest, OnlyTheTickedKindsAreSelected)
     hit("selectfilter", "Wall");
     click(512, 384);
     EXPECT_EQ(selection().size(), 1);
+
+    hit("Active Layer Only");
+    const BGUI::Window& layers = shown("layers");
+    click(layers.getLeft() + 10, layers.getTop() + 12); // hides the layer
+    click(512, 384);
+    EXPECT_TRUE(selection().empty());
 }
 
 // Around another point than the origin.
@@ -122,9 +136,16 @@ TEST_F(ToolsTest, TheViewShowsWhatIsSwitchedOn)
     editor().setCurrentLevelIndex(1);
     addFish({0, -40});
     Level& other = *editor().getMultiLevel()->getLevel(0);
+    const auto start = std::make_shared<ElementGooStart>();
+    start->setWidth(100);
+    start->calcOtherVars();
+    Grid grid = editor().getGrid();
+    grid.show = true;
 
     const std::pair<const char*, std::function<void()>> switches[] = {
-        {"grid", [&] { editor().setGrid({.x = {50}, .y = {50}, .show = true}); }},
+        {"grid", [&] { editor().setGrid(grid); }},
+        {"start", [&] { history().run<CommandCreateElements>(editor(), Selection{{start, 0}}); }},
+        {"edges", [&] { editor().getLevel()->edges = {-60, -60, 60, 60}; }},
         {"water", [] { developerSwitches.showEditorWater = false; }},
         {"layer", [&] { shown<BGUI::CheckBox>().setSelected(false); }},
         {"what moves on from another sub-level", [&] { other.editorTransferOpacity = 1; }},
@@ -135,6 +156,10 @@ TEST_F(ToolsTest, TheViewShowsWhatIsSwitchedOn)
         change();
         EXPECT_NE(middle(), before) << what;
     }
+
+    other.setMeterPerPix(other.getMeterPerPix() / 2);
+    const auto colour = colourAt(516, 404); // the fish was 40 pixels below the middle
+    EXPECT_GT(colour[0], colour[2]) << "its level shows at half the size";
 }
 
 TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
@@ -144,6 +169,8 @@ TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
         return colourAt(x, y) == std::array<std::uint8_t, 3>{255, 0, 0};
     };
     paint("Decoration", 450, 350);
+    const auto& star = selected<ElementDecoration>();
+    EXPECT_EQ(star.getWidth(), star.getSprite()->getLargestSourceWidth());
     hover(550, 350);
     EXPECT_FALSE(isEmpty(550, 350)) << "painting";
 
@@ -154,18 +181,26 @@ TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
     release(550, 350);
     const auto marked = middle();
     menu("Edit", "Select None");
-    EXPECT_NE(middle(), marked) << "selecting";
+    const auto unmarked = middle();
+    EXPECT_NE(unmarked, marked) << "selecting";
+    press(440, 400);
+    drag(500, 450);
+    EXPECT_NE(middle(), unmarked) << "the rectangle";
+    release(500, 450);
     click(550, 350);
     control('C');
     hover(450, 350);
     EXPECT_FALSE(isEmpty(450, 350)) << "pasting";
 
     tool("Ruler");
-    stroke(450, 450, 550, 450);
-    EXPECT_FALSE(isEmpty(500, 450)) << "measuring";
+    stroke(450, 425, 550, 425);
+    EXPECT_FALSE(isEmpty(500, 425)) << "measuring";
+    const auto measured = middle();
+    editor().getLevel()->setMeterPerPix(3);
+    EXPECT_NE(middle(), measured) << "the length";
     hit("Always Show");
     tool("Paint");
-    EXPECT_FALSE(isEmpty(500, 450));
+    EXPECT_FALSE(isEmpty(500, 425));
 }
 
 TEST_F(ToolsTest, WithSnappingTheExactPlaceOfThePointerDoesNotMatter)
@@ -225,10 +260,30 @@ TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
     EXPECT_EQ(countElements(), 1);
 }
 
+TEST_F(ToolsTest, PastedElementsKeepTheirLayersAndTheirOrder)
+{
+    const auto back = addFish({0, 0}), front = addFish({50, 0});
+    menu("Layers", "Add Layer");
+    const auto above = addFish({100, 0}, 900, 1);
+    history().run<CommandSelectElements>(editor(), Selection{{above, 1}, {front, 0}, {back, 0}});
+    tool("Select");
+    control('C');
+    control('V');
+
+    Selection pasted = selection();
+    std::ranges::sort(pasted, {}, [](const auto& pair) { return pair.element->getPos().x; });
+    ASSERT_EQ(pasted.size(), 3);
+    EXPECT_EQ(pasted[1].layer, 0);
+    EXPECT_EQ(pasted[2].layer, 1);
+    EXPECT_LT(pasted[0].element->getDrawPriority(), pasted[1].element->getDrawPriority());
+}
+
 TEST_F(ToolsTest, ASlowPaintDragFillsItsRectangleInOneCommand)
 {
     paint("Entity", 400, 200);
-    const int width = BGUI::roundToInt(selected<Element>().getWidth());
+    const auto& painted = selected<ElementEntity>();
+    EXPECT_NEAR(painted.getActualArea(), painted.widthToArea(painted.getWidth()), 1e-6);
+    const int width = BGUI::roundToInt(painted.getWidth());
     press(400, 400);
     drag(400 + 2 * width, 400);
     wait(0.6);
@@ -298,14 +353,21 @@ TEST_F(ToolsTest, TheWaterToolMovesTheNearestCornerEvenAcrossTheOppositeOne)
 {
     paint("Water", 512, 384);
     history().resetChangesMade();
+    developerSwitches.showWaterInfo = false; // as in a level that has its water already
     tool("Water");
+    EXPECT_TRUE(developerSwitches.showWaterInfo);
     stroke(632, 284, 900, 500); // just out of reach
     stroke(615, 280, 712, 234);
     EXPECT_TRUE(editor().needClosingSaveWindow());
     expectAt(selected<ElementWater>().getWorldTopLeft(), -100, -150);
     expectAt(selected<ElementWater>().getWorldBottomRight(), 200, 100);
 
-    stroke(412, 234, 812, 584);
+    press(412, 234);
+    drag(500, 400);
+    const auto outline = middle();
+    drag(812, 584);
+    EXPECT_NE(middle(), outline) << "it follows the drag";
+    release(812, 584);
     hit("Set Entity Size");
     look("editor_water");
     expectAt(selected<ElementWater>().getPos(), 250, 150);
@@ -329,8 +391,14 @@ TEST_F(ToolsTest, UpdateWaveMakesTheWavesAnewWhereTheWaterIsNow)
 
 TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesInPlace)
 {
-    paint("Wall", 512, 384);
+    paint("DefinedArea", 512, 384);
     tool("Intersection");
+    EXPECT_TRUE(findShown("intersectioneditor"));
+
+    paint("Wall", 512, 384);
+    EXPECT_TRUE(developerSwitches.showCollisionInfo) << "or walls would be invisible";
+    tool("Intersection");
+    history().resetChangesMade();
     const auto shape = [&](int i) {
         return selected<ElementWall>().getShapeDefs()->getShapes().at(i);
     };
@@ -344,6 +412,8 @@ TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesIn
     EXPECT_EQ(message(), "A polygon has at most 8 corners.");
     hit("Ok");
     EXPECT_EQ(shape(0)->getCorners().size(), 8);
+    EXPECT_EQ(colourAt(714, 382)[0], 255) << "the orange mark of the first corner";
+    EXPECT_TRUE(editor().needClosingSaveWindow());
     inspect("intersectioneditor");
     hit("Remove Convex Poly");
 
@@ -394,10 +464,15 @@ TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
     menu("View", "1:1 Zoom");
     holding(Key::right, [&] { step(10); });
     EXPECT_NEAR(camera.getPos().x, 96, 1e-3);
+    holding(Key::down, [&] { step(10); });
+    EXPECT_NEAR(camera.getPos().y, 96, 1e-3);
     tap(shown("pattern"));
     hover(600, 300);
     holding(Key::right, [&] { step(10); }); // moves the cursor of the text field
     EXPECT_NEAR(camera.getPos().x, 96, 1e-3);
+
+    menu("View", "Go to Origin");
+    EXPECT_EQ(camera.getPos(), Vector2d());
 
     menu("View", "Show Grid");
     tool("Ruler");

@@ -98,32 +98,35 @@ public:
     }
 
     // Inspects the form that `open` opens, enters something else into every field and accepts that.
-    // All of it must be there when the form opens again.
+    // All of it must be there when the form opens again. Neighbouring check boxes are changed one
+    // after the other, to see that each has a value of its own.
     void checkForm(const std::string& formName, const std::function<void()>& open)
     {
-        const auto visit = [&](bool changes) {
+        const auto visit = [&](int round) {
             open();
-            if (changes)
+            if (round == 0)
                 inspect(formName);
+            int boxes = 0;
             std::vector<std::pair<std::string, double>> values; // by the fields' names
             for (BGUI::Window* widget : shown(formName).getChildren()) {
                 if (auto* input = dynamic_cast<BGUI::TextInput*>(widget)) {
-                    if (changes)
+                    if (round == 0)
                         input->setText(int(values.size()) + 1);
                     values.emplace_back(input->getName(), input->getTextDouble());
                 } else if (auto* box = dynamic_cast<BGUI::CheckBox*>(widget)) {
-                    box->setSelected(box->getSelected() != changes);
+                    box->setSelected(box->getSelected() != (boxes++ % 2 == round));
                     values.emplace_back(box->getName(), box->getSelected());
                 } else if (auto* list = dynamic_cast<BGUI::ListBox*>(widget)) {
-                    list->setSelected((list->getSelected() + changes) % list->getNumItems());
+                    list->setSelected((list->getSelected() + (round == 0)) % list->getNumItems());
                     values.emplace_back(list->getName(), list->getSelected());
                 }
             }
             hit(formName, "Ok");
             return values;
         };
-        const auto entered = visit(true);
-        EXPECT_EQ(visit(false), entered) << formName;
+        visit(0);
+        const auto entered = visit(1);
+        EXPECT_EQ(visit(2), entered) << formName;
     }
 
     // Draws the editor, and returns the middle of the screen, which no panel covers.

@@ -57,6 +57,7 @@ TEST_F(AnimationEditorTest, AnimationsAreCopiedRenamedAndDeleted)
     game.control('H');
     EXPECT_EQ(game.rows("animations"),
               (Rows{"swayingweed1", "swayingweed1 copy 1", "swayingweed1 copy 2", "swayingweed2"}));
+    EXPECT_LT(game.shown<BGUI::ListBox>("cells").getItem("shell"), 0) << "the filter is for both";
 
     game.fill("Animation Name:", "swayingweed2"); // taken
     game.fill("Anim Length:", "0");
@@ -82,6 +83,8 @@ TEST_F(AnimationEditorTest, AnimationsAreCopiedRenamedAndDeleted)
     EXPECT_EQ(game.rows("animations").size(), 3u);
     game.hit("Add");
     EXPECT_EQ(game.rows("animations").size(), 4u);
+    game.menu("File", "Save");
+    EXPECT_LT(editor().getCurrentAnimation()->getExtentX1(), 0) << "or it would vanish too early";
 }
 
 TEST_F(AnimationEditorTest, FramesAndThePreviewTimeFollowEachOther)
@@ -121,6 +124,10 @@ TEST_F(AnimationEditorTest, TheFormsChangeTheAnimationAndItsFrames)
 {
     const auto animation = editor().getCurrentAnimation();
     selectFrame(0);
+    game.hit("Down");
+    EXPECT_TRUE(editor().hasChanges());
+
+    selectFrame(0);
     game.hit("Flip X");
     game.hit("Smooth In"); // was on
     game.fill("Frame Scale:", "3");
@@ -150,15 +157,16 @@ TEST_F(AnimationEditorTest, AShortLoopGoesOnBesideALongerAnimation)
     AnimationDefs::get("swayingweed1")->setTime(1);
     AnimationDefs::get("swayingweed1")->getFrame(0)->priority = 1; // in front in its first half
     editor().getCurrentAnimation()->setTime(10);
-    for (int i = 0; i < 2; ++i)
-        editor().getCurrentAnimation()->getFrame(i)->angle = 0; // it stands still
+    for (const char* name : {"swayingweed1", "swayingweed2"})
+        for (int i = 0; i < 2; ++i)
+            AnimationDefs::get(name)->getFrame(i)->angle = 0; // so only their order changes
 
     const auto middleAt = [&](double seconds) {
         game.slide("time", seconds / 10);
         return game.middle();
     };
     const auto first = middleAt(0.25);
-    EXPECT_FALSE(middleAt(0.5) == first);
+    EXPECT_FALSE(middleAt(0.75) == first);
     EXPECT_TRUE(middleAt(3.25) == first);
 }
 
@@ -192,8 +200,12 @@ TEST_F(AnimationEditorTest, TheSearchDialogsReplaceCellsNamesAndPriorities)
               (Rows{"swayingweed1 copy 1", "swayingweed2", "swayingweed9"}));
     EXPECT_EQ(editor().getCurrentAnimation(), AnimationDefs::get("swayingweed9"));
     EXPECT_EQ(game.rows("frames"), (Rows{"seaweed1", "seaweed2"}));
-    replace("Search & Replace All", "seaweed2", "seaweed1");
-    game.hit("Replace");
+    for (const char* name : {"swayingweed1 copy 1", "swayingweed1"}) {
+        replace("Search & Replace All", "seaweed2", "seaweed1");
+        game.hit("Remove Copy Name"); // was on
+        game.hit("Replace");
+        EXPECT_EQ(game.rows("animations").front(), name);
+    }
     EXPECT_EQ(AnimationDefs::get("swayingweed2")->getFrame(0)->pair,
               editor().getCurrentAnimation()->getFrame(0)->pair);
 
@@ -207,6 +219,15 @@ TEST_F(AnimationEditorTest, TheSearchDialogsReplaceCellsNamesAndPriorities)
     EXPECT_EQ(editor().getCurrentAnimation()->getFrame(0)->priority, -1);
     EXPECT_EQ(editor().getCurrentAnimation()->getFrame(1)->priority, 13);
     EXPECT_EQ(AnimationDefs::get("swayingweed2")->getPriority(), 0);
+
+    editor().getCurrentAnimation()->getFrame(1)->priority = 15;
+    replace("Search & Replace Priority", "15", "2");
+    game.hit("Add to Priorities");
+    game.hit("Replace Animation Priorities");
+    game.hit("Replace");
+    EXPECT_EQ(editor().getCurrentAnimation()->getPriority(), 15);
+    EXPECT_EQ(editor().getCurrentAnimation()->getFrame(0)->priority, -1);
+    EXPECT_EQ(editor().getCurrentAnimation()->getFrame(1)->priority, 2);
 }
 
 TEST_F(AnimationEditorTest, ScriptCommandsMoveTheFramesOfTheShowingAnimations)

@@ -39,6 +39,8 @@ TEST_F(ElementEntityDefEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
     game.click(512 + 100, 384 - 25);
     game.click(512, 384); // the button is no longer armed
     game.draw();
+    const support::Pixel white = {255, 255, 255, 255};
+    EXPECT_EQ(game.headless.pixel(587, 409), white) << "the arrow into the stomach, flipped";
     game.exitEditor();
 
     const auto lost = lostLines(before, game.asset("entityintersections.xml"));
@@ -73,11 +75,26 @@ TEST_F(ElementEntityDefEditorTest, ThePanelEditsTheChosenSetOfShapes)
         const ShapeDefs& shapes =
             corners == 8 ? shark.getMouthShapes() : shark.getHelperArrowShapes();
         EXPECT_EQ(shapes.getShapes().back()->getCorners().size(), corners);
+
+        game.hit("Move");
+        game.stroke(662, 384, 692, 384);
+        EXPECT_NEAR(shapes.getShapes().back()->getExtentX2(), 0.36, 0.01);
+        game.hit("Add");
     }
+}
+
+TEST_F(ElementEntityDefEditorTest, ControlWithOnePlaysTheNextAnimation)
+{
+    const auto atRest = game.middle();
+    game.holding(host::Key::leftControl, [&] { game.key(host::Key::digit1); });
+    game.step(10);
+    EXPECT_FALSE(game.middle() == atRest);
 }
 
 TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefinitionBefore)
 {
+    game.pickRow("definitions", "clownfish_barrel1"); // not listed: it has all from its base
+    EXPECT_LT(game.shown<BGUI::ListBox>("definitions").getSelected(), 0);
     game.pickRow("definitions", "clownfish_base");
     game.checkForm("entityshadow", [&] { game.menu("Edit", "Shadow"); });
     game.menu("Edit", "Shadow");
@@ -88,6 +105,7 @@ TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefiniti
     EXPECT_TRUE(game.insistsOnDialog());
     game.inspect("entityshadow");
     game.hit("Ok");
+    EXPECT_TRUE(game.shown<ElementEntityDefEditor>().hasChanges());
 
     game.pickRow("definitions", "shark");
     const double opacity = shown().getShadowOpacity();
@@ -110,14 +128,18 @@ TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefiniti
 
 TEST_F(ElementEntityDefEditorTest, PressesInTheReticleDialogDragTheNearestCorner)
 {
+    const double before = shown().getReticlePos().left;
     for (const bool keeps : {false, true}) {
+        EXPECT_EQ(shown().getReticlePos().left, before);
         game.menu("Edit", "Reticle");
         game.hit("Override");
         game.stroke(340, 270, 512 - 70, 384 - 35);
         game.click(20, 700); // beside the frame
         game.inspect("entityreticle");
+        EXPECT_EQ(game.headless.pixel(480, 349), (support::Pixel{255, 0, 255, 255})) << "its edge";
         game.hit(keeps ? "Ok" : "Cancel");
         EXPECT_EQ(shown().getOverrideReticle(), keeps);
+        EXPECT_EQ(game.shown<ElementEntityDefEditor>().hasChanges(), keeps);
     }
     EXPECT_NEAR(shown().getReticlePos().left, -0.2, 0.01);
     EXPECT_NEAR(shown().getReticlePos().top, -0.1, 0.01);

@@ -1,5 +1,6 @@
 #include "tools/skeleton/SkeletonEditor.h"
 #include "entities/definitions/EatenEntityDefs.h"
+#include "support/Labels.h"
 #include "support/RunLua.h"
 #include "tools/ToolsDriver.h"
 
@@ -103,6 +104,15 @@ TEST_F(SkeletonEditorTest, CreaturesThatExistOutliveTheRemovalOfTheirBonesAndCel
 
 TEST_F(SkeletonEditorTest, SkeletonsAreChosenCopiedRenamedAndDeleted)
 {
+    game.fill("skeletonselector", "goldfish");
+    game.tap(game.shown("seconds"));
+    game.step(2);
+    EXPECT_EQ(editor().getSkeleton()->getName(), "goldfish") << "it needs no Enter";
+
+    game.fill("cellselector", "starfis");
+    game.wait(0.4);
+    EXPECT_EQ(game.rows("cellselectorlist"), Rows{"starfish"});
+
     game.fill("skeletonselector", "dolph");
     EXPECT_FALSE(game.findShown("skeletonselectorlist"));
     game.wait(0.4);
@@ -116,10 +126,14 @@ TEST_F(SkeletonEditorTest, SkeletonsAreChosenCopiedRenamedAndDeleted)
     game.fill("name", " shark ");
     game.key(host::Key::enter);
     game.inspect("enterskeletonnamewindow");
+    EXPECT_EQ(std::ranges::count(support::labelsIn(game.shown("enterskeletonnamewindow")),
+                                 BGUI::localText("namealreadyexists"), &BGUI::Label::getText),
+              1);
     game.fill("name", " twin ");
     game.fill("skeletonselector", "shark");
     game.hit(BGUI::localText("ok"));
     EXPECT_EQ(editor().getSkeleton()->getName(), "twin");
+    EXPECT_TRUE(editor().hasChanges());
     EXPECT_TRUE(editor().getSkeleton()->getBone("jaw_top"));
 
     game.hit("Edit Name");
@@ -163,12 +177,18 @@ TEST_F(SkeletonEditorTest, BonesKeepUniqueNamesAndCellsTheirOrder)
 
     game.hit("Translation Only");
     EXPECT_TRUE(bone().getTranslationOnly());
+    game.hit("Trigger");
+    game.pickBone("body");
+    EXPECT_FALSE(game.shown<BGUI::CheckBox>("Trigger").getSelected());
+    game.pickBone("horn");
 
     for (const char* cell : {"shell", "no such cell", "starfish", "shell"})
         addCell(cell);
     editor().getSelectedBoneLink()->drawPriority += 50;
     game.hit("Move Back");
     EXPECT_LT(bone().getCell(2).drawPriority, bone().getCell(1).drawPriority);
+    game.hit("Move Up");
+    EXPECT_GT(bone().getCell(2).drawPriority, bone().getCell(1).drawPriority);
     game.hit("Remove Cell");
     EXPECT_EQ(game.rows("cells"), (Rows{"shell", "starfish"}));
     game.pickRow("cells", "shell");
@@ -202,6 +222,15 @@ TEST_F(SkeletonEditorTest, TheViewMenuChoosesWhatIsShown)
         const auto before = game.middle();
         game.menu("View", entry);
         EXPECT_NE(game.middle(), before) << entry;
+    }
+
+    game.menu("View", "Show Only Active");
+    for (const auto& [bone, isCovered] : {std::pair("pectoralfin", false), {"farfin", true}}) {
+        game.pickBone(bone);
+        const auto before = game.middle();
+        game.menu("View", "Show Active In Front");
+        EXPECT_EQ(game.middle() != before, isCovered) << bone;
+        game.menu("View", "Show Active In Front");
     }
 }
 
@@ -283,6 +312,13 @@ TEST_F(SkeletonEditorTest, ACellsKeyFrameTakesAScaleAndCornerColours)
     EXPECT_EQ(frame.scale.y, 1.5);
     EXPECT_EQ(frame.corners[1].g, 0);
     EXPECT_EQ(frame.corners[0].g, 1);
+
+    game.hit("Colour");
+    game.shown<ColourPickerWindow>().setColour({0, 1, 0, 1});
+    game.hit("Ok");
+    EXPECT_EQ(frame.colour.r, 0);
+    game.hit("Remove Key");
+    EXPECT_EQ(editor().getCellAnimation()->begin(), editor().getCellAnimation()->end());
 }
 
 TEST_F(SkeletonEditorTest, TheTimelineSnapsAndStopsAtItsEndWithoutLooping)
@@ -291,11 +327,19 @@ TEST_F(SkeletonEditorTest, TheTimelineSnapsAndStopsAtItsEndWithoutLooping)
     for (const auto& [time, snapped] : {std::pair(0.35, 0.3), {0.351, 0.4}, {0.72, 0.73}})
         EXPECT_NEAR(timeline.getSnapPos(time, {0.73}), snapped, 1e-9) << time;
 
+    game.slide("timeline", 0.9);
+    game.hit("Play");
+    game.wait(0.5);
+    EXPECT_LT(timeline.getTime(), 0.9);
+    game.hit("Play");
+
     game.hit("Looping");
     game.slide("timeline", 0.9);
     game.hit("Play");
     game.wait(0.5);
     EXPECT_EQ(timeline.getTime(), 1);
+    game.fill("seconds", "10");
     game.hit("Play");
+    game.wait(0.5);
     EXPECT_LT(timeline.getTime(), 0.1);
 }
