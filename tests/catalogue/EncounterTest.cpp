@@ -176,8 +176,9 @@ TEST_F(Encounter, WhoeverCanFleeFleesALargerPlayer)
         step();
     }
     for (const char* const name :
-         {"biologist_barrel1", "clownfish_ferry1", "kayak_sink1", "manatee_manatee1",
-          "penguin_iceburg1", "scuba_scuba1", "squid_squid1", "turtle_octopus1", "yellow_coral1"})
+         {"biologist_barrel1", "clownfish_ferry1", "kayak_sink1", "lobster_lobster1",
+          "manatee_manatee1", "penguin_iceburg1", "plankton1_plankton1", "scuba_scuba1",
+          "squid_squid1", "turtle_octopus1", "underwatercar_traffic1", "yellow_coral1"})
         EXPECT_TRUE(hasController(*defs.getDefs().at(name), EntityController::Type::evade))
             << name << " has lost its fear";
 }

@@ -123,6 +123,7 @@ TEST_F(OptionsTest, OddFilesAreReadSoundly)
     EXPECT_EQ(wild.getTiltCalibrationAngle(), 35);
     EXPECT_EQ(wild.getJoystickSize(), 0);
     EXPECT_TRUE(wild.getJoystickFloating());
+    EXPECT_TRUE(wild.getHighDetail()) << "it isn't in the file";
 
     EXPECT_EQ(startWith("<options tigt='5000000000000'/>").getTotalInGameTime(), 1e9);
     EXPECT_EQ(Options::instance().getDifficulty(), 0);
