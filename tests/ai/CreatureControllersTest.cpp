@@ -108,7 +108,7 @@ TEST_F(Hunter, FiresAtItsPeriodUntilEnoughShotsAreAlive)
     engine().addElement(hunter, 1);
     run(3);
     ASSERT_EQ(shots.size(), 2u);
-    EXPECT_EQ(shots[0].layer, 1) << "that of the hunter";
+    EXPECT_EQ(shots[0].layer, 1) << "the hunter's layer";
     EXPECT_NEAR(shots[1].time - shots[0].time, 0.5, dt);
     EXPECT_LT((shots[0].pos - Vector2d(30, 1006)).getR(), 0.01);
     EXPECT_DOUBLE_EQ(shots[0].width, 30);

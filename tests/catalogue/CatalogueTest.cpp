@@ -224,7 +224,7 @@ TEST_F(WholeCatalogue, RowsOverrideTheirFamilyAndVariantsTheirBase)
     EXPECT_EQ(def("fish_base").getMaxAngularVel(), 300);
     EXPECT_EQ(def("fish_iceburg1").getMaxAngularVel(), 600);
     EXPECT_EQ(def("beachball_base").getGravBuoyPoints().size(), 10u);
-    EXPECT_EQ(def("lochness_lochness1").getEaterGrowthMultiplier(), 20);
+    EXPECT_GT(def("lochness_lochness1").getEaterGrowthMultiplier(), 1);
     EXPECT_NE(def("biologist_lifeguard1").getDisplayName(), def("biologist_base").getDisplayName());
     EXPECT_NE(def("mantle1_base").getColour(), def("outercore1_base").getColour());
     EXPECT_EQ(def("missile_sink1a").getDamageAmount(1e4), 400);

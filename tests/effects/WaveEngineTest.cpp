@@ -162,7 +162,7 @@ TEST_F(WaveEngineTest, BothSubLevelsShareOneHorizonWhilePlayMovesOn)
     }
 }
 
-TEST_F(WaveEngineTest, APoolIsAsItsRegionInTheLevelSays)
+TEST_F(WaveEngineTest, APoolTakesItsSettingsFromItsRegion)
 {
     using Region = ElementWater;
     using Settings = WavePoolSettings;

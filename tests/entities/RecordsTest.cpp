@@ -184,7 +184,7 @@ TEST_F(RecordsTest, AnEmitterKeepsItsNumberOfVariedCopiesAlive)
         EXPECT_NEAR(copy->getActualArea(), 3050, 550);
         EXPECT_NEAR(copy->getPos().x, 500, 100);
         EXPECT_NEAR(copy->getPos().y, 0, 100);
-        EXPECT_EQ(pond.engine().findElementLayer(copy.get()), 1) << "the spawner's";
+        EXPECT_EQ(pond.engine().findElementLayer(copy.get()), 1) << "the spawner's layer";
         columns.insert(copy->getPos().x);
         shades.insert(copy->getColour().r);
         copy->removeSelf();

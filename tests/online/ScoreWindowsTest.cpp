@@ -178,7 +178,7 @@ TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayedOrPicked)
     EXPECT_EQ(list.getNumItems(), 142);
     EXPECT_EQ(list.getSelected(), levels.findLevelIndex({"junk1", 2, true}, 0));
     EXPECT_NE(list.getString(0), list.getString(levels.findLevelIndex({"sink1part1", 2}, 0)))
-        << "one player and two";
+        << "the same level for one player and for two";
     list.setSelected(1);
     server.forget();
     game.choose("ok");

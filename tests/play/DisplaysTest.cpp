@@ -219,6 +219,7 @@ TEST_F(DisplaysTest, TheJoystickIsFaintForWhoeverHasPlayedForHours)
                                           secondsOfPlay - Options::instance().getTotalInGameTime());
         Options::instance().incrementTotalInGameTime();
         BGUI::Timer::dt = step;
+        std::srand(1); // for the same water behind the controls
         EXPECT_TRUE(game.startLevel("pond"));
         game.draw();
         return int(game.headless.pixel(x, 571)[0]);

@@ -166,7 +166,7 @@ TEST_F(LoadingTest, PlayResumesInTheSubLevelThatWasReachedUntilTheLevelIsLost)
     game.wait(5.1);
     EXPECT_TRUE(host::files::exists(host::files::writableFolder() +
                                     Profiles::getMidLevelFilename("Player 1") + ".xml"))
-        << "the game may be killed";
+        << "a killed game must resume here too";
 
     game.restart();
     ASSERT_TRUE(game.startLevel("river"));

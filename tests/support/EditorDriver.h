@@ -97,36 +97,35 @@ public:
         }
     }
 
-    // Inspects the form that `open` opens, enters something else into every field and accepts that.
-    // All of it must be there when the form opens again. Neighbouring check boxes are changed one
-    // after the other, to see that each has a value of its own.
+    // Inspects the form that `open` opens, and enters something else into every field. All of it must be
+    // there when the form opens again. Neighbouring check boxes are changed one after the other, to see
+    // that each has a value of its own.
     void checkForm(const std::string& formName, const std::function<void()>& open)
     {
-        const auto visit = [&](int round) {
+        std::vector<std::pair<std::string, double>> entered;
+        for (int round = 0; round < 3; ++round) {
             open();
             if (round == 0)
                 inspect(formName);
+            else
+                EXPECT_EQ(valuesIn(shown(formName)), entered) << formName;
+
+            int field = 0;
             int boxes = 0;
-            std::vector<std::pair<std::string, double>> values; // by the fields' names
             for (BGUI::Window* widget : shown(formName).getChildren()) {
-                if (auto* input = dynamic_cast<BGUI::TextInput*>(widget)) {
-                    if (round == 0)
-                        input->setText(int(values.size()) + 1);
-                    values.emplace_back(input->getName(), input->getTextDouble());
-                } else if (auto* box = dynamic_cast<BGUI::CheckBox*>(widget)) {
+                if (auto* box = dynamic_cast<BGUI::CheckBox*>(widget)) {
                     box->setSelected(box->getSelected() != (boxes++ % 2 == round));
-                    values.emplace_back(box->getName(), box->getSelected());
-                } else if (auto* list = dynamic_cast<BGUI::ListBox*>(widget)) {
-                    list->setSelected((list->getSelected() + (round == 0)) % list->getNumItems());
-                    values.emplace_back(list->getName(), list->getSelected());
+                    ++field;
+                } else if (auto* input = dynamic_cast<BGUI::TextInput*>(widget);
+                           input && round == 0) {
+                    input->setText(++field);
+                } else if (auto* list = dynamic_cast<BGUI::ListBox*>(widget); list && round == 0) {
+                    list->setSelected((list->getSelected() + 1) % list->getNumItems());
                 }
             }
+            entered = valuesIn(shown(formName));
             hit(formName, "Ok");
-            return values;
-        };
-        visit(0);
-        const auto entered = visit(1);
-        EXPECT_EQ(visit(2), entered) << formName;
+        }
     }
 
     // Draws the editor, and returns the middle of the screen, which no panel covers.
@@ -152,6 +151,20 @@ private:
         return a.isVisible() && b.isVisible() && a.getLeft() < b.getRight() &&
                b.getLeft() < a.getRight() && a.getTop() < b.getBottom() &&
                b.getTop() < a.getBottom();
+    }
+
+    // By the fields' names.
+    static std::vector<std::pair<std::string, double>> valuesIn(const BGUI::Window& form)
+    {
+        std::vector<std::pair<std::string, double>> values;
+        for (const BGUI::Window* widget : form.getChildren())
+            if (const auto* input = dynamic_cast<const BGUI::TextInput*>(widget))
+                values.emplace_back(input->getName(), input->getTextDouble());
+            else if (const auto* box = dynamic_cast<const BGUI::CheckBox*>(widget))
+                values.emplace_back(box->getName(), box->getSelected());
+            else if (const auto* list = dynamic_cast<const BGUI::ListBox*>(widget))
+                values.emplace_back(list->getName(), list->getSelected());
+        return values;
     }
 };
 
