@@ -105,13 +105,15 @@ TEST_F(Encounter, ATorpedoHomesInOnThePlayerAndExplodes)
     EXPECT_GE(additiveParticles.getNumActive(), 40) << "the sparks of its explosion";
 }
 
-TEST_F(Encounter, WhatLiesInWaitHurtsThePlayer)
+TEST_F(Encounter, WhoeverTouchesADangerIsHurtOrEaten)
 {
-    for (const char* const name : {"anemone_normal", "jellyfish_jellyfish1", "mine_mines1"}) {
+    for (const char* const name :
+         {"anemone_normal", "fighterjet_fighterjet1", "greatwhiteshark_pac1",
+          "jellyfish_jellyfish1", "mine_mines1", "salmon_salmon1a"}) {
         const Entity danger = place(name, {0, 1000}, 200);
         players = {place("shark", danger->getMouthEntryWorldPos(), 60)};
         run(0.1);
-        EXPECT_GT(hits.empty() ? 0 : hits.back(), 0) << name;
+        EXPECT_TRUE(hasEnded(players[0]) || (!hits.empty() && hits.back() > 0)) << name;
         hits.clear();
         danger->removeSelf();
         players[0]->removeSelf();
