@@ -52,8 +52,8 @@ public:
 };
 
 // While one exists, writeAtomic hands the file to a thread and returns true at once, because the disk can take
-// longer than a frame of play. A failure is only logged. Whoever then uses a file of the writable folder waits until
-// all are written.
+// longer than a frame of play. A failure is only logged. Whoever then uses one of the player's files waits until all
+// are written.
 class BackgroundWrite {
 public:
     BackgroundWrite();

@@ -22,6 +22,13 @@ protected:
         return pond->add(*defs.getDefs().at(name), pos, width);
     }
 
+    void removeBoth(const Entity& one, const Entity& other)
+    {
+        one->removeSelf();
+        other->removeSelf();
+        step();
+    }
+
     static bool hasEnded(const Entity& entity)
     {
         return entity->isDead() || entity->getBeingEaten();
@@ -152,9 +159,7 @@ TEST_F(Encounter, EveryHunterCatchesASmallerPlayer)
                 << name << " swims on its back";
             hurts[name] = hits.empty() ? 0 : hits.back();
         }
-        hunter->removeSelf();
-        players[0]->removeSelf();
-        step();
+        removeBoth(hunter, players[0]);
     }
     for (const char* const name :
          {"crocodile_crocodile1", "greatwhiteshark_ferry1", "killerwhale_orca1",
@@ -173,9 +178,7 @@ TEST_F(Encounter, WhoeverCanFleeFleesALargerPlayer)
         const Entity prey = place(name, {0, 1000}, 60);
         run(1);
         EXPECT_GT(prey->getPos().x, name.starts_with("aircraftcarrier") ? 0.5 : 2) << name;
-        prey->removeSelf();
-        players[0]->removeSelf();
-        step();
+        removeBoth(prey, players[0]);
     }
     for (const char* const name :
          {"biologist_barrel1", "clownfish_ferry1", "kayak_sink1", "lobster_lobster1",
@@ -199,9 +202,7 @@ TEST_F(Encounter, PreyFleesItsHunters)
         const Entity prey = place(preyName, {0, 1000}, 60);
         run(1);
         EXPECT_GT(prey->getPos().x, 10) << preyName;
-        prey->removeSelf();
-        hunter->removeSelf();
-        step();
+        removeBoth(prey, hunter);
     }
 }
 
@@ -261,9 +262,7 @@ TEST_F(Encounter, SomeBlockTheWayAndOthersLetPass)
         run(1, [&] { traveller->setVel({600, 0}); });
         EXPECT_EQ(std::abs(traveller->getPos().y - 1000) > 1, isBlocked)
             << travellerName << " meets " << otherName;
-        traveller->removeSelf();
-        other->removeSelf();
-        step();
+        removeBoth(traveller, other);
     }
 }
 
@@ -334,9 +333,7 @@ TEST_F(Encounter, TwoThatMeetEndAsTheirLevelsNeedIt)
         run(0.3);
         EXPECT_EQ(hasEnded(small), end != none) << smallName << " meets " << largeName;
         EXPECT_EQ(hasEnded(large), end == both) << largeName << " meets " << smallName;
-        large->removeSelf();
-        small->removeSelf();
-        step();
+        removeBoth(large, small);
     }
 }
 

@@ -364,11 +364,11 @@ TEST_F(ScoreWindowsTest, AsksForANewNameWhenTheOldOneIsRefused)
     EXPECT_EQ(OnlineProfile::getName(), "Finn");
     expectWayBack();
 
-    ASSERT_TRUE(Profiles::instance().addProfile("Nemo"));
-    ASSERT_TRUE(Profiles::instance().setActiveProfile("Nemo"));
+    ASSERT_TRUE(Profiles::instance().addProfile("Nora"));
+    ASSERT_TRUE(Profiles::instance().setActiveProfile("Nora"));
     game.choose("highscores");
     ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
-    EXPECT_EQ(game.shown<BGUI::TextInput>().getText(), "Nemo") << "a player's own name is proposed";
+    EXPECT_EQ(game.shown<BGUI::TextInput>().getText(), "Nora") << "a player's own name is proposed";
 }
 
 TEST_F(ScoreWindowsTest, NumbersEachErrorAndChangesNoTime)
