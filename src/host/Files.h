@@ -34,8 +34,8 @@ std::optional<std::string> tryRead(const std::string& path); // nothing if missi
 std::string read(const std::string& path);                   // empty in those cases
 bool exists(const std::string& path);
 
-// Writes beside the old file, flushes, renames. True only when all of it is on disk; the old file
-// stays whole otherwise.
+// Writes beside the old file, flushes, renames. If that fails, the old file stays whole. True only when
+// all of it is on disk, except while a BackgroundWrite exists.
 [[nodiscard]] bool writeAtomic(const std::string& path, std::string_view bytes);
 
 // For files that belong together. While one exists, each written file waits beside the old one, until

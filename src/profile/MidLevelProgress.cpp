@@ -132,8 +132,7 @@ void MidLevelProgress::update()
 
     // Play doesn't wait for the disk. If the write fails, the end of the game saves everything again.
     const host::files::BackgroundWrite background;
-    if (!saveActiveIfChanged())
-        saveCountdown = saveDelay;
+    saveActiveIfChanged();
 }
 
 bool MidLevelProgress::saveActiveIfChanged()

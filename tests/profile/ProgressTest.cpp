@@ -187,7 +187,7 @@ TEST_F(ProgressTest, APositionIsSavedSomeSecondsAfterTheLastChange)
     int flushesBefore = flushes;
     isDiskBusy = true;
     playFor(0.6);
-    EXPECT_NE(read(levelFile("sink1b")), "");
+    EXPECT_NE(read(levelFile("sink1b")), "") << "no asset can be read meanwhile";
     EXPECT_EQ(flushes, flushesBefore) << "play stood still until the disk was done";
     isDiskBusy = false;
     EXPECT_NE(read(midLevelFile).find("sink1b"), std::string::npos);
