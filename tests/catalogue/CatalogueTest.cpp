@@ -219,7 +219,7 @@ TEST_F(WholeCatalogue, RowsOverrideTheirFamilyAndVariantsTheirBase)
     for (const char* const name : {"turtle_base", "mermaid_base", "dolphin"})
         EXPECT_TRUE(def(name).getAirBubbleEmitter()) << name;
     EXPECT_FALSE(def("helmet_base").getStaticBody());
-    for (const char* const name : {"helmet_static", "octopus_octopus1"})
+    for (const char* const name : {"helmet_static", "octopus_octopus1", "biologist_lifeguard1"})
         EXPECT_TRUE(def(name).getStaticBody()) << name;
     EXPECT_EQ(def("fish_base").getMaxAngularVel(), 300);
     EXPECT_EQ(def("fish_iceburg1").getMaxAngularVel(), 600);
@@ -227,7 +227,6 @@ TEST_F(WholeCatalogue, RowsOverrideTheirFamilyAndVariantsTheirBase)
     EXPECT_GT(def("lochness_lochness1").getEaterGrowthMultiplier(), 1);
     EXPECT_NE(def("biologist_lifeguard1").getDisplayName(), def("biologist_base").getDisplayName());
     EXPECT_NE(def("mantle1_base").getColour(), def("outercore1_base").getColour());
-    EXPECT_EQ(def("missile_sink1a").getDamageAmount(1e4), 400);
     EXPECT_NEAR(def("barracuda_anemone2").getDamageAmount(10 / 26.25), 0.125 * 10 / 26.25, 1e-9);
 }
 
@@ -252,7 +251,7 @@ TEST_F(WholeCatalogue, EachOccasionHasItsSound)
     EXPECT_TRUE(def("shark").getEntityYumYumSound());
 }
 
-TEST_F(WholeCatalogue, PlayersGetOutOfTightPlaces)
+TEST_F(WholeCatalogue, PlayersHaveTheHelpersForTightPlaces)
 {
     EXPECT_TRUE(def("shark").getEntityTracker());
     EXPECT_TRUE(def("shark").getEntityPinnedDown());

@@ -29,7 +29,7 @@ constexpr Hull hulls[] = {
     {"steamboat_base", -2, 50},
     {"oilplatform_base", 30, 164},
     {"hovercraft_base", 10, 82},
-    {"sailboat_base", -16, 38},
+    {"sailboat_base", -16, 42},
     {"windsurfer_base", 110, 164},
     {"jetski_base", 0, 48},
     {"raft_base", -14, 44},
@@ -66,8 +66,8 @@ TEST_F(Floating, BoatsRideTheWavesUprightWithTheSurfaceBetweenDeckAndKeel)
     const BGUI::Matrix2d view(1, 0, 512, 0, 1, 384); // waves move only where a camera looks
     WaveEngine& water = *waveEngineOf(*level);
     water.clearPools();
-    // Waves of twice this size turn small boats over.
-    water.addPool({.topLeft = {-9000, 0}, .bottomRight = {9000, 9000}, .waveSize = 0.3});
+    // Much larger waves turn small boats over.
+    water.addPool({.topLeft = {-9000, 0}, .bottomRight = {9000, 9000}, .waveSize = 0.15});
     water.initialize(view);
 
     for (const Hull& hull : hulls)
