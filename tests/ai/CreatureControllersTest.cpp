@@ -124,10 +124,8 @@ TEST_F(Hunter, FiresAtItsPeriodUntilEnoughShotsAreAlive)
 TEST_F(Hunter, IsHeardWhenItFiresAndLoadsTheSoundsOfItsShots)
 {
     support::SoundFolder sounds;
-    sounds.add("bang.wav", 1);
-    sounds.write("soundeffects.xml", R"(<soundeffects>
-        <sound name="bang" alwaysneeded="true"><sample filename="bang.wav"/></sound>
-        <sound name="thud"><sample filename="bang.wav"/></sound></soundeffects>)");
+    sounds.addEffect("bang");
+    sounds.addEffect("thud", false);
     arm();
     ElementEntityDefs::instance().getDef("dart")->setNormalDeathSound("thud");
     addPrey({200, 1000});
@@ -323,8 +321,10 @@ TEST_F(Cruiser, AFlyerPullsUpBeforeTheWater)
     const Entity bird = make("bird", 50, {cruise, std::make_shared<ControllerAvoidWater>()});
     bird->setNoGravity(true);
     add(bird, {0, -300}, 320);
-    run(10, [&] { ASSERT_LT(bird->getPos().y, 0); });
-    EXPECT_GT(distance(bird, {0, -300}), 400);
+    const auto expectDry = [&] { ASSERT_LT(bird->getPos().y, 0); };
+    run(5, expectDry);
+    EXPECT_GT(distance(bird, {0, -300}), 400); // later it may turn back
+    run(5, expectDry);
 }
 
 TEST_F(Cruiser, AFlyerThatIsInTheWaterClimbsOut)

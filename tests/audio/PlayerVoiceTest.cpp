@@ -9,12 +9,9 @@ class PlayerVoiceTest : public AudioTest {
 protected:
     PlayerVoiceTest()
     {
-        std::string table = "<r>";
         for (const char* name :
              {"goodie1", "goohurt1", "goodie2", "goohurt2", "goovictory2", "gooyumyum2"})
-            table += std::string("<sound alwaysneeded=\"true\" name=\"") + name +
-                     "\"><sample filename=\"" + name + "\"/></sound>";
-        sounds.write("soundeffects.xml", table + "</r>");
+            sounds.addEffect(name);
         voice.setSharkSounds(shark);
         shark.voice = &voice;
     }

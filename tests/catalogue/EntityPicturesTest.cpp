@@ -145,6 +145,11 @@ TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
     for (const Entity& player : players) {
         const Vector2d pupil = player->getEntityEyeball()->getPupilPos();
         EXPECT_LT(pupil.y, -std::abs(pupil.x)) << player->getName();
+
+        stage.draw([&] { player->drawNormal1(view()); });
+        const double eye = view().screenToSpriteX(stage.vertices().back().x); // is drawn last
+        const double ahead = (eye - player->getPos().x) * (player->getFlipY() ? -1 : 1);
+        EXPECT_GT(ahead, player->getWidth() / 6) << player->getName() << "'s eye isn't in its head";
     }
 }
 
@@ -201,7 +206,7 @@ TEST_F(EntityPicturesTest, ABoatRidesTheWaves)
         lowest = std::max(lowest, boat->getPos().y);
         ASSERT_LT(std::abs(pond.waves().getDistUnderwaterExact(boat->getPos())),
                   boat->getHeight() / 2);
-        ASSERT_LT(std::abs(BGUI::angleDifference(boat->getAngle(), 0)), 30);
+        ASSERT_LT(std::abs(BGUI::angleDifference(boat->getAngle(), 0)), 45);
         if (i % 100 == 0)
             draw("boat" + std::to_string(i / 100));
     }

@@ -69,6 +69,9 @@ TEST_F(ToolsTest, ClicksAndPastesGoToTheSelectedLayer)
     const BGUI::Window& layers = shown("layers");
     click(layers.getRight() - 20, layers.getBottom() - 5);
     EXPECT_EQ(editor().getSelectedLayer(), 0) << "the list's last row is the layer at the back";
+    click(layers.getLeft() + 10, layers.getBottom() - 12);
+    EXPECT_EQ(editor().getVisibleLayers(), (std::vector{false, true}))
+        << "its box hides that layer";
 }
 
 TEST_F(ToolsTest, OnlyTheTickedKindsInVisibleLayersAreSelected)

@@ -228,7 +228,7 @@ TEST_F(WaterDrawingTest, EachWaterTypeHasASurfaceAndAFarSeaOfItsOwn)
                 look.push_back(stage.headless.pixel(part.x, y));
             looks.insert(look);
         }
-        EXPECT_EQ(looks.size(), 3u) << part.what;
+        EXPECT_EQ(looks.size(), WaterLook::typeCount) << part.what;
     }
 }
 
@@ -256,7 +256,7 @@ TEST_F(WaterDrawingTest, SkyAndWaterAreBrightestAtTheHorizon)
         drawBackdrop(0.5);
         EXPECT_NEAR(brightness(230), horizon / 2, 5) << "it fades with its sub-level";
     }
-    EXPECT_EQ(skies.size(), 3u);
+    EXPECT_EQ(skies.size(), WaterLook::typeCount);
 }
 
 TEST_F(WaterDrawingTest, FarBelowTheWavesTheTintIsOneQuadOverTheWholePool)

@@ -30,14 +30,10 @@ TEST(BiteSound, IsTheWetterTheDeeperThePreyIs)
 {
     support::HeadlessEngine::kept();
     support::SoundFolder sounds;
-    sounds.add("bite.wav", 1);
     const std::pair<std::string, double> bites[] = {
         {"puff", -200}, {"shortwaterpuff", 0}, {"shortunderwaterpuff", 200}};
-    std::string table;
     for (const auto& [name, y] : bites)
-        table += "<sound name=\"" + name +
-                 "\" alwaysneeded=\"true\"><sample filename=\"bite.wav\"/></sound>";
-    sounds.write("soundeffects.xml", "<soundeffects>" + table + "</soundeffects>");
+        sounds.addEffect(name);
 
     const support::EntityServices services;
     support::RecordingHost host;
@@ -56,12 +52,9 @@ TEST(EntitySound, EveryFateHasItsOwn)
 {
     support::HeadlessEngine::kept();
     support::SoundFolder sounds;
-    sounds.add("tone.wav", 1);
     const char* const names[] = {"gulp", "crash", "ouch", "bang", "gooyumyum2", "goohurt2"};
-    std::string table;
-    for (const std::string name : names)
-        table += "<sound name=\"" + name + "\"><sample filename=\"tone.wav\"/></sound>";
-    sounds.write("soundeffects.xml", "<soundeffects>" + table + "</soundeffects>");
+    for (const char* const name : names)
+        sounds.addEffect(name, false);
 
     const support::EntityServices services;
     support::Pond pond;

@@ -13,9 +13,7 @@ TEST(TriggerCallback, PlaysItsSound)
     const support::LogCapture quiet;
     const support::HeadlessEngine headless;
     support::SoundFolder sounds;
-    sounds.add("step.wav", 1);
-    sounds.write("soundeffects.xml", R"(<effects><sound name="footstep" alwaysneeded="true">
-        <sample filename="step.wav"/></sound></effects>)");
+    sounds.addEffect("footstep");
     const SoundEffect& footstep = *SoundEffectSystem::instance().getSoundEffect("footstep");
 
     TriggerCallback callback;

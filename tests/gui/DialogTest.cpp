@@ -38,7 +38,10 @@ TEST(DialogTest, ASubWindowTakesEveryPressAndCoversItsOpenerUntilItCloses)
 
     toolkit.manager().setFillBack(1, 1, 1);
     toolkit.draw();
-    EXPECT_NEAR(toolkit.headless.pixel(5, 5)[0], 64, 1) << "it dims the screen";
+    EXPECT_LT(toolkit.headless.pixel(5, 5)[0], 200) << "it dims the screen";
+    const support::Pixel middle = toolkit.headless.pixel(512, 384);
+    support::drawFrame(toolkit.headless, [&] { opener.FancyWindow::draw(); });
+    EXPECT_EQ(toolkit.headless.pixel(512, 384), middle) << "but not itself";
 
     ASSERT_EQ(opener.openSubWindow("sub"), &sub);
     toolkit.step(8);

@@ -199,34 +199,37 @@ TEST(ScrollableWindow, MovesItsChildrenAndKeepsThemFromTheBars)
     EXPECT_FALSE(child.isMouseDownIn());
 }
 
-TEST(TextBox, ATextTallerThanItsWindowScrollsByLinesInsideIt)
+TEST(TextBox, ATextIsCentredInItsWindowOrScrollsByLinesInsideIt)
 {
     support::Toolkit toolkit;
-    BGUI::TextBox box(BGUI::Window::alignLeft, BGUI::Window::alignCentre);
+    toolkit.manager().setFillBack(0, 0, 0);
+    BGUI::TextBox box(BGUI::Window::alignCentre, BGUI::Window::alignCentre);
     toolkit.root().addWindow(&box);
     const int line = box.getFont()->getHeightPix();
+    box.setPixAlPos(400, 100);
     box.setPixSize(300, 3 * line);
-    box.setText("one");
-    toolkit.step();
-    EXPECT_EQ(box.getContentHeight(), line);
-
-    box.setText("\ntwo\nthree\nfour\nfive");
-    toolkit.step();
-    EXPECT_EQ(box.getContentHeight(), 5 * line);
-    toolkit.click(295, 3 * line - 5);
-    toolkit.manager().setFillBack(0, 0, 0);
-    toolkit.draw();
-
-    // The second line has become the first, and nothing stands above or below the window.
-    const auto isInked = [&](int top, int bottom) {
-        for (int y = top; y < bottom; ++y)
-            for (int x = 0; x < 250; ++x) {
+    const auto isInked = [&](int firstLine, int endLine) {
+        toolkit.draw();
+        for (int y = 100 + firstLine * line; y < 100 + endLine * line; ++y)
+            for (int x = 500; x < 600; ++x) {
                 const support::Pixel p = toolkit.headless.pixel(x, y);
                 if (p[0] < 200 && p[0] + p[1] + p[2] > 0)
                     return true;
             }
         return false;
     };
-    EXPECT_TRUE(isInked(0, line));
-    EXPECT_FALSE(isInked(3 * line, 6 * line));
+    box.setText("one");
+    toolkit.step();
+    EXPECT_EQ(box.getContentHeight(), line);
+    EXPECT_FALSE(isInked(0, 1));
+    EXPECT_TRUE(isInked(1, 2));
+
+    box.setText("\ntwo\nthree\nfour\nfive");
+    toolkit.step();
+    EXPECT_EQ(box.getContentHeight(), 5 * line);
+    toolkit.click(695, 100 + 3 * line - 5);
+
+    // The second line has become the first, and nothing stands above or below the window.
+    EXPECT_TRUE(isInked(0, 1));
+    EXPECT_FALSE(isInked(3, 6));
 }

@@ -171,10 +171,7 @@ TEST_F(TextInputTest, APressPutsTheCursorBetweenTheNearestCharacters)
     input.setScrolling(true);
     input.setText(std::string(99, 'm'));
     input.moveCursorToEnd();
-    const auto look = [&] {
-        toolkit.draw();
-        return toolkit.headless.frame().pixels;
-    };
+    const auto look = [&] { return toolkit.draw().frame().pixels; };
     const auto before = look();
     type("i");
     EXPECT_FALSE(look() == before) << "what is typed is in sight";

@@ -1,4 +1,5 @@
 #include "graphics/images/ImageMaps.h"
+#include "graphics/text/Font.h"
 #include "gui/buttons/CheckBox.h"
 #include "gui/buttons/TextButton.h"
 #include "gui/buttons/TextLink.h"
@@ -19,11 +20,13 @@
 #include "gui/widgets/Slider.h"
 #include "gui/widgets/TextInput.h"
 #include "gui/widgets/Tooltip.h"
+#include "gui/widgets/WidgetDrawing.h"
 #include "support/LogCapture.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <string>
@@ -75,6 +78,19 @@ protected:
                 if (screen.pixel(x, y) != background)
                     return true;
         return false;
+    }
+
+    // Shows all again after a change, and returns the smallest area around what looks different.
+    ClipRect changedArea(const std::function<void()>& change)
+    {
+        const host::Image before = toolkit.headless.frame();
+        change();
+        show();
+        const host::Image& after = toolkit.headless.frame();
+        return toolkit.areaWhere([&](int x, int y) {
+            const std::size_t at = (std::size_t(y) * after.width + x) * 4;
+            return !std::equal(&after.pixels[at], &after.pixels[at] + 4, &before.pixels[at]);
+        });
     }
 
     void expectAllDrawn() const
@@ -436,4 +452,50 @@ TEST_F(WidgetGalleryTest, EveryChangeIsSeen)
     }
     window.setTitle("Options");
     EXPECT_TRUE(look() == before) << "titles are in capitals";
+}
+
+TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
+{
+    TextButton& button = add<TextButton>(20, 20, TextButton::normal);
+    button.setPixWidth(280);
+    CheckBox& box = add<CheckBox>(400, 20, CheckBox::big);
+    box.setText("Music");
+    MenuButton& entry = add<MenuButton>(600, 20);
+    entry.setAutoSize(false);
+    entry.setLeftAlign(false);
+    entry.setPixSize(300, 60);
+    Slider& slider = add<Slider>(20, 200, Slider::big);
+    slider.setPixWidth(260);
+    slider.setSliderValue(0);
+    FancyWindow& window = add<FancyWindow>(400, 200, FancyWindow::big, false, "");
+    window.setPixSize(420, 300);
+    window.setTitle("O");
+    show();
+
+    const struct {
+        const char* part;
+        std::function<void()> change;
+        ClipRect place;
+    } cases[] = {
+        {"a button's caption", [&] { button.setText("OK"); }, screenRect(button)},
+        {"a check box's caption",
+         [&] { box.setText(""); },
+         {box.getRight() - box.getFont()->getStringWidth("Music"), box.getTop(), box.getRight(),
+          box.getBottom()}},
+        {"an entry", [&] { entry.setText("Finn"); }, screenRect(entry)},
+        {"a knob, at both ends", [&] { slider.setSliderValue(1); }, screenRect(slider)},
+        {"the words at both ends",
+         [&] { slider.setLowHighTextLabels("low", "low"); },
+         {slider.getLeft(), slider.getTop(), slider.getRight(),
+          (slider.getTop() + slider.getBottom()) / 2}},
+        {"a title",
+         [&] { window.setTitle("Options"); },
+         {window.getLeft(), window.getTop(), window.getRight(),
+          window.getTop() + window.getTitleLinePosY()}},
+    };
+    for (const auto& [part, change, place] : cases) {
+        const ClipRect seen = changedArea(change);
+        EXPECT_NEAR(seen.left + seen.right, place.left + place.right, 10) << part;
+        EXPECT_NEAR(seen.top + seen.bottom, place.top + place.bottom, 30) << part;
+    }
 }

@@ -339,8 +339,7 @@ TEST_F(WidgetsTest, ABigFrameAsWideAsTheScreenHasNoSides)
     show(window);
     const auto pixel = [&](int x, int y) {
         toolkit.manager().setFillBack(0, 0, 0);
-        toolkit.draw();
-        return toolkit.headless.pixel(x, y);
+        return toolkit.draw().pixel(x, y);
     };
     EXPECT_EQ(pixel(1, 1), border);
     EXPECT_EQ(pixel(1, 150), nothing);
@@ -402,10 +401,7 @@ TEST_F(WidgetsTest, TheManagerShowsItsOwnWhenTheyHaveSomethingToSay)
 
 TEST_F(WidgetsTest, TheTooltipStaysOnTheScreenForAsLongAsItIsAskedFor)
 {
-    const auto isAt = [&](int x, int y) {
-        toolkit.draw();
-        return toolkit.headless.pixel(x, y)[2] > 200;
-    };
+    const auto isAt = [&](int x, int y) { return toolkit.draw().pixel(x, y)[2] > 200; };
     Tooltip& tooltip = *toolkit.manager().getTooltip();
     tooltip.setShow(2, 100, "help");
     EXPECT_TRUE(isAt(6, 136));

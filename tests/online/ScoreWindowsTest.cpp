@@ -174,6 +174,7 @@ TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayedOrPicked)
 
     game.choose("changelevel");
     game.look("scoreboard_picker");
+    EXPECT_TRUE(game.isInFront(game.shown("highscorechangelevelwindow")));
     auto& list = game.shown<BGUI::ListBox>();
     EXPECT_EQ(list.getNumItems(), 142);
     EXPECT_EQ(list.getSelected(), levels.findLevelIndex({"junk1", 2, true}, 0));
@@ -210,7 +211,7 @@ TEST_F(ScoreWindowsTest, HoldsTheNameOfEveryLevel)
     for (int i = 0; i < levels.getNumLevels() / numDifficulties; ++i) {
         board().setSelectedLevel(levels.getLevel(i).level);
         board().initVars();
-        game.checkTexts();
+        support::checkLayout(game.root());
     }
 
     board().setSelectedLevel({"mermaid1", 2});

@@ -2,6 +2,7 @@
 
 #include "entities/definitions/ElementEntityDefs.h"
 #include "scripting/ScriptableEntities.h"
+#include "support/Layout.h"
 #include "world/elements/ElementPath.h"
 
 using BGUI::Vector2d;
@@ -22,8 +23,7 @@ std::shared_ptr<ElementPath> pathBetween(const Vector2d& from, const Vector2d& t
 int redAt(support::Play& game, const Vector2d& place)
 {
     const Vector2d pixel = game.toScreen(place);
-    game.draw();
-    return game.headless.pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y))[0];
+    return game.draw().pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y))[0];
 }
 
 // Draws every display and window of play. Set MORVIMARINE_PICTURES to look at them.
@@ -50,12 +50,16 @@ protected:
         return *entity;
     }
 
-    // Keeps a picture, and checks that it differs from the one before.
+    // Keeps a picture, and checks that it differs from the one before and that no display or button
+    // covers another.
     void look(const std::string& name)
     {
         game.keepPicture(name);
         EXPECT_NE(game.headless.frame().pixels, lastPicture) << name;
         lastPicture = game.headless.frame().pixels;
+        for (const BGUI::Window* window : game.root().getChildren())
+            if (window->isVisible())
+                support::checkParts(*window);
     }
 
     decltype(host::Image::pixels) lastPicture;
@@ -88,8 +92,7 @@ TEST_F(DisplaysTest, TheEatenPanelStaysFourSecondsAndComesBackForAMealAsItLeaves
 
     game.wait(0.3);
     const auto picture = [&] {
-        game.draw();
-        return game.headless.pixel(panel.getLeft() + 20, panel.getTop() + 18);
+        return game.draw().pixel(panel.getLeft() + 20, panel.getTop() + 18);
     };
     const support::Pixel ofCrab = picture();
     game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food));
@@ -173,6 +176,27 @@ TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
     EXPECT_GT(redAt(game, {-50, 500}), 150) << "the arrow stands on that side of the player";
 }
 
+TEST_F(DisplaysTest, TheHelperArrowPointsToTheMeal)
+{
+    support::TestLevel level("above");
+    addPond(level, "above1a");
+    level.addEntity(food, start - Vector2d(0, 250), foodArea);
+    level.save();
+    ASSERT_TRUE(game.startLevel("above"));
+    game.wait(0.4);
+    game.draw();
+
+    const Vector2d player = game.toScreen(game.player().getPos());
+    std::vector<int> tip; // where the uppermost row of the arrow is bright
+    for (int y = static_cast<int>(player.y) - 100; tip.empty() && y < player.y; ++y)
+        for (int x = static_cast<int>(player.x) - 50; x < player.x + 50; ++x)
+            if (game.headless.pixel(x, y)[0] > 150)
+                tip.push_back(x);
+    ASSERT_FALSE(tip.empty());
+    EXPECT_NEAR(tip.front(), player.x, 4);
+    EXPECT_NEAR(tip.back(), player.x, 4);
+}
+
 TEST_F(DisplaysTest, ATutorialArrowNeedsAPathAndIsGoneAfterItsFade)
 {
     writePond();
@@ -219,15 +243,15 @@ TEST_F(DisplaysTest, TheJoystickIsFaintForWhoeverHasPlayedForHours)
                                           secondsOfPlay - Options::instance().getTotalInGameTime());
         Options::instance().incrementTotalInGameTime();
         BGUI::Timer::dt = step;
-        std::srand(1); // for the same water behind the controls
+        std::srand(1); // gives all levels but the first the same water behind the controls
         EXPECT_TRUE(game.startLevel("pond"));
-        game.draw();
-        return int(game.headless.pixel(x, 571)[0]);
+        return game.draw().pixel(x, 571)[0];
     };
     for (const int x : {82, 985}) { // the joystick's nub and the boost button
+        const int clear = redAfter(0, x);
         const int faint = redAfter(5000, x);
         EXPECT_NEAR(faint, redAfter(4000, x), 5);
-        EXPECT_LT(faint, redAfter(0, x) - 20);
+        EXPECT_LT(faint, clear - 20);
     }
     game.wait(1);
     EXPECT_GT(Options::instance().getTotalInGameTime(), 0.9) << "what is played counts";
@@ -302,6 +326,7 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
     game.window().getTipWindow().setupWindows();
     game.step();
     look("tip_picture");
+    support::checkParts(game.window().getTipWindow());
     game.window().getTipWindow().resumeGame();
 
     game.player().setActualArea(game.window().getLevel()->triggerArea);

@@ -180,7 +180,7 @@ TEST_F(LoadingTest, PlayResumesInTheSubLevelThatWasReachedUntilTheLevelIsLost)
     EXPECT_FALSE(savedPosition());
 }
 
-TEST_F(LoadingTest, ASavedPositionHoldsWhatTheResultDependsOn)
+TEST_F(LoadingTest, ASavedPositionKeepsTheWholeTimeAndWhetherThePlayerCheated)
 {
     support::TestLevel level("river");
     for (const char* subLevel : {"river1a", "river1b", "river1c"})
@@ -192,6 +192,7 @@ TEST_F(LoadingTest, ASavedPositionHoldsWhatTheResultDependsOn)
         game.wait(0.2);
         game.window().nextInMultiLevel();
     }
+    ASSERT_TRUE(savedPosition());
     EXPECT_EQ(savedPosition()->levelTime, game.window().getLevelTime()) << "of all sub-levels";
     EXPECT_TRUE(savedPosition()->cheated);
 }

@@ -1,7 +1,6 @@
 #include "play/PlayFixture.h"
 
 #include "audio/NewMusicSystem.h"
-#include "audio/SoundEffectSystem.h"
 #include "core/text/Text.h"
 #include "entities/EntityEmitter.h"
 #include "play/dialogs/FailureWindow.h"
@@ -67,7 +66,7 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
     game.click((victory().getLeft() + victory().getRight()) / 2, victory().getTop() + 300);
     EXPECT_EQ(victory().getCountUp().getTotal(), 1) << "a press hurries the count";
     EXPECT_EQ(labelsIn(victory()).at(0)->getText(), BGUI::localText("totaleaten", "1"));
-    EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("click")->isPlaying());
+    EXPECT_TRUE(game.isHeard("click"));
 
     game.draw();
     const auto colourInFirstCell = [&](int aboveMiddle) {
@@ -84,10 +83,8 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
     EXPECT_LT(game.window().getLevelTime(), game.window().getGameTime() - 0.45);
 
     const auto thirdStar = [&] {
-        const BGUI::Vector2d place((victory().getLeft() + victory().getRight()) / 2 + 45,
-                                   victory().getTop() + 111);
-        game.draw();
-        return game.headless.pixel(int(place.x), int(place.y));
+        return game.draw().pixel((victory().getLeft() + victory().getRight()) / 2 + 45,
+                                 victory().getTop() + 111);
     };
     const support::Pixel golden = thirdStar();
     victory().setLevelTime(milliseconds + 60'000, {"ducky1"}, difficulty);
@@ -149,7 +146,7 @@ TEST_F(OutcomeTest, TheWinnerCheersInItsOwnVoice)
         level.addStart(start, startArea, creature);
         level.save();
         ASSERT_TRUE(game.startLevel("pond"));
-        EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect(cheer)->isPlaying()) << cheer;
+        EXPECT_TRUE(game.isHeard(cheer)) << cheer;
     }
 }
 
@@ -272,17 +269,18 @@ TEST_F(OutcomeTest, NobodyLeavesADecidedLevelWithoutItsEndScreenOrItsMeals)
     for (const bool wins : {true, false}) {
         writePond(wins ? 2200 : 100000);
         ASSERT_TRUE(game.startLevel("pond"));
+        const int before = TotalEntitiesEaten::instance().getTotalEntitiesEaten();
         ASSERT_TRUE(eatFood());
         ASSERT_TRUE(game.waitUntil([&] { return game.window().isOver(); }, 11));
-        const int meals = TotalEntitiesEaten::instance().getTotalEntitiesEaten();
-        EXPECT_EQ(meals, wins ? 1 : 3) << "the game may be closed now";
+        EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), before + 1)
+            << "the game may be closed now";
 
         game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food));
         game.key(host::Key::escape);
         game.manager().pauseIfInGameWindow();
         EXPECT_TRUE(game.waitFor(wins ? ScreenName::victoryWindow : ScreenName::failureWindow));
         EXPECT_FALSE(game.screen(ScreenName::gamePaused).isVisible());
-        EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), meals + 1);
+        EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), before + 2);
         game.screen(ScreenName::victoryWindow).setVisible(false);
     }
 }

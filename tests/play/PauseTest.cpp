@@ -130,10 +130,7 @@ TEST_F(PauseTest, TheJoystickSteersAndTheButtonBoostsUntilItsFingerIsLifted)
 {
     startPond(Options::joystick);
     game.press(150, 600);
-    const auto colourBeside = [&] {
-        game.draw();
-        return game.headless.pixel(180, 600);
-    };
+    const auto colourBeside = [&] { return game.draw().pixel(180, 600); };
     const support::Pixel ofNub = colourBeside();
     game.drag(100, 600);
     EXPECT_NE(colourBeside(), ofNub) << "the nub follows the finger";

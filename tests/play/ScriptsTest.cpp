@@ -665,7 +665,7 @@ TEST_F(ScriptsTest, WhatTheyCreateIsHeard)
     runLua(R"(createEntity("jump_hoop_base", 0, 300, 0, 0, 0, 15000, 0, 0)
               destroyEntity(createEntity("torpedo_base", 0, 700, 0, 0, 0, 900, 0, 0)))");
     EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("ring")->isLoaded());
-    EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("explosion")->isPlaying());
+    EXPECT_TRUE(game.isHeard("explosion"));
 }
 
 TEST_F(ScriptsTest, GivesThePlayerItsFourVoices)
@@ -675,12 +675,11 @@ TEST_F(ScriptsTest, GivesThePlayerItsFourVoices)
                                                           {"playerVictorySound", "goovictory2"},
                                                           {"playerEatenSound", "goodie2"}};
     play();
-    SoundEffectSystem& sounds = SoundEffectSystem::instance();
     for (const auto& [function, voice] : voices) {
-        sounds.stopAllSounds();
+        SoundEffectSystem::instance().stopAllSounds();
         runLua(function + "()");
         for (const auto& [_, other] : voices)
-            EXPECT_EQ(sounds.getSoundEffect(other)->isPlaying(), other == voice) << function;
+            EXPECT_EQ(game.isHeard(other), other == voice) << function;
     }
 }
 

@@ -200,7 +200,7 @@ TEST_F(SubLevelMoveTest, PlayersKeepTheirSpeedAndTheirSurroundingsOnTheWayToASta
     game.window().nextInMultiLevel();
     EXPECT_NEAR(brightness(), usual, 5) << "the old sub-level is still in sight";
     EXPECT_TRUE(levels.currentToOldLevelPoint(game.player().getPos()).roughlyEqual(before, 5))
-        << "the old sub-level is drawn elsewhere";
+        << "the old sub-level stays in its place";
     game.step();
     EXPECT_GT(game.player().getVel().x, 80) << "at half the scale, it had 100";
     game.wait(0.3);

@@ -62,11 +62,11 @@ TEST(ComicsTest, MarkedTextsAndBlocksShowOnlyInOtherLanguages)
     Player player;
     ComicManager& comics = comicWindow(player).getComicManager();
     const auto drawsAnything = [&] {
-        support::drawFrame(player.headless, [&] { comics.draw(0, 0, 1); });
+        support::drawFrame(player.headless, [&] { comics.draw(100, 50, 1); });
         return !player.headless.engine.queue().vertices().empty();
     };
     for (const std::string part :
-         {"addText(0, 'Hic', 0, 0, 90, 30", "addWhiteBlock(0, 0, 0, 90, 30"}) {
+         {"addText(0, 'Hic', 10, 20, 90, 50", "addWhiteBlock(0, 10, 20, 90, 50"}) {
         for (const auto& [language, isMarked, isShown] :
              {std::tuple{BGUI::Languages::english, false, true},
               {BGUI::Languages::english, true, false},
@@ -75,6 +75,10 @@ TEST(ComicsTest, MarkedTextsAndBlocksShowOnlyInOtherLanguages)
             comics.clearComics();
             runLua("createComic('none') " + part + (isMarked ? ", true)" : ")"));
             EXPECT_EQ(drawsAnything(), isShown) << part << isMarked;
+            for (const host::Vertex& corner : player.headless.engine.queue().vertices()) {
+                EXPECT_NEAR(corner.x, 150, 40) << part;
+                EXPECT_NEAR(BGUI::display.height - corner.y, 85, 15) << part;
+            }
         }
     }
     runLua("createComic('white')");
@@ -136,8 +140,7 @@ TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
     for (const char* caption : {"Skip", "Skip", "Continue"}) {
         ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
         EXPECT_EQ(button.getText(), caption);
-        player.draw();
-        EXPECT_TRUE(colours.insert(player.headless.pixel(400, 300)).second)
+        EXPECT_TRUE(colours.insert(player.draw().pixel(400, 300)).second)
             << "the page stands still";
         player.tap(button);
         player.wait(2);

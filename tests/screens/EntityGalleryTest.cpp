@@ -25,7 +25,7 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
         EXPECT_EQ(item->getCount(), EatenEntityDefs::instance().getIndexFromName(item->getName()));
     ASSERT_EQ(gallery.getNumPages(), (numKinds + 17) / 18);
 
-    EXPECT_TRUE(BGUI::ImageMaps::get("whales")->getLoaded());
+    EXPECT_TRUE(BGUI::ImageMaps::get("whales")->getLoaded()) << "the gallery loads every picture";
 
     const std::vector<BGUI::Label*> labels = support::labelsIn(gallery);
     const int total = TotalEntitiesEaten::instance().getTotalEntitiesEaten();
@@ -54,8 +54,9 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
 
     GalleryItem& weed =
         **std::ranges::find(gallery.getItems(), "seaweed_base", &GalleryItem::getName);
-    EXPECT_LT(player.drawnArea([&] { weed.draw(); }).top, (weed.getTop() + weed.getBottom()) / 2)
-        << "nothing above the caption";
+    const BGUI::ClipRect all = player.drawnArea([&] { weed.draw(); });
+    EXPECT_LT(all.top, (weed.getTop() + weed.getBottom()) / 2) << "nothing above the caption";
+    EXPECT_NEAR(all.left + all.right, weed.getLeft() + weed.getRight(), 20) << "beside the caption";
     const int nameLine = (weed.getTop() + weed.getBottom()) / 2 + 45;
     const BGUI::ClipRect captions = player.drawnArea([&] {
         weed.draw();

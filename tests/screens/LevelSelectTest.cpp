@@ -202,12 +202,16 @@ TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
                                       BGUI::localText("levelselecttimeleft", timeText(time))}));
         panelBlits.clear();
         player.draw();
-        const auto countBlits = [&](const char* cell) {
-            return std::ranges::count_if(panelBlits,
-                                         [=](const auto& blit) { return shows(blit, cell); });
-        };
-        EXPECT_EQ(countBlits("starfull"), 3 - medal);
-        EXPECT_EQ(countBlits("startiny"), 3 + 2 + 1) << "beside the times";
+        EXPECT_EQ(std::ranges::count_if(panelBlits,
+                                        [](const auto& blit) { return shows(blit, "starfull"); }),
+                  3 - medal);
+        std::vector<std::ptrdiff_t> starsBeside;
+        for (const BGUI::Label* label : support::labelsIn(panel))
+            starsBeside.push_back(std::ranges::count_if(panelBlits, [&](const auto& blit) {
+                return shows(blit, "startiny") && blit.values[4] < label->getLeft() &&
+                       std::abs(blit.values[5] - label->getTop()) < label->getPixHeight() / 2;
+            }));
+        EXPECT_EQ(starsBeside, (std::vector<std::ptrdiff_t>{1, 2, 3, 0})) << "most for gold";
         player.click(200, 520); // beside the panel
         player.settle();
     }
@@ -241,6 +245,7 @@ TEST(LevelSelectTest, APhoneCentresTheNextLevel)
     player.draw();
     EXPECT_EQ(colourAfter(player, 27), colourAfter(player, 28));
     EXPECT_EQ(colourAfter(player, 31), colourAfter(player, 32));
+    EXPECT_NE(colourAfter(player, 28), colourAfter(player, 31));
 }
 
 TEST(LevelSelectTest, ThePanelOpensForAnOpenLevelAndClosesAtAPressBesideIt)

@@ -25,7 +25,8 @@ void slideTo(Player& player, double value)
 
 void openDisplayWindow(Player& player)
 {
-    player.screen(ScreenName::optionsWindow).setChildVisible("displaybutton", true);
+    player.screen(ScreenName::optionsWindow).setChildVisible("difficultywindowbutton", false);
+    player.screen(ScreenName::optionsWindow).setChildVisible("displaybutton", true); // in its place
     player.choose("optionsbutton");
     player.choose("displaybutton");
 }
@@ -37,10 +38,7 @@ TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
     Player player;
     player.choose("optionsbutton");
     EXPECT_FALSE(player.findShown("highscores")) << "there is no score server";
-    const auto look = [&] {
-        player.draw();
-        return player.headless.frame().pixels;
-    };
+    const auto look = [&] { return player.draw().frame().pixels; };
     const auto before = look();
     for (const char* widget : {"difficultywindowbutton", "hard", "ok"})
         player.choose(widget);

@@ -1,13 +1,11 @@
 #pragma once
 
-#include "graphics/text/Font.h"
 #include "gui/ScreenNames.h"
-#include "gui/buttons/TextButton.h"
-#include "gui/scrolling/TextBox.h"
 #include "profile/LevelDefinitions.h"
 #include "profile/LevelProgress.h"
 #include "profile/Options.h"
 #include "screens/levels/LevelSelect.h"
+#include "support/Layout.h"
 #include "support/LogCapture.h"
 #include "support/Play.h"
 #include "support/TestLevel.h"
@@ -18,6 +16,7 @@
 #include <functional>
 #include <stdexcept>
 #include <string>
+#include <vector>
 
 inline constexpr support::Device desktop = {"desktop", {1920, 1080}, 160};
 
@@ -57,30 +56,25 @@ public:
         }
     }
 
-    // Checks that every text box and button in sight holds its whole text.
-    void checkTexts() { checkTexts(root()); }
-
-    // Checks the texts and keeps a picture.
+    // Checks the layout of all that is in sight, and keeps a picture.
     void look(const std::string& pictureName)
     {
         step(2);
-        checkTexts();
+        support::checkLayout(root());
         keepPicture(pictureName);
     }
 
-    // Draws only this on a black screen, and returns the smallest area around all that shows.
-    BGUI::ClipRect drawnArea(const std::function<void()>& drawing)
+    // Whether a dialog looks as if it were drawn alone: nothing covers it or shows through.
+    bool isInFront(BGUI::Window& dialog)
     {
-        support::drawFrame(headless, drawing);
-        BGUI::ClipRect area = {BGUI::display.width, BGUI::display.height, 0, 0};
-        for (int y = 0; y < BGUI::display.height; ++y)
-            for (int x = 0; x < BGUI::display.width; ++x) {
-                const support::Pixel pixel = headless.pixel(x, y);
-                if (pixel[0] + pixel[1] + pixel[2] > 60)
-                    area = {std::min(area.left, x), std::min(area.top, y),
-                            std::max(area.right, x + 1), std::max(area.bottom, y + 1)};
-            }
-        return area;
+        constexpr int frame = 40; // has round corners
+
+        const BGUI::ClipRect inner = {dialog.getLeft() + frame, dialog.getTop() + frame,
+                                      dialog.getRight() - frame, dialog.getBottom() - frame};
+        draw();
+        const std::vector<support::Pixel> amongOthers = pixelsIn(inner);
+        support::drawFrame(headless, [&] { dialog.draw(); });
+        return pixelsIn(inner) == amongOthers;
     }
 
     LevelSelect& map() { return screen<LevelSelect>(ScreenName::levelSelect); }
@@ -134,28 +128,5 @@ private:
         return window.isVisible() &&
                (window.getTransition() ||
                 std::ranges::any_of(window.getChildren(), [](auto* c) { return isMoving(*c); }));
-    }
-
-    static void checkTexts(const BGUI::Window& window)
-    {
-        if (!window.isVisible())
-            return;
-        if (const auto* box = dynamic_cast<const BGUI::TextBox*>(&window)) {
-            EXPECT_LE(box->getContentHeight(), box->getPixHeight()) << box->getText();
-            EXPECT_NE(box->getText(), "#####");
-        }
-        if (const auto* button = dynamic_cast<const BGUI::TextButton*>(&window)) {
-            const BGUI::Font& font = *button->getFont();
-            const int room = button->getPixWidth() - 20;
-            if (button->getDrawUsingMultiline())
-                EXPECT_LT(font.getMultilineHeight(button->getText(), 0, room, 0, 2, 1, -1),
-                          button->getPixHeight())
-                    << button->getText();
-            else
-                EXPECT_LT(font.getStringWidth(button->getText()), room) << button->getText();
-            EXPECT_NE(button->getText(), "#####") << button->getName();
-        }
-        for (const BGUI::Window* child : window.getChildren())
-            checkTexts(*child);
     }
 };

@@ -2,6 +2,7 @@
 
 #include "entities/definitions/TotalEntitiesEaten.h"
 #include "gui/HandOver.h"
+#include "gui/widgets/WidgetDrawing.h"
 #include "play/GameWindow.h"
 #include "profile/Profiles.h"
 #include "screens/levels/LevelSelectContinueWindow.h"
@@ -61,6 +62,7 @@ TEST_P(WalkTest, TheMapLeadsIntoALevelAndBack)
     player.look("map");
     player.choose("sink1part1");
     player.look("panel");
+    EXPECT_TRUE(player.isInFront(player.shown("playlevelwindow")));
     player.tap(player.shown("playlevelwindowplaybutton"));
     ASSERT_TRUE(player.waitFor(ScreenName::levelLoadingWindow));
     player.look("loading");
@@ -118,7 +120,8 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
 {
     for (const char* button : {"exitbutton", "changeplayericon"})
         player.screen(ScreenName::mainMenu).setChildVisible(button, true);
-    player.screen(ScreenName::optionsWindow).setChildVisible("displaybutton", true);
+    player.screen(ScreenName::optionsWindow).setChildVisible("difficultywindowbutton", false);
+    player.screen(ScreenName::optionsWindow).setChildVisible("displaybutton", true); // in its place
     for (const char* name : {"Ann", "Bob", "Cleo", "Dan", "Eve"})
         Profiles::instance().addProfile(name);
     player.step();
@@ -154,10 +157,16 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     handOver(player.screen(ScreenName::mainMenu), ScreenName::creditsWindow);
     player.wait(13);
     player.look("credits");
-    const auto topLine = [&] {
-        return player.drawnArea([&] { player.screen(ScreenName::creditsWindow).draw(); }).top;
+    const auto linesAboveTheMiddle = [&] {
+        return player.drawnArea([&] {
+            player.screen(ScreenName::creditsWindow).draw();
+            BGUI::fillRect({0, BGUI::display.height / 2, BGUI::display.width, BGUI::display.height},
+                           BGUI::grey(0, 1));
+        });
     };
-    EXPECT_LT(topLine(), BGUI::display.height / 2);
+    const BGUI::ClipRect lines = linesAboveTheMiddle();
+    EXPECT_LT(lines.left, lines.right);
+    EXPECT_NEAR(lines.left + lines.right, BGUI::display.width, 20);
     go("skipcredits", ScreenName::unlockedBonusWindow);
     player.look("unlocked");
     go("ok", ScreenName::victoryWindow);
@@ -165,7 +174,7 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
 
     ASSERT_TRUE(Options::instance().readXML()); // as after a restart
     handOver(player.screen(ScreenName::victoryWindow), ScreenName::creditsWindow);
-    EXPECT_GT(topLine(), BGUI::display.height / 2) << "they begin anew";
+    EXPECT_EQ(linesAboveTheMiddle().right, 0) << "they begin anew";
     EXPECT_FALSE(player.waitFor(ScreenName::victoryWindow, 30));
     EXPECT_TRUE(player.waitFor(ScreenName::victoryWindow, 60));
     EXPECT_TRUE(Options::instance().getPlayedCredits());

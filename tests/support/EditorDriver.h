@@ -81,20 +81,11 @@ public:
         step();
     }
 
-    // Keeps a picture of an open form, and checks that it is on the screen and that its widgets
-    // lie inside it without covering each other.
+    // Keeps a picture of an open form, and checks its layout and that it is on the screen.
     void inspect(const std::string& formName)
     {
         look("editor_" + formName);
-        const Form& form = shown<Form>(formName);
-        EXPECT_TRUE(isInside(form, root())) << formName;
-        for (const BGUI::Window* a : form.getChildren()) {
-            EXPECT_TRUE(!a->isVisible() || isInside(*a, form)) << formName << ": " << a->getName();
-            for (const BGUI::Window* b : form.getChildren())
-                EXPECT_FALSE(a < b && overlap(*a, *b))
-                    << formName << ": " << a->getName() << " and " << b->getName() << " at "
-                    << a->getPixPosX() << ", " << a->getPixPosY();
-        }
+        EXPECT_TRUE(isInside(shown<Form>(formName), root())) << formName;
     }
 
     // Inspects the form that `open` opens, and enters something else into every field. All of it must be
@@ -115,11 +106,13 @@ public:
             for (BGUI::Window* widget : shown(formName).getChildren()) {
                 if (auto* box = dynamic_cast<BGUI::CheckBox*>(widget)) {
                     box->setSelected(box->getSelected() != (boxes++ % 2 == round));
-                    ++field;
-                } else if (auto* input = dynamic_cast<BGUI::TextInput*>(widget);
-                           input && round == 0) {
-                    input->setText(++field);
-                } else if (auto* list = dynamic_cast<BGUI::ListBox*>(widget); list && round == 0) {
+                } else if (round > 0) {
+                    continue;
+                } else if (auto* input = dynamic_cast<BGUI::TextInput*>(widget)) {
+                    if (++field == input->getTextDouble())
+                        ++field;
+                    input->setText(field);
+                } else if (auto* list = dynamic_cast<BGUI::ListBox*>(widget)) {
                     list->setSelected((list->getSelected() + 1) % list->getNumItems());
                 }
             }
@@ -132,27 +125,10 @@ public:
     std::vector<Pixel> middle()
     {
         draw();
-        std::vector<Pixel> pixels;
-        for (int y = 300; y < 460; ++y)
-            for (int x = 430; x < 600; ++x)
-                pixels.push_back(headless.pixel(x, y));
-        return pixels;
+        return pixelsIn({430, 300, 600, 460});
     }
 
 private:
-    static bool isInside(const BGUI::Window& a, const BGUI::Window& b)
-    {
-        return a.getLeft() >= b.getLeft() && a.getTop() >= b.getTop() &&
-               a.getRight() <= b.getRight() && a.getBottom() <= b.getBottom();
-    }
-
-    static bool overlap(const BGUI::Window& a, const BGUI::Window& b)
-    {
-        return a.isVisible() && b.isVisible() && a.getLeft() < b.getRight() &&
-               b.getLeft() < a.getRight() && a.getTop() < b.getBottom() &&
-               b.getTop() < a.getBottom();
-    }
-
     // By the fields' names.
     static std::vector<std::pair<std::string, double>> valuesIn(const BGUI::Window& form)
     {

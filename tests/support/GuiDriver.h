@@ -1,12 +1,16 @@
 #pragma once
 
+#include "core/Display.h"
+#include "graphics/ClipRect.h"
 #include "gui/Manager.h"
 #include "gui/Window.h"
 #include "platform/KInput.h"
 #include "platform/KMiscTools.h"
 #include "support/Stage.h"
 
+#include <algorithm>
 #include <functional>
+#include <vector>
 
 namespace support {
 
@@ -28,9 +32,43 @@ public:
         }
     }
 
-    void draw()
+    // Returns the engine, which holds the frame.
+    HeadlessEngine& draw()
     {
         drawFrame(headless, [this] { manager().draw(); });
+        return headless;
+    }
+
+    // The colours in an area of the screen, row by row.
+    std::vector<Pixel> pixelsIn(const BGUI::ClipRect& area)
+    {
+        std::vector<Pixel> pixels;
+        for (int y = area.top; y < area.bottom; ++y)
+            for (int x = area.left; x < area.right; ++x)
+                pixels.push_back(pixelAt(x, y));
+        return pixels;
+    }
+
+    // Returns the smallest area around all places of the screen where this is true.
+    static BGUI::ClipRect areaWhere(const std::function<bool(int x, int y)>& isPart)
+    {
+        BGUI::ClipRect area = {BGUI::display.width, BGUI::display.height, 0, 0};
+        for (int y = 0; y < BGUI::display.height; ++y)
+            for (int x = 0; x < BGUI::display.width; ++x)
+                if (isPart(x, y))
+                    area = {std::min(area.left, x), std::min(area.top, y),
+                            std::max(area.right, x + 1), std::max(area.bottom, y + 1)};
+        return area;
+    }
+
+    // Draws only this on a black screen, and returns the smallest area around all that shows.
+    BGUI::ClipRect drawnArea(const std::function<void()>& drawing)
+    {
+        drawFrame(headless, drawing);
+        return areaWhere([this](int x, int y) {
+            const Pixel pixel = pixelAt(x, y);
+            return pixel[0] + pixel[1] + pixel[2] > 60;
+        });
     }
 
     // Each of these moves takes one update, and a click two.
@@ -67,6 +105,14 @@ protected:
     ~GuiDriver() = default;
 
 private:
+    // On a desktop, the frame is larger than the screen.
+    Pixel pixelAt(int x, int y)
+    {
+        const host::Image& frame = headless.frame();
+        return headless.pixel(x * frame.width / BGUI::display.width,
+                              y * frame.height / BGUI::display.height);
+    }
+
     host::Point toHost(int x, int y) const
     {
         return {static_cast<float>(x), static_cast<float>(BGUI::display.height - y)};

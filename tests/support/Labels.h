@@ -8,7 +8,7 @@
 
 namespace support {
 
-// Returns the labels in sight within a window, the topmost first.
+// Returns the labels in sight within a window, those in front first.
 inline std::vector<BGUI::Label*> labelsIn(const BGUI::Window& window)
 {
     std::vector<BGUI::Label*> labels;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "audio/SoundEffectSystem.h"
 #include "entities/ElementEntity.h"
 #include "gui/ScreenNames.h"
 #include "play/GameWindow.h"
@@ -47,6 +48,12 @@ public:
     {
         const BGUI::Vector2d pixel = toScreen(point, playerIndex);
         click(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
+    }
+
+    static bool isHeard(const std::string& effect)
+    {
+        const SoundEffect* const sound = SoundEffectSystem::instance().getSoundEffect(effect);
+        return sound && sound->isPlaying();
     }
 };
 

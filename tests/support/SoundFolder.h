@@ -34,6 +34,15 @@ public:
         return write(name, bytes);
     }
 
+    // An effect that plays a second of silence.
+    void addEffect(const std::string& name, bool alwaysNeeded = true)
+    {
+        effects += "<sound name='" + name + "' alwaysneeded='" + (alwaysNeeded ? "true" : "false") +
+                   "'><sample filename='" + name + "'/></sound>";
+        add(name + ".wav", 1);
+        write("soundeffects.xml", "<r>" + effects + "</r>");
+    }
+
     std::string write(const std::string& name, const std::string& bytes)
     {
         std::ofstream(root.path() + folder + name, std::ios::binary) << bytes;
@@ -44,6 +53,7 @@ private:
     const std::string folder = "game/built/sounds/";
     const TemporaryFolder root;
     const AssetRoot assets{root.path()};
+    std::string effects;
 };
 
 }

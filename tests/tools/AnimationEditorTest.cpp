@@ -55,8 +55,9 @@ TEST_F(AnimationEditorTest, AnimationsAreCopiedRenamedAndDeleted)
     game.control('U');
     game.control('H');
     game.control('H');
-    EXPECT_EQ(game.rows("animations"),
+    ASSERT_EQ(game.rows("animations"),
               (Rows{"swayingweed1", "swayingweed1 copy 1", "swayingweed1 copy 2", "swayingweed2"}));
+    EXPECT_GT(AnimationDefs::get("swayingweed1 copy 2")->getNumFrames(), 1);
     EXPECT_LT(game.shown<BGUI::ListBox>("cells").getItem("shell"), 0) << "the filter is for both";
 
     game.fill("Animation Name:", "swayingweed2"); // taken

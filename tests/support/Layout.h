@@ -1,0 +1,77 @@
+#pragma once
+
+#include "graphics/text/Font.h"
+#include "gui/buttons/TextButton.h"
+#include "gui/scrolling/TextBox.h"
+#include "gui/widgets/Dialog.h"
+#include "gui/widgets/GroupBox.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <vector>
+
+namespace support {
+
+inline bool isInside(const BGUI::Window& part, const BGUI::Window& whole)
+{
+    return part.getLeft() >= whole.getLeft() && part.getTop() >= whole.getTop() &&
+           part.getRight() <= whole.getRight() && part.getBottom() <= whole.getBottom();
+}
+
+// Returns the width or the height of what two windows have in common, whichever is less.
+inline int overlap(const BGUI::Window& a, const BGUI::Window& b)
+{
+    return std::min(std::min(a.getRight(), b.getRight()) - std::max(a.getLeft(), b.getLeft()),
+                    std::min(a.getBottom(), b.getBottom()) - std::max(a.getTop(), b.getTop()));
+}
+
+// Checks that the visible parts of a window lie inside it and beside each other. They may overlap by a
+// quarter of their height, because texts and pictures have some space around them. Panels, groups that
+// fill the window, and dialogs may cover other parts.
+inline void checkParts(const BGUI::Window& window)
+{
+    std::vector<const BGUI::Window*> parts;
+    for (const BGUI::Window* part : window.getChildren()) {
+        if (!part->isVisible() || part->getTransition() || isInside(window, *part) ||
+            dynamic_cast<const BGUI::GroupBox*>(part) || dynamic_cast<const BGUI::Dialog*>(part))
+            continue;
+        SCOPED_TRACE(testing::Message() << window.getName() << ": " << part->getName() << " at "
+                                        << part->getPixPosX() << ", " << part->getPixPosY());
+        EXPECT_TRUE(isInside(*part, window));
+        for (const BGUI::Window* other : parts)
+            EXPECT_LE(4 * overlap(*part, *other),
+                      std::min(part->getPixHeight(), other->getPixHeight()))
+                << "covers " << other->getName();
+        parts.push_back(part);
+    }
+}
+
+// Checks the parts of every visible dialog and form, and that every text box and button holds its
+// whole text.
+inline void checkLayout(const BGUI::Window& window)
+{
+    if (!window.isVisible())
+        return;
+    if (const auto* box = dynamic_cast<const BGUI::TextBox*>(&window)) {
+        EXPECT_LE(box->getContentHeight(), box->getPixHeight()) << box->getText();
+        EXPECT_NE(box->getText(), "#####");
+    }
+    if (const auto* button = dynamic_cast<const BGUI::TextButton*>(&window)) {
+        const BGUI::Font& font = *button->getFont();
+        const int room = button->getPixWidth() - 20;
+        if (button->getDrawUsingMultiline())
+            EXPECT_LT(font.getMultilineHeight(button->getText(), 0, room, 0, 2, 1, -1),
+                      button->getPixHeight())
+                << button->getText();
+        else
+            EXPECT_LT(font.getStringWidth(button->getText()), room) << button->getText();
+        EXPECT_NE(button->getText(), "#####") << button->getName();
+    }
+    if (dynamic_cast<const BGUI::FancyWindow*>(&window))
+        checkParts(window);
+    for (const BGUI::Window* child : window.getChildren())
+        checkLayout(*child);
+}
+
+}
