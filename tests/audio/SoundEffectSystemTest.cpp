@@ -1,5 +1,6 @@
 #include "AudioTest.h"
 
+#include "audio/NewMusicSystem.h"
 #include "profile/Options.h"
 #include "support/LogCapture.h"
 #include "support/LuaState.h"
@@ -96,6 +97,12 @@ TEST(SoundEffectSystem, IsHeardAsLoudAsThePlayerAndTheTableSay)
     SoundEffectSystem::instance().getSoundEffect("motor")->play(1, 0);
     recorder.listen();
     EXPECT_NEAR(recorder.played().back(), 4'096, 100);
+
+    support::addLevel(sounds, "loop.ogg", 192);
+    Options::instance().setMusicVolume(0.25);
+    NewMusicSystem::instance().playSong(NewMusicSystem::songStringToInt("menu"));
+    recorder.listen();
+    EXPECT_NEAR(recorder.played().back(), 4'096 + 4'096, 200) << "with music";
     support::endServices();
 }
 

@@ -62,6 +62,28 @@ bool usesItsMouth(const ElementEntity& entity)
         [](const EntityReaction& rule) { return rule.effect > EntityReaction::slide; });
 }
 
+// Returns the picture that lies before one that should hide it, or an empty text.
+std::string findMisplacedPart(const std::shared_ptr<Skeleton>& skeleton)
+{
+    constexpr std::pair<const char*, const char*> order[] = {
+        {"far", "body"},     {"far", "torso"},  {"mouth", "jaw"},     {"rower", "hull"},
+        {"paddler", "hull"}, {"hull", "wheel"}, {"tentacle", "body"}, {"thread", "bell"},
+    };
+    SkeletonState state(skeleton);
+    std::vector<std::string> parts;
+    for (const ImageBoneLinkState* link : state.getOrderedBoneLinks())
+        parts.push_back(link->getLink().cellName);
+    for (const auto& [behind, before] : order) {
+        const auto isBefore = [=](const std::string& part) {
+            return part.find(before) != part.npos;
+        };
+        for (auto part = std::ranges::find_if(parts, isBefore); part != parts.end(); ++part)
+            if (part->find(behind) != part->npos)
+                return *part;
+    }
+    return "";
+}
+
 BGUI::CellPairCounts cellsOf(const ElementEntity& entity)
 {
     BGUI::CellPairCounts cells;
@@ -92,6 +114,8 @@ std::string missingIn(const ElementEntity& entity)
     const Skeleton* const skeleton = entity.getSkeleton().get();
     for (const std::string& bone : bonesNeededBy(entity))
         need(skeleton && skeleton->getBone(bone), "the bone " + bone);
+    need(findMisplacedPart(entity.getSkeleton()).empty(),
+         findMisplacedPart(entity.getSkeleton()) + " further behind");
     if (const int slot = entity.getMoveAnimSlot(); skeleton)
         need(moves(*skeleton, slot), std::string("motion in ") + BoneAnimations::getAnimName(slot));
     return missing;

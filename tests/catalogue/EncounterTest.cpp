@@ -132,15 +132,17 @@ TEST_F(Encounter, PeopleStayUprightOnLandAndFloatInTheWater)
     addWall({0, -300}, 400);
     const Entity walker = place("biologist_base", {150, -560}, 80);
     const Entity swimmer = place("biologist_barrel1", {40, 100}, 80);
+    const Entity bather = place("swimmermale_base", {-400, 100}, 80);
     players = {place("shark", {0, 500}, 300)}; // the swimmer flees from it
     walker->setVel({-400, 0});
     double tilt = 0;
     run(5, [&] {
-        for (const Entity& person : {walker, swimmer})
+        for (const Entity& person : {walker, swimmer, bather})
             tilt = std::max(tilt, std::abs(std::remainder(person->getAngle(), 180)));
     });
     EXPECT_LT(tilt, 1);
     EXPECT_LT(swimmer->getPos().y, 80);
+    EXPECT_NEAR(bather->getPos().y, 0, bather->getHeight() / 2) << "lies at the surface";
 }
 
 TEST_F(Encounter, EveryHunterCatchesASmallerPlayer)
@@ -353,6 +355,11 @@ TEST_F(Encounter, EveryArmedVariantOpensFire)
         shots.clear();
 
         EXPECT_TRUE(runUntil([&] { return !shots.empty(); }, 5)) << name;
+        if (!shots.empty()) {
+            const Vector2d muzzle = shooter->getEntityTransform().getInverse() * shots[0].pos;
+            EXPECT_GT(muzzle.x, 0) << name << " fires from its tail";
+            EXPECT_LT(std::abs(muzzle.y), shooter->getNaturalHeight() / 2) << name;
+        }
         removeBoth(shooter, players[0]);
         EXPECT_TRUE(isHeard || name.starts_with("aircraftcarrier")) << name << " fires in silence";
     }

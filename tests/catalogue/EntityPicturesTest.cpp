@@ -14,6 +14,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 using BGUI::Vector2d;
 using Entity = ElementEntity::Pointer;
 
@@ -87,6 +89,21 @@ protected:
         return stage.headless.frame().pixels;
     }
 
+    // Returns the places of an entity's pictures on the screen, from back to front.
+    std::vector<WorldBox> placesOfPictures(ElementEntity& entity)
+    {
+        stage.draw([&] { entity.drawNormal1(view()); });
+        std::vector<WorldBox> places;
+        const std::vector<host::Vertex> vertices = stage.vertices();
+        for (std::size_t i = 0; i < vertices.size(); ++i) {
+            const WorldBox corner = WorldBox::around({vertices[i].x, vertices[i].y}, 0);
+            if (i % 4 == 0)
+                places.push_back(corner);
+            places.back() = places.back().joinedWith(corner);
+        }
+        return places;
+    }
+
     support::Stage stage{{width, height}};
     const support::EntityServices services;
     support::RecordingHost host;
@@ -146,10 +163,16 @@ TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
         const Vector2d pupil = player->getEntityEyeball()->getPupilPos();
         EXPECT_LT(pupil.y, -std::abs(pupil.x)) << player->getName();
 
-        stage.draw([&] { player->drawNormal1(view()); });
-        const double eye = view().screenToSpriteX(stage.vertices().back().x); // is drawn last
-        const double ahead = (eye - player->getPos().x) * (player->getFlipY() ? -1 : 1);
+        const auto findEye = [&] {
+            stage.draw([&] { player->drawNormal1(view()); });
+            const host::Vertex eye = stage.vertices().back(); // is drawn last
+            return Vector2d(view().screenToSpriteX(eye.x), view().screenToSpriteY(eye.y)) -
+                   player->getPos();
+        };
+        const double ahead = findEye().x * (player->getFlipY() ? -1 : 1);
         EXPECT_GT(ahead, player->getWidth() / 6) << player->getName() << "'s eye isn't in its head";
+        player->setAngle(player->getFlipY() ? 120 : 60);
+        EXPECT_LT(findEye().y, -player->getWidth() / 6) << player->getName() << " climbs";
     }
 }
 
@@ -169,9 +192,12 @@ TEST_F(EntityPicturesTest, ThePreyInItsMouthTheBloodAndTheEyelidOfASharkAreDrawn
     };
 
     // It blinks every few seconds.
+    const std::vector<host::Vertex> open = drawn(shark);
     for (int i = 0; i < 300 && !shark->getEntityEyeball()->isBlinking(); ++i)
         shark->getEntityEyeball()->update(*shark);
     expectMore("eyelid");
+    EXPECT_TRUE(std::equal(open.begin(), open.end(), drawn(shark).begin()))
+        << "the eyelid lies before the eye";
     shark->getBloodyMouth()->eatenBloodArea(1e6);
     shark->getBloodyMouth()->update(*shark);
     expectMore("blood");
@@ -237,6 +263,51 @@ TEST_F(EntityPicturesTest, WeedWavesAtTheTopAndOutOfStepWithItsNeighbours)
         pond.step();
         EXPECT_NE(weed.getGridPoint(3, 0), last) << "what is in view moves in every update";
     }
+}
+
+TEST_F(EntityPicturesTest, BloodLiesOnTheJawThatItFollows)
+{
+    lookAt({0, 600}, 1);
+    for (const char* const name : {"shark", "dolphin", "goldfish"}) {
+        const Entity player = pond.add(*copyOf(name), {0, 600}, 340);
+        player->addLookAheadBite(player); // opens the mouth wide
+        step(30);
+        const std::vector<WorldBox> clean = placesOfPictures(*player);
+        player->getBloodyMouth()->eatenBloodArea(1e6);
+        player->getBloodyMouth()->update(*player);
+        const std::vector<WorldBox> bloody = placesOfPictures(*player);
+
+        ASSERT_GE(bloody.size(), clean.size() + 2) << name;
+        auto next = clean.begin();
+        for (std::size_t i = 0; i < bloody.size(); ++i) {
+            const Vector2d centre = bloody[i].getCentre();
+            if (next != clean.end() && next->getCentre() == centre)
+                ++next;
+            else
+                EXPECT_TRUE(bloody[i - 1].overlaps(WorldBox::around(centre, 1))) << name;
+        }
+    }
+}
+
+TEST_F(EntityPicturesTest, APupilIsInItsEyeAndARingOrAScrewIsBehindItsOwner)
+{
+    lookAt({0, 600}, 1);
+    const auto picturesOf = [&](const char* name, double entityWidth) {
+        return placesOfPictures(*pond.add(*copyOf(name), {0, 600}, entityWidth));
+    };
+    const auto isNarrowerPartOf = [](const WorldBox& small, const WorldBox& large) {
+        return small.overlaps(large) && small.getSize().x < large.getSize().x;
+    };
+
+    const std::vector<WorldBox> bullet = picturesOf("bullet_base", 20);
+    EXPECT_TRUE(isNarrowerPartOf(bullet.back(), bullet.front()))
+        << "its ring is larger and behind it";
+    const std::vector<WorldBox> submarine = picturesOf("personalsubmarine_base", 200);
+    EXPECT_TRUE(isNarrowerPartOf(submarine.front(), submarine.back()))
+        << "its screw turns behind it";
+    const std::vector<WorldBox> shark = picturesOf("shark", 340);
+    EXPECT_TRUE(isNarrowerPartOf(shark.end()[-2], shark.back()))
+        << "its brow lies before the pupil";
 }
 
 // No definition of the catalogue has these looks, but scripts and the editor can give them.

@@ -245,7 +245,12 @@ TEST_F(EatingTest, BloodFollowsThePlayersSetting)
     pond.flood();
     pond.waves().activateVisuals();
     const Vector2d deep = {0, 500};
-    const auto drops = [&] { return pond.waves().getBloodParticleEngine(deep)->getNumActive(); };
+    const auto drops = [&] {
+        const BloodParticleEngine& blood = *pond.waves().getBloodParticleEngine(deep);
+        blood.forEachActive(
+            [&](const BloodParticle& drop) { EXPECT_LE((drop.pos - deep).getR(), 50); });
+        return blood.getNumActive();
+    };
     const Entity kind = ball();
     kind->setDestroySelfBlood();
 
@@ -265,6 +270,9 @@ TEST_F(EatingTest, BloodFollowsThePlayersSetting)
     EXPECT_EQ(drops(), 24);
     EXPECT_EQ(host.particles.getNumActive() + host.additiveParticles.getNumActive(), 5 + 15)
         << "a hit strikes sparks too";
+    host.particles.forEachActive([&](const Particle& spark) {
+        EXPECT_LE(spark.pos.y, deep.y) << "on the side of the attacker, who is above";
+    });
 }
 
 TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
@@ -279,6 +287,9 @@ TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
     mine->destroySelf();
     EXPECT_EQ(host.particles.getNumActive(), 5);
     EXPECT_EQ(host.additiveParticles.getNumActive(), 40);
+    host.particles.forEachActive([&](const Particle& smoke) {
+        EXPECT_GT(smoke.size, mine->getWidth() / 2) << "it hides what explodes";
+    });
     EXPECT_EQ(pond.waves().getAirParticleEngine({0, 500})->getNumActive(), 60);
 }
 

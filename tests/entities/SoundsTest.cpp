@@ -57,6 +57,7 @@ TEST(EntitySound, EveryFateHasItsOwn)
         sounds.addEffect(name, false);
 
     const support::EntityServices services;
+    support::RecordingHost host;
     support::Pond pond;
     const Entity kind = ball();
     kind->setEatenSound("gulp");
@@ -90,6 +91,11 @@ TEST(EntitySound, EveryFateHasItsOwn)
             EXPECT_EQ(system.getSoundEffect(name)->isPlaying(), heard.find(name) != heard.npos)
                 << name;
     }
+
+    // While an effect plays, only a louder one is heard.
+    pond.add(*kind, {1000, 0}, 100)->destroySelf();
+    ASSERT_TRUE(system.getSoundEffect("bang")->isPlaying());
+    EXPECT_TRUE(system.getSoundEffect("bang")->play(0.7f, 0)) << "what is far away is quieter";
 }
 
 // The sound system reports to the holder of a voice, so the sanitizers watch this test too.

@@ -5,7 +5,7 @@
 
 using ParticlesInPlayTest = PlayFixture;
 
-TEST_F(ParticlesInPlayTest, TheDolphinsBubblesLeaveFromItsBlowholeWhicheverWayItFaces)
+TEST_F(ParticlesInPlayTest, BubblesLeaveFromADolphinsBlowholeAndATorpedosTailWhicheverWayTheyFace)
 {
     support::TestLevel level("pond");
     level.addSubLevel("pond1a");
@@ -15,19 +15,35 @@ TEST_F(ParticlesInPlayTest, TheDolphinsBubblesLeaveFromItsBlowholeWhicheverWayIt
     ElementEntity& dolphin = game.player();
     AirParticleEngine& air = *waveEngineOf(*dolphin.getLevel())->getAirParticleEngine(start);
 
+    // Where a bubble leaves, in widths of the swimmer.
+    const auto bubbleFrom = [&](const ElementEntity& swimmer) {
+        air.clearActive();
+        swimmer.getAirBubbleEmitter()->createAirBubble(swimmer, 1);
+        EXPECT_EQ(air.getNumActive(), 1);
+        BGUI::Vector2d offset;
+        air.forEachActive([&](const AirParticle& bubble) {
+            offset = (bubble.pos - swimmer.getPos()) / swimmer.getWidth();
+        });
+        return offset;
+    };
+    const ElementEntity::Pointer torpedo = support::TestLevel::makeEntity("torpedo_base", 10'000);
+    torpedo->setLevel(dolphin.getLevel());
+
     EXPECT_TRUE(game.waitUntil([&] { return air.getNumActive() > 0; })) << "it breathes by itself";
     for (const double forward : {1, -1}) {
         game.touchWorld(dolphin.getPos() + BGUI::Vector2d(300 * forward, 0));
         game.wait(2);
-        air.clearActive();
-        dolphin.getAirBubbleEmitter()->createAirBubble(dolphin, 1);
+        const BGUI::Vector2d breath = bubbleFrom(dolphin);
+        EXPECT_NEAR(forward * breath.x, 0.25, 0.2) << forward;
+        EXPECT_NEAR(breath.y, -0.15, 0.12) << forward;
 
-        ASSERT_EQ(air.getNumActive(), 1);
-        air.forEachActive([&](const AirParticle& bubble) {
-            const BGUI::Vector2d offset = (bubble.pos - dolphin.getPos()) / dolphin.getWidth();
-            EXPECT_NEAR(forward * offset.x, 0.25, 0.2) << forward;
-            EXPECT_NEAR(offset.y, -0.15, 0.12) << forward;
-        });
+        torpedo->setPos(dolphin.getPos());
+        torpedo->setAngle(forward > 0 ? 0 : 180);
+        torpedo->setFlipY(forward < 0);
+        torpedo->calcUnderwater();
+        const BGUI::Vector2d wake = bubbleFrom(*torpedo);
+        EXPECT_NEAR(forward * wake.x, -0.5, 0.25) << forward;
+        EXPECT_NEAR(wake.y, 0, 0.25) << forward;
     }
 }
 
