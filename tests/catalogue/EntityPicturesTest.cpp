@@ -9,6 +9,7 @@
 #include "graphics/SpriteToScreen.h"
 #include "graphics/images/ImageMap.h"
 #include "graphics/images/ImageMaps.h"
+#include "graphics/skeleton/BoneAnimationsPlaying.h"
 #include "support/Pond.h"
 #include "support/Stage.h"
 
@@ -114,19 +115,26 @@ protected:
 
 TEST_F(EntityPicturesTest, ASharkOpensItsMouthSwallowsAFishAndIsLeftWithBloodyTeeth)
 {
-    lookAt({140, 500}, 0.5);
-    const Entity shark = pond.add(*copyOf("shark"), {0, 500}, 250);
-    const Entity fish = pond.add(*copyOf("clownfish_base"), {230, 500}, 80);
+    lookAt({-140, 500}, 0.5);
+    const Entity kind = copyOf("shark");
+    kind->setAngle(180);
+    kind->setFlipY(true);
+    const Entity shark = pond.add(*kind, {0, 500}, 250);
+    const Entity fish = pond.add(*copyOf("clownfish_base"), {-230, 500}, 80);
     host.eyeTarget = fish->getPos();
     step(20);
     draw("meal1");
 
     shark->addLookAheadBite(fish);
+    bool wasOpen = false;
     for (int i = 0; i < 100 && !fish->getBeingEaten(); ++i) {
-        shark->setVel({300, 0});
+        wasOpen = shark->getBoneAnimationsPlaying()->getOverrideBlendRatio() > 0;
+        shark->setVel({-300, 0});
         step(1);
     }
     ASSERT_TRUE(fish->getBeingEaten());
+    EXPECT_TRUE(wasOpen) << "the mouth opens before the prey is in it";
+    shark->setVel({});
     shark->clearLookAheadBite();
     int moment = 2;
     for (const int steps : {0, 4, 5, 10, 20}) {
@@ -137,7 +145,11 @@ TEST_F(EntityPicturesTest, ASharkOpensItsMouthSwallowsAFishAndIsLeftWithBloodyTe
     EXPECT_FALSE(shark->eatenExists(fish));
     EXPECT_GT(shark->getWidth(), 250);
     EXPECT_GT(shark->getBloodyMouth()->getBloodiness(), 0.2);
-    EXPECT_GT(pond.waves().getBloodParticleEngine({0, 500})->getNumActive(), 0);
+    const BloodParticleEngine& blood = *pond.waves().getBloodParticleEngine({0, 500});
+    EXPECT_GT(blood.getNumActive(), 0);
+    blood.forEachActive([&](const BloodParticle& drop) {
+        EXPECT_LT(drop.pos.x, shark->getPos().x) << "it drips from the mouth, on the left";
+    });
 }
 
 TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
@@ -289,7 +301,7 @@ TEST_F(EntityPicturesTest, BloodLiesOnTheJawThatItFollows)
     }
 }
 
-TEST_F(EntityPicturesTest, APupilIsInItsEyeAndARingOrAScrewIsBehindItsOwner)
+TEST_F(EntityPicturesTest, ABrowLiesBeforeThePupilAndARingOrAScrewBehindItsOwner)
 {
     lookAt({0, 600}, 1);
     const auto picturesOf = [&](const char* name, double entityWidth) {
@@ -308,6 +320,24 @@ TEST_F(EntityPicturesTest, APupilIsInItsEyeAndARingOrAScrewIsBehindItsOwner)
     const std::vector<WorldBox> shark = picturesOf("shark", 340);
     EXPECT_TRUE(isNarrowerPartOf(shark.end()[-2], shark.back()))
         << "its brow lies before the pupil";
+}
+
+TEST_F(EntityPicturesTest, ShotsFlyWithTheirPointAheadAndInTheirColour)
+{
+    lookAt({0, 600}, 1);
+    for (const char* const name : {"bullet_base", "missile_base"}) {
+        const Entity shot = pond.add(*copyOf(name), {0, 600}, 300);
+        shot->setColour({1, 0, 0, 1});
+        stage.draw([&] { shot->drawNormal1(view()); });
+        EXPECT_EQ(stage.vertices().back().g, 0) << name;
+        const auto isEmpty = [&](double x) {
+            const Vector2d corner = {x * shot->getWidth(), -0.4 * shot->getHeight()};
+            const Vector2d pixel = view().getMatrix() * (shot->getPos() + corner);
+            return stage.headless.pixel(int(pixel.x), int(pixel.y)) == stage.headless.pixel(0, 0);
+        };
+        EXPECT_TRUE(isEmpty(0.38)) << name;
+        EXPECT_FALSE(isEmpty(-0.38)) << name;
+    }
 }
 
 // No definition of the catalogue has these looks, but scripts and the editor can give them.

@@ -169,6 +169,24 @@ TEST_F(LookTest, TheAnimationFollowsTheWayOfMoving)
     }
 }
 
+TEST_F(LookTest, WhoeverMovesFasterMakesQuickerStrokes)
+{
+    const Entity kind = ball();
+    kind->setSkeleton(std::make_shared<Skeleton>());
+    kind->setFlying(true);
+    kind->setNoGravity(true);
+    const Entity bird = pond.add(*kind, {}, 50);
+    const BoneAnimationPlaying& strokes = bird->getBoneAnimationsPlaying()->getNormalAnimation();
+    const auto strokePerStep = [&](double speed) {
+        bird->setVel({speed, 0});
+        wait(0.5);
+        const double before = strokes.getAnimTime();
+        pond.step();
+        return std::fmod(strokes.getAnimTime() - before + 1, 1);
+    };
+    EXPECT_GT(strokePerStep(100), 1.5 * strokePerStep(50));
+}
+
 TEST_F(LookTest, TheMouthMovesWithAVoiceSample)
 {
     const auto rhythmOf = [](const char* name) {
