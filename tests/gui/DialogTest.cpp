@@ -38,7 +38,7 @@ TEST(DialogTest, ASubWindowTakesEveryPressAndCoversItsOpenerUntilItCloses)
 
     toolkit.manager().setFillBack(1, 1, 1);
     toolkit.draw();
-    EXPECT_LT(toolkit.headless.pixel(5, 5)[0], 200) << "it dims the screen";
+    EXPECT_NEAR(toolkit.headless.pixel(5, 5)[0], 100, 80) << "it dims the screen behind it";
     const support::Pixel middle = toolkit.headless.pixel(512, 384);
     support::drawFrame(toolkit.headless, [&] { opener.FancyWindow::draw(); });
     EXPECT_EQ(toolkit.headless.pixel(512, 384), middle) << "but not itself";

@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -97,6 +98,15 @@ TEST_F(ListBoxTest, ASelectionScrollsIntoView)
     toolkit.step();
     EXPECT_GE(list.getContentY(), 11 * row - list.getPixHeight());
     toolkit.draw();
+}
+
+TEST_F(ListBoxTest, TheSelectedRowIsDarkAndItsTextIsLight)
+{
+    list.setSelected(1);
+    toolkit.draw();
+    const auto pixels = toolkit.pixelsIn({0, row, 100, 2 * row});
+    EXPECT_LT(pixels.back()[0], 100);
+    EXPECT_TRUE(std::ranges::any_of(pixels, [](const auto& pixel) { return pixel[0] > 200; }));
 }
 
 TEST_F(ListBoxTest, ARowThatTheEdgeWouldCutIsNotDrawn)

@@ -159,6 +159,8 @@ TEST_F(TouchScrollAreaTest, AnArrowShowsAtEachSideWhereMoreIsHidden)
         toolkit.draw();
         EXPECT_EQ(toolkit.headless.pixel(25, 50)[0] > 0, offset == 700);
         EXPECT_EQ(toolkit.headless.pixel(275, 50)[0] > 0, offset == 0);
+        for (const int x : {14, 285})
+            EXPECT_EQ(toolkit.headless.pixel(x, 60)[0], 0) << "it points outwards";
     }
 }
 

@@ -1,5 +1,6 @@
 #include "graphics/images/ImageMaps.h"
 #include "graphics/text/Font.h"
+#include "graphics/text/Fonts.h"
 #include "gui/buttons/CheckBox.h"
 #include "gui/buttons/TextButton.h"
 #include "gui/buttons/TextLink.h"
@@ -395,7 +396,8 @@ TEST_F(WidgetGalleryTest, EveryChangeIsSeen)
     Slider& slider = add<Slider>(320, 120, Slider::big);
     GraphicProgressBar& bar =
         add<GraphicProgressBar>(450, 120, "gui_small_slider_left", "gui_small_slider_middle",
-                                "gui_small_slider_right", "", "", "", 0, 0, 0);
+                                "gui_small_slider_right", "gui_small_button_up_left",
+                                "gui_small_button_up_fill", "gui_small_button_up_right", 6, 10, -6);
     bar.setPixWidth(200);
     ListBox& list = add<ListBox>(20, 240);
     list.setPixSize(240, 130);
@@ -458,8 +460,17 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
 {
     TextButton& button = add<TextButton>(20, 20, TextButton::normal);
     button.setPixWidth(280);
+    TextButton& wrapped = add<TextButton>(20, 300, TextButton::normal);
+    wrapped.setPixWidth(200);
+    wrapped.setDrawUsingMultiline(true);
+    TextButton& withIcon = add<TextButton>(20, 400, TextButton::small);
+    withIcon.setPixWidth(200);
     CheckBox& box = add<CheckBox>(400, 20, CheckBox::big);
     box.setText("Music");
+    TextInput& input = add<TextInput>(20, 500);
+    input.setPixWidth(200);
+    input.setText("Finn");
+    input.moveCursorToEnd();
     MenuButton& entry = add<MenuButton>(600, 20);
     entry.setAutoSize(false);
     entry.setLeftAlign(false);
@@ -472,22 +483,39 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
     window.setTitle("O");
     show();
 
+    const int typedEnd = input.getLeft() + input.getFont()->getStringWidth("Finn");
+    const int lowWidth = Fonts::instance().getFont(FontSlot::smaller)->getStringWidth("low");
     const struct {
         const char* part;
         std::function<void()> change;
         ClipRect place;
     } cases[] = {
         {"a button's caption", [&] { button.setText("OK"); }, screenRect(button)},
+        {"a wrapped caption", [&] { wrapped.setText("Two lines of text"); }, screenRect(wrapped)},
+        {"an icon and its caption",
+         [&] {
+             withIcon.setText("Paint");
+             withIcon.setIconCellPair(ImageMaps::instance().getPair("gui_checkbox_selected"));
+         },
+         screenRect(withIcon)},
+        {"a tick",
+         [&] { box.setSelected(true); },
+         {box.getLeft(), box.getTop(), box.getLeft() + box.getPixHeight(), box.getBottom()}},
+        {"the cursor",
+         [&] { input.setActive(true); },
+         {typedEnd, input.getTop(), typedEnd + 6, input.getBottom()}},
         {"a check box's caption",
          [&] { box.setText(""); },
          {box.getRight() - box.getFont()->getStringWidth("Music"), box.getTop(), box.getRight(),
           box.getBottom()}},
         {"an entry", [&] { entry.setText("Finn"); }, screenRect(entry)},
         {"a knob, at both ends", [&] { slider.setSliderValue(1); }, screenRect(slider)},
-        {"the words at both ends",
+        {"the word at the low end",
+         [&] { slider.setLowHighTextLabels("low", ""); },
+         {slider.getLeft(), slider.getTop(), slider.getLeft() + lowWidth, slider.getTop() + 36}},
+        {"the word at the high end",
          [&] { slider.setLowHighTextLabels("low", "low"); },
-         {slider.getLeft(), slider.getTop(), slider.getRight(),
-          (slider.getTop() + slider.getBottom()) / 2}},
+         {slider.getRight() - lowWidth, slider.getTop(), slider.getRight(), slider.getTop() + 36}},
         {"a title",
          [&] { window.setTitle("Options"); },
          {window.getLeft(), window.getTop(), window.getRight(),
@@ -496,6 +524,6 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
     for (const auto& [part, change, place] : cases) {
         const ClipRect seen = changedArea(change);
         EXPECT_NEAR(seen.left + seen.right, place.left + place.right, 10) << part;
-        EXPECT_NEAR(seen.top + seen.bottom, place.top + place.bottom, 30) << part;
+        EXPECT_NEAR(seen.top + seen.bottom, place.top + place.bottom, 20) << part;
     }
 }

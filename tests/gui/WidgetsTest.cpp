@@ -19,6 +19,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -342,6 +343,8 @@ TEST_F(WidgetsTest, ABigFrameAsWideAsTheScreenHasNoSides)
         return toolkit.draw().pixel(x, y);
     };
     EXPECT_EQ(pixel(1, 1), border);
+    const auto edge = toolkit.pixelsIn({100, 2, 900, 14});
+    EXPECT_LT(std::ranges::count(edge, border), edge.size()) << "it has rivets";
     EXPECT_EQ(pixel(1, 150), nothing);
     window.setForceAllSides(true);
     EXPECT_EQ(pixel(1, 150), border);
@@ -364,7 +367,10 @@ TEST_F(WidgetsTest, ALongTitleTakesTwoLinesAndMovesItsRuleDown)
     window.setTitle("Sharks");
     const int oneLine = window.getTitleLinePosY();
     window.setTitle("Let sleeping sharks lie");
-    EXPECT_GT(window.getTitleLinePosY(), oneLine + 30);
+    const int line = window.getTitleLinePosY();
+    EXPECT_GT(line, oneLine + 30);
+    toolkit.draw();
+    EXPECT_NE(toolkit.headless.pixel(30, line), toolkit.headless.pixel(30, line + 10));
 }
 
 TEST_F(WidgetsTest, AChunkedImageWindowTakesThePicturesSize)
