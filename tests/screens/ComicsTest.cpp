@@ -107,10 +107,18 @@ TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
     startWithComic(player, "createComic('main_page_ipad') addWhiteBlock(0, 60, 380, 260, 440) "
                            "addText(0, 'You will need a bigger mouth.', 60, 380, 260, 440) "
                            "createComic('missing') error('the pages so far are kept')");
+    const BGUI::Window& next = player.shown("nextcomic");
+    const auto besideTheButton = [&] {
+        const int middle = (next.getTop() + next.getBottom()) / 2;
+        player.draw();
+        return player.pixelsIn({next.getLeft() - 40, middle, next.getLeft() - 20, middle + 1});
+    };
+    const auto before = besideTheButton();
     player.click(100, 100);
     player.click(100, 100);
     player.wait(0.2);
     player.look("comic");
+    EXPECT_FALSE(besideTheButton() == before) << "an arrow points at it";
     player.choose("nextcomic");
     ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
     EXPECT_EQ(GameWindow::find()->getLevelTime(), 0);
@@ -207,6 +215,8 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
             BGUI::Manager::instance().moveChildToTopMes(&window);
             window.initActiveComic();
             player.look(name + "_0");
+            EXPECT_GT(window.getChild("nextcomic")->getTop(), BGUI::display.height / 2)
+                << "it would cover the first texts";
             for (int panel = 1; window.getScrollable() && panel < 3; ++panel) {
                 window.getScrollable()->setContentPosXImmediate(814 * panel);
                 player.look(name + "_" + std::to_string(panel));

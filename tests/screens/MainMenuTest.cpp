@@ -1,5 +1,6 @@
 #include "screens/Player.h"
 
+#include "audio/NewMusicSystem.h"
 #include "profile/Profiles.h"
 #include "screens/Promotions.h"
 #include "screens/menu/InitialLoadingGraphic.h"
@@ -45,7 +46,13 @@ TEST(MainMenuTest, OffersMoreGamesOnlyWithAnAddress)
 TEST(MainMenuTest, TakesNoSecondChoiceWhileItGivesWay)
 {
     Player player;
-    player.tap(player.shown("playbutton"));
+    const BGUI::Window& play = player.shown("playbutton");
+    const auto before = player.lookOf(play);
+    const int x = (play.getLeft() + play.getRight()) / 2;
+    const int y = (play.getTop() + play.getBottom()) / 2;
+    player.press(x, y);
+    EXPECT_FALSE(player.lookOf(play) == before) << "it looks pressed";
+    player.release(x, y);
     player.choose("optionsbutton");
 
     EXPECT_EQ(player.shown().getName(), ScreenName::levelSelect);
@@ -145,8 +152,11 @@ TEST(LogoScreensTest, LeadToTheMenuByThemselvesOrAtATap)
     for (const bool taps : {false, true}) {
         player.screen(ScreenName::mainMenu).setVisible(false);
         player.screen(ScreenName::mainMenu).setAlwaysActive(false);
+        NewMusicSystem::instance().stop();
         player.screen(ScreenName::logoScreens).setVisible(true);
         player.wait(1);
+        EXPECT_TRUE(NewMusicSystem::instance().isPlaying())
+            << "the music begins with the first logo";
         if (taps)
             player.click(5, 5);
         EXPECT_EQ(player.waitFor(ScreenName::mainMenu, 2), taps);

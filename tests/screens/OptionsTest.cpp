@@ -11,6 +11,8 @@
 #include "support/FullDisk.h"
 #include "support/Labels.h"
 
+#include <map>
+
 using BGUI::CheckBox;
 using BGUI::Slider;
 
@@ -21,6 +23,12 @@ void slideTo(Player& player, double value)
 {
     player.shown<Slider>().setSliderValue(value);
     player.step(2);
+}
+
+// The blue buttons and the brown panel behind them have no such light green.
+bool isOfATick(const support::Pixel& colour)
+{
+    return colour[1] > colour[0] + 40 && colour[1] > colour[2] + 40;
 }
 
 void openDisplayWindow(Player& player)
@@ -38,18 +46,31 @@ TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
     Player player;
     player.choose("optionsbutton");
     EXPECT_FALSE(player.findShown("highscores")) << "there is no score server";
-    const auto look = [&] { return player.draw().frame().pixels; };
+    const BGUI::Window& difficulty = player.shown("difficultywindowbutton");
+    const auto look = [&] {
+        player.draw();
+        return player.pixelsIn({difficulty.getLeft(), difficulty.getBottom() - 30,
+                                difficulty.getRight(), difficulty.getBottom()});
+    };
     const auto before = look();
-    for (const char* widget : {"difficultywindowbutton", "hard", "ok"})
-        player.choose(widget);
-    EXPECT_FALSE(look() == before) << "the difficulty stands on its button";
-    for (const char* widget : {"bloodbutton", "bloodcheckbox"})
-        player.choose(widget);
+    player.choose("difficultywindowbutton");
+    EXPECT_GT(player.shown("hard").getTop(), player.shown("easy").getTop());
+    player.choose("hard");
+    player.choose("ok");
+    EXPECT_FALSE(look() == before) << "the difficulty stands on its button, below the caption";
+    player.choose("bloodbutton");
+    const auto withoutBlood = player.lookOf(player.shown<Slider>());
+    player.choose("bloodcheckbox");
+    EXPECT_FALSE(player.lookOf(player.shown<Slider>()) == withoutBlood) << "it can be moved now";
     slideTo(player, 0.75);
     player.choose("ok");
     player.choose("soundbutton");
     slideTo(player, 0);
     EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0); // before OK
+    const auto volume = player.lookOf(player.shown<Slider>());
+    player.shown<Slider>().setLowHighTextLabels(BGUI::localText("quietlabel"),
+                                                BGUI::localText("loudlabel"));
+    EXPECT_TRUE(player.lookOf(player.shown<Slider>()) == volume) << "it is louder to the right";
     const BGUI::Window& sound = player.shown(ScreenName::soundWindow);
     for (const BGUI::Label* label : support::labelsIn(sound))
         EXPECT_EQ(label->getTop() > sound.getTop() + 150,
@@ -112,6 +133,11 @@ TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
     player.choose("optionsbutton");
     player.choose("controlsbutton");
     EXPECT_DOUBLE_EQ(player.shown<Slider>().getSliderValue(), 0.8);
+    std::map<std::string, int> leftOf;
+    for (const BGUI::Label* label : support::labelsIn(player.shown(ScreenName::controlsWindow)))
+        leftOf[label->getText()] = label->getLeft();
+    EXPECT_LT(leftOf[BGUI::localText("lowsensitivity")],
+              leftOf[BGUI::localText("highsensitivity")]);
     BGUI::Input::instance().accelX = 1;
     BGUI::Input::instance().accelZ = -1;
     player.choose("calibratebutton");
@@ -132,6 +158,11 @@ TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
 
     for (const char* widget : {"controlsbutton", "joysticktaboptions", "fixedoptions"})
         player.choose(widget);
+    const auto hasTick = [&](const char* button) {
+        return std::ranges::any_of(player.lookOf(player.shown(button)), isOfATick);
+    };
+    EXPECT_TRUE(hasTick("fixedoptions"));
+    EXPECT_FALSE(hasTick("floatingoptions"));
     slideTo(player, 0.9);
     player.choose("ok");
     EXPECT_EQ(options.getControlMethod(), Options::joystick);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/ScreenNames.h"
+#include "gui/widgets/WidgetDrawing.h"
 #include "profile/LevelDefinitions.h"
 #include "profile/LevelProgress.h"
 #include "profile/Options.h"
@@ -54,6 +55,13 @@ public:
             if (quiet == 1)
                 draw();
         }
+    }
+
+    // The colours that are now seen in the place of a widget, row by row.
+    std::vector<support::Pixel> lookOf(const BGUI::Window& widget)
+    {
+        draw();
+        return pixelsIn(BGUI::screenRect(widget));
     }
 
     // Checks the layout of all that is in sight, and keeps a picture.

@@ -88,7 +88,10 @@ TEST_F(ProfileWindowsTest, RefusesANameThatIsTaken)
 TEST_F(ProfileWindowsTest, ChangesThePlayerOnlyAfterTheLoadingMessageWasDrawn)
 {
     Player::win("ducky1");
+    const BGUI::Window& ann = player.shown("Ann");
+    const auto before = player.lookOf(ann);
     player.choose("Ann");
+    EXPECT_FALSE(player.lookOf(ann) == before) << "one sees who is chosen";
     player.tap(player.shown("ok"));
     player.tap(player.shown("newplayer")); // ignored while the change waits
     player.step(5);

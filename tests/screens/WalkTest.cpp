@@ -2,6 +2,7 @@
 
 #include "entities/definitions/TotalEntitiesEaten.h"
 #include "gui/HandOver.h"
+#include "gui/buttons/ToggleButtonGroup.h"
 #include "gui/widgets/WidgetDrawing.h"
 #include "play/GameWindow.h"
 #include "profile/Profiles.h"
@@ -30,6 +31,13 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
     const EatenCount meals[] = {{0, 1234}, {1, 1}, {2, 7}, {5, 3}, {8, 20}, {20, 2}};
     TotalEntitiesEaten::instance().addEatenEntities(meals);
 
+    player.keepPicture("menu");
+    const BGUI::Window& menu = player.shown(ScreenName::mainMenu);
+    if (menu.getLeft() > 0)
+        EXPECT_FALSE(player.pixelsIn({menu.getLeft() - 9, 300, menu.getLeft() - 8, 301}) ==
+                     player.pixelsIn({10, 300, 11, 301}))
+            << "it has a frame";
+
     go("optionsbutton", ScreenName::optionsWindow);
     player.look("options");
     for (const auto& [button, screen] : {std::pair{"difficultywindowbutton", "difficultywindow"},
@@ -50,6 +58,14 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
             continue;
         player.choose(tab);
         player.look(tab);
+        support::checkParts(*player.shown(tab).getParent()); // all tabs
+        const BGUI::Window& chosen = player.shown(tab);
+        const auto besideIt = [&](int y) {
+            return player.pixelsIn({chosen.getRight() + 6, y, chosen.getRight() + 7, y + 1});
+        };
+        EXPECT_FALSE(besideIt((chosen.getTop() + chosen.getBottom()) / 2) ==
+                     besideIt(chosen.getBottom()))
+            << tab << " is joined to its page";
     }
     go("ok", ScreenName::optionsWindow);
     go("ok", ScreenName::mainMenu);
@@ -133,6 +149,7 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
 
     go("changeplayericon", ScreenName::changePlayerWindow);
     player.look("players");
+    support::checkParts(player.shown<BGUI::ToggleButtonGroup>()); // the names
     go("editname", ScreenName::enterNameWindow);
     player.look("name");
     go("cancel", ScreenName::changePlayerWindow);
@@ -204,6 +221,9 @@ TEST_P(WalkTest, TheRareWindowsHoldTheirTexts)
     handOver(player.map(), ScreenName::logoScreens);
     player.wait(1.5);
     player.look("logo");
+    const BGUI::ClipRect logo =
+        player.drawnArea([&] { player.screen(ScreenName::logoScreens).draw(); });
+    EXPECT_NEAR(logo.left + logo.right, BGUI::display.width, 60);
 }
 
 INSTANTIATE_TEST_SUITE_P(Devices, WalkTest,

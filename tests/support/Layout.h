@@ -47,8 +47,8 @@ inline void checkParts(const BGUI::Window& window)
     }
 }
 
-// Checks the parts of every visible dialog and form, and that every text box and button holds its
-// whole text.
+// Checks the parts of every visible dialog and form, that every text box and button holds its whole
+// text, and that dialogs stand in the middle.
 inline void checkLayout(const BGUI::Window& window)
 {
     if (!window.isVisible())
@@ -70,6 +70,13 @@ inline void checkLayout(const BGUI::Window& window)
     }
     if (dynamic_cast<const BGUI::FancyWindow*>(&window))
         checkParts(window);
+    if (dynamic_cast<const BGUI::Dialog*>(&window) && !window.getTransition()) {
+        const BGUI::Window& around = *window.getParent();
+        EXPECT_NEAR(window.getLeft() + window.getRight(), around.getLeft() + around.getRight(), 4)
+            << window.getName();
+        EXPECT_NEAR(window.getTop() + window.getBottom(), around.getTop() + around.getBottom(), 4)
+            << window.getName();
+    }
     for (const BGUI::Window* child : window.getChildren())
         checkLayout(*child);
 }
