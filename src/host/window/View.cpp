@@ -161,29 +161,32 @@ void restartVideo(const std::string& driver)
 // that large all the same. This does it then, and returns true.
 bool fillScreen(SDL_Window* window)
 {
-    using GetGeometry =
-        int(void* display, unsigned long window, unsigned long* root, int* x, int* y,
-            unsigned* width, unsigned* height, unsigned* border, unsigned* depth);
-    using MoveResize =
-        int(void* display, unsigned long window, int x, int y, unsigned width, unsigned height);
-    const auto getGeometry = xlib<GetGeometry>("XGetGeometry");
-    const auto moveResize = xlib<MoveResize>("XMoveResizeWindow");
-
     SDL_SysWMinfo system;
     SDL_VERSION(&system.version);
     SDL_Rect screen;
-    if (!getGeometry || !moveResize || !SDL_GetWindowWMInfo(window, &system) ||
-        system.subsystem != SDL_SYSWM_X11 ||
+    if (!SDL_GetWindowWMInfo(window, &system) || system.subsystem != SDL_SYSWM_X11 ||
         SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &screen) != 0)
         return false;
 
+    const auto findAtom = xlib<decltype(XInternAtom)>("XInternAtom");
+    const auto getProperty = xlib<decltype(XGetWindowProperty)>("XGetWindowProperty");
+    const auto release = xlib<decltype(XFree)>("XFree");
+    const auto moveResize = xlib<decltype(XMoveResizeWindow)>("XMoveResizeWindow");
+
+    // The window's size can't tell whether there is a window manager: a busy one changes it only later, and Xwayland
+    // rounds the screen's size.
     const auto& [display, id] = system.info.x11;
-    unsigned long root;
-    int x, y;
-    unsigned width = 0, height = 0, border, depth;
-    getGeometry(display, id, &root, &x, &y, &width, &height, &border, &depth);
-    if (int(width) == screen.w && int(height) == screen.h)
+    Atom type;
+    int format;
+    unsigned long count, rest;
+    unsigned char* manager = nullptr;
+    getProperty(display, DefaultRootWindow(display),
+                findAtom(display, "_NET_SUPPORTING_WM_CHECK", false), 0, 1, false, XA_WINDOW, &type,
+                &format, &count, &rest, &manager);
+    if (manager) {
+        release(manager);
         return false;
+    }
     moveResize(display, id, screen.x, screen.y, unsigned(screen.w), unsigned(screen.h));
     return true;
 }
