@@ -42,8 +42,9 @@ TEST_F(DriftersTest, TheyStayAroundATravellingCameraAndBelowTheSurface)
                 ASSERT_LE(std::abs(speck.pos.x), 1400);
             }
     }
-    EXPECT_GT(light.getNumActive(), 0);
-    EXPECT_TRUE(std::ranges::any_of(activeOf(debris), [](auto& s) { return s.opacity > 0.5f; }));
+    const auto isClear = [](const Drifter& drifter) { return drifter.opacity > 0.5f; };
+    EXPECT_TRUE(std::ranges::any_of(activeOf(light), isClear));
+    EXPECT_TRUE(std::ranges::any_of(activeOf(debris), isClear));
 }
 
 TEST_F(DriftersTest, TheyFadeInAndStayBehindWhenTheCameraMoves)
@@ -72,6 +73,20 @@ TEST_F(DriftersTest, TheyFadeInAndStayBehindWhenTheCameraMoves)
     expectStay(rays, activeOf(light));
 }
 
+TEST_F(DriftersTest, NearSpecksAreLargerAndPassFasterThanFarOnes)
+{
+    const WavePool pool(sea());
+    WaterDebrisEngine near(pool, WaterDebrisEngine::Depth::near);
+    WaterDebrisEngine far(pool, WaterDebrisEngine::Depth::far);
+    near.update({0, 500}, 0, false);
+    far.update({0, 500}, 0, false);
+    for (const WaterDebris& speck : activeOf(near))
+        for (const WaterDebris& behind : activeOf(far)) {
+            ASSERT_GT(speck.size, behind.size);
+            ASSERT_GT(speck.parallax, behind.parallax);
+        }
+}
+
 TEST_F(DriftersTest, RaysLeanAwayFromASunAboveTheViewThatDrawsThem)
 {
     const WavePool pool(sea());
@@ -83,8 +98,10 @@ TEST_F(DriftersTest, RaysLeanAwayFromASunAboveTheViewThatDrawsThem)
     const std::vector<host::Vertex> corners = stage.vertices();
     ASSERT_FALSE(corners.empty());
     for (std::size_t i = 0; i < corners.size(); i += 4) {
+        const std::span ray = std::span(corners).subspan(i, 4);
+        EXPECT_GT(ray[3].y - ray[0].y, 2 * (ray[1].x - ray[0].x)) << "it is longer than wide";
         BGUI::Vector2d middle;
-        for (const host::Vertex& corner : std::span(corners).subspan(i, 4))
+        for (const host::Vertex& corner : ray)
             middle += BGUI::Vector2d(corner.x, corner.y) / 4;
         const double topX = activeOf(light)[i / 4].pos.x - 250;
         EXPECT_NEAR((middle.x - width / 2) / (middle.y + 1000), topX / 1005, 1e-3);

@@ -182,6 +182,7 @@ TEST_F(ParticlesTest, BloodFallsSpreadsAndSinks)
     drop.setTypeAccordingToPosition();
     cloud.setTypeAccordingToPosition();
     EXPECT_EQ(drop.type, BloodParticle::Type::inAir);
+    EXPECT_NE(drop.getPictureIndex(), cloud.getPictureIndex());
     EXPECT_EQ(cloud.type, BloodParticle::Type::nearSurface);
 
     run(5);
@@ -256,6 +257,7 @@ TEST_F(ParticlesTest, ABubbleRisesByItsSizeAndPopsInTwoPictures)
     run(1);
     EXPECT_NEAR((1000 - large.pos.y) / 0.016, 333.3, 6);
     EXPECT_EQ(popping.state, AirParticle::State::firstBurst);
+    EXPECT_NE(popping.getPictureIndex(), large.getPictureIndex());
     run(12);
     EXPECT_NE(large.pos.x, 0) << "it wobbles";
     EXPECT_LT(large.opacity, 1);
@@ -322,6 +324,12 @@ TEST_F(EmitterTest, LetsOutTheAirThatItGathers)
     EXPECT_EQ(bubblesIn(100), 0);
     diver.pos.x = width / 2 + 299;
     EXPECT_NEAR(bubblesIn(10), 50, 12) << "air spent out of sight is gone";
+
+    diver.area = 1e6;
+    bubblesIn(10);
+    for (const AirParticle& bubble : activeOf(*bubbles))
+        EXPECT_LT(bubble.size, 20) << "a giant has small bubbles too";
+    diver.area = 5000;
 
     int pauses = 0;
     for (int i = 0; i < 100; ++i)

@@ -32,7 +32,26 @@ TEST_F(SplashTest, SpeedSizeAndDirectionDecideWhatFlies)
     }
 }
 
-TEST_F(SplashTest, SizeAndDirectionDecideTheSound)
+TEST_F(SplashTest, ASmallSwimmerThrowsSmallSprayAndSmallerDrops)
+{
+    WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
+    const auto sizes = [&](double area, bool isDrop) {
+        Diver diver;
+        diver.vel = {0, 1500};
+        diver.area = area;
+        engine.clearActive();
+        water.splashPosition({}, 10, diver.vel, diver);
+        std::vector<float> found;
+        for (const WaterParticle& particle : activeOf(engine))
+            if (!particle.floating && (particle.type == WaterParticle::drop) == isDrop)
+                found.push_back(particle.size);
+        return std::ranges::minmax(found);
+    };
+    EXPECT_LT(sizes(5, false).max, sizes(10'000, false).min);
+    EXPECT_LT(sizes(5, true).max, sizes(5, false).max);
+}
+
+TEST_F(SplashTest, SpeedSizeAndDirectionDecideTheSound)
 {
     addStillPool();
     const struct {
@@ -47,8 +66,11 @@ TEST_F(SplashTest, SizeAndDirectionDecideTheSound)
         ASSERT_NE(effect, nullptr);
         EXPECT_FALSE(effect->isPlaying()) << test.sound;
         Diver diver;
-        diver.vel = {0, test.speed};
         diver.area = test.area;
+        diver.vel = {0, test.speed / 100};
+        water.splashPosition({}, 10, diver.vel, diver);
+        EXPECT_FALSE(effect->isPlaying()) << "too slow to be heard";
+        diver.vel = {0, test.speed};
         water.splashPosition({}, 10, diver.vel, diver);
         EXPECT_TRUE(effect->isPlaying()) << test.sound;
     }
@@ -62,7 +84,10 @@ TEST_F(SplashTest, SplashesShrinkWhenTheParticlesRunOutAndAllComeBack)
     for (int i = 0; i < 20; ++i)
         water.splashPosition({}, -10, diver.vel, diver);
     EXPECT_EQ(engine.getNumActive(), 2000);
-    run(140);
+    run(25);
+    EXPECT_GT(std::ranges::count(activeOf(engine), WaterParticle::drop, &WaterParticle::type), 0)
+        << "the drops are still in the air";
+    run(115);
     EXPECT_EQ(engine.getNumActive(), 0);
 }
 

@@ -196,6 +196,7 @@ TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
     WavePoolSettings settings = pond();
     settings.drawBackWater = true;
     start(settings, {});
+    std::vector<float> leftEnds;
     for (const double x : {-30, 0, 30}) {
         camera.setPos({x, -100});
         stage.draw([&] { water.drawBack(view(), {}); });
@@ -203,7 +204,9 @@ TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
         const auto [left, right] = std::ranges::minmax(vertices, {}, &host::Vertex::x);
         EXPECT_LE(left.x, 0) << x;
         EXPECT_GE(right.x, width) << x;
+        leftEnds.push_back(left.x);
     }
+    EXPECT_LT(leftEnds.front() - leftEnds.back(), 55) << "it passes more slowly than the waves";
 }
 
 TEST_F(WaterDrawingTest, EachWaterTypeHasASurfaceAndAFarSeaOfItsOwn)

@@ -245,8 +245,8 @@ TEST_F(EatingTest, BloodFollowsThePlayersSetting)
     pond.flood();
     pond.waves().activateVisuals();
     const Vector2d deep = {0, 500};
+    BloodParticleEngine& blood = *pond.waves().getBloodParticleEngine(deep);
     const auto drops = [&] {
-        const BloodParticleEngine& blood = *pond.waves().getBloodParticleEngine(deep);
         blood.forEachActive(
             [&](const BloodParticle& drop) { EXPECT_LE((drop.pos - deep).getR(), 50); });
         return blood.getNumActive();
@@ -268,11 +268,18 @@ TEST_F(EatingTest, BloodFollowsThePlayersSetting)
     shapeless->resetShapes();
     shapeless->takeDamage(*kind);
     EXPECT_EQ(drops(), 24);
+    int above = 0;
+    blood.forEachActive([&](const BloodParticle& drop) { above += drop.pos.y < deep.y - 20; });
+    EXPECT_EQ(above, 20) << "it bleeds on the side that was hit";
     EXPECT_EQ(host.particles.getNumActive() + host.additiveParticles.getNumActive(), 5 + 15)
         << "a hit strikes sparks too";
     host.particles.forEachActive([&](const Particle& spark) {
         EXPECT_LE(spark.pos.y, deep.y) << "on the side of the attacker, who is above";
     });
+
+    for (double time = 0; time < 2; time += dt)
+        blood.update();
+    EXPECT_EQ(blood.getNumActive(), 24) << "the cloud stays for a while";
 }
 
 TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
@@ -291,6 +298,10 @@ TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
         EXPECT_GT(smoke.size, mine->getWidth() / 2) << "it hides what explodes";
     });
     EXPECT_EQ(pond.waves().getAirParticleEngine({0, 500})->getNumActive(), 60);
+
+    for (double time = 0; time < 3; time += dt)
+        host.particles.update();
+    EXPECT_EQ(host.particles.getNumActive(), 0) << "the view is clear again";
 }
 
 TEST_F(EatingTest, EntitiesEndWithTheirLifeOrOutsideTheLevelButPlayersStay)

@@ -282,6 +282,11 @@ TEST_F(ElementEngineTest, DrawsLayersBetweenTheWater)
     EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }),
               "sky 0' 0 1 far back 3' 3 4' 4 arrows drops particles front 5' 5 2' 2 ");
 
+    level.setDrawFarBackWaterAfterLayer(0);
+    level.setDrawBackWaterAfterLayer(1);
+    EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }),
+              "sky 0' 0 far 1 back 3' 3 4' 4 arrows drops particles front 5' 5 2' 2 ");
+
     const ElementEngine::LayerMask mask = {true, false, true};
     EXPECT_EQ(drawn([&] { engine().drawDontDrawAboveLayers(camera, display, transfer, &mask); }),
               "sky 0' 0 far back arrows drops particles front ");
