@@ -372,6 +372,7 @@ TEST_F(Player, LeavesATrailOnlyAtSpeed)
     boostButton = true;
     run(0.3);
     EXPECT_GT(trail.getNumActive(), 20);
+    trail.forEachActive([](const SpeedDebris& speck) { EXPECT_LT(speck.vel.x, 0); });
 }
 
 TEST_F(Player, SeenFromAboveTheJoystickSetsTheVelocityDirectly)

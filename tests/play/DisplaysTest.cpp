@@ -20,9 +20,9 @@ std::shared_ptr<ElementPath> pathBetween(const Vector2d& from, const Vector2d& t
     return path;
 }
 
-int redAt(support::Play& game, const Vector2d& place)
+int redAt(support::Play& game, const Vector2d& place, int player = 0)
 {
-    const Vector2d pixel = game.toScreen(place);
+    const Vector2d pixel = game.toScreen(place, player);
     return game.draw().pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y))[0];
 }
 
@@ -142,6 +142,9 @@ TEST_F(DisplaysTest, AWarningSitsAtTheEdgeAndFadesWithDistance)
         EXPECT_EQ(sign->top, 3);
     }
     EXPECT_EQ(warnings.getSign({-100, 300}, view)->left, 8);
+    const auto corner = warnings.getSign({1100, 660}, view);
+    ASSERT_TRUE(corner);
+    EXPECT_TRUE(corner->left < 960 && corner->top < 560) << "all of it is in the picture";
 }
 
 TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
@@ -221,6 +224,23 @@ TEST_F(DisplaysTest, ATutorialArrowNeedsAPathAndIsGoneAfterItsFade)
     EXPECT_GT(withArrow, redAt(game, {-280, 700}) + 50);
 }
 
+TEST_F(DisplaysTest, EachOfTwoPlayersSeesTheArrowsThatAreMeantForIt)
+{
+    support::TestLevel level("pair");
+    addPond(level, "pair1a");
+    level.addStart({600, 500}, startArea).setMultiPlayer2(true);
+    level.addEntity(food, {600, 350}, foodArea).setScriptableName("meal");
+    level.save();
+    ASSERT_TRUE(game.startLevel("pair", 2));
+    game.window().getTutArrowEngine().layTutArrow("way", pathBetween({200, 700}, {400, 700}), 1);
+    game.wait(0.4);
+
+    EXPECT_GT(redAt(game, {220, 700}, 1), redAt(game, {220, 700}, 0) + 50);
+    const auto meal = ScriptableEntities::instance().getEntity("meal");
+    const WorldBox box = meal->getReticleLocalPos();
+    EXPECT_GT(redAt(game, meal->getPos() + Vector2d(box.left, box.top - 4), 1), 150);
+}
+
 TEST_F(DisplaysTest, ATutorialArrowsHeadIsNotStretchedByALongPath)
 {
     writePond();
@@ -291,7 +311,10 @@ TEST_F(DisplaysTest, ABiteReddensTheView)
     const int before = redAt(game, {-380, 300});
     game.window().playerTookDamage(0.1, game.player());
     game.wait(0.1);
-    EXPECT_GT(redAt(game, {-380, 300}), before + 20);
+    const int bitten = redAt(game, {-380, 300});
+    EXPECT_GT(bitten, before + 20);
+    game.wait(0.6);
+    EXPECT_LT(redAt(game, {-380, 300}), (before + bitten) / 2);
 }
 
 TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
@@ -354,6 +377,18 @@ TEST_P(PlayPicturesTest, TwoPlayersAndFailure)
     game.window().playerTookDamage(0.1, game.player(1));
     game.wait(0.1);
     look("split");
+
+    const auto pixel = [&](int x, int y) { return game.headless.pixel(x, y); };
+    const auto [width, height] = game.device.size;
+    for (const char* name : {"levelstatus", "timerdisplay"}) {
+        const BGUI::Window& display = *game.window().getChild(name);
+        EXPECT_NEAR((display.getLeft() + display.getRight()) / 2, width / 2, 2) << name;
+        EXPECT_NE(pixel(width / 2, (display.getTop() + display.getBottom()) / 2),
+                  pixel(width / 2, height / 2))
+            << name << " lies before the line that divides the halves";
+    }
+    for (const int y : {10, height - 10})
+        EXPECT_GT(pixel(width - 10, y)[0], pixel(10, y)[0] + 50) << "only one player was bitten";
 
     game.player().destroySelf();
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow));

@@ -100,6 +100,22 @@ TEST_F(TwoPlayersTest, ALineDividesTheHalves)
         EXPECT_EQ(game.headless.pixel(512, y), game.headless.pixel(512, 250)) << y;
 }
 
+TEST_F(TwoPlayersTest, WhatReachesBeyondAHalfIsCutOff)
+{
+    const auto look = [&](int x) { return game.draw().pixel(x, 384); };
+    const support::Pixel first = look(450);
+    const support::Pixel second = look(570);
+
+    Particle* const cloud = game.window().getParticleEngine().popInactive();
+    cloud->setParticleType(ParticleType::puff);
+    cloud->pos = game.player(1).getPos();
+    cloud->size = 1000;
+    cloud->lifetime = 1;
+    game.window().getParticleEngine().pushActive(cloud);
+    EXPECT_EQ(look(450), first);
+    EXPECT_NE(look(570), second);
+}
+
 TEST_F(TwoPlayersTest, AParticleIsDrawnOnceInEachView)
 {
     const auto countCorners = [&] {
