@@ -26,6 +26,29 @@ int redAt(support::Play& game, const Vector2d& place, int player = 0)
     return game.draw().pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y))[0];
 }
 
+// Checks that a display's texts and bars lie inside it and beside each other.
+void checkDisplay(const BGUI::Window& display)
+{
+    std::vector<const BGUI::Window*> parts;
+    for (const BGUI::Window* child : display.getChildren()) {
+        if (!child->isVisible())
+            continue;
+        const auto texts = labelsIn(*child);
+        const BGUI::Window& part = texts.empty() ? *child : *texts.front();
+        // The window of a bar is higher than its picture, which lies at the top.
+        const int height = texts.empty() ? 0 : part.getPixHeight();
+        const int middle = part.getTop() + height / 2;
+        EXPECT_GE(part.getLeft(), display.getLeft()) << display.getName();
+        EXPECT_LE(part.getRight(), display.getRight()) << display.getName();
+        EXPECT_TRUE(display.getTop() < middle && middle < display.getBottom()) << display.getName();
+        for (const BGUI::Window* other : parts)
+            EXPECT_LE(2 * support::overlap(part, *other),
+                      std::min(part.getPixHeight(), other->getPixHeight()))
+                << display.getName();
+        parts.push_back(&part);
+    }
+}
+
 // Draws every display and window of play. Set MORVIMARINE_PICTURES to look at them.
 class PlayPicturesTest : public PlayFixture, public testing::WithParamInterface<support::Device> {
 protected:
@@ -50,16 +73,38 @@ protected:
         return *entity;
     }
 
-    // Keeps a picture, and checks that it differs from the one before and that no display or button
-    // covers another.
+    // Keeps a picture, and checks that it differs from the one before, that no display or button covers
+    // another, and that dialogs stand in the middle.
     void look(const std::string& name)
     {
+        SCOPED_TRACE(name);
         game.keepPicture(name);
-        EXPECT_NE(game.headless.frame().pixels, lastPicture) << name;
+        EXPECT_NE(game.headless.frame().pixels, lastPicture);
         lastPicture = game.headless.frame().pixels;
-        for (const BGUI::Window* window : game.root().getChildren())
-            if (window->isVisible())
-                support::checkParts(*window);
+        for (const BGUI::Window* window : game.root().getChildren()) {
+            if (!window->isVisible())
+                continue;
+            support::checkParts(*window);
+            if (const auto* dialog = dynamic_cast<const BGUI::Dialog*>(window))
+                checkTitledDialog(*dialog);
+        }
+        if (game.window().getTipWindow().isVisible())
+            checkIsCentred(game.window().getTipWindow());
+    }
+
+    static void checkIsCentred(const BGUI::Dialog& dialog)
+    {
+        EXPECT_NEAR(dialog.getLeft() + dialog.getRight(), BGUI::display.width, 2);
+    }
+
+    static void checkTitledDialog(const BGUI::Dialog& dialog)
+    {
+        constexpr int spaceInTexts = 10; // above their letters
+
+        checkIsCentred(dialog);
+        for (const BGUI::Window* part : dialog.getChildren())
+            EXPECT_GT(part->getTop() + spaceInTexts, dialog.getTop() + dialog.getTitleLinePosY())
+                << part->getName() << " covers the title";
     }
 
     decltype(host::Image::pixels) lastPicture;
@@ -71,7 +116,7 @@ TEST_F(DisplaysTest, TheEatenPanelStaysFourSecondsAndComesBackForAMealAsItLeaves
 {
     writePond();
     ASSERT_TRUE(game.startLevel("pond"));
-    const BGUI::Window& panel = *game.window().getChild("eatendisplay");
+    BGUI::Window& panel = *game.window().getChild("eatendisplay");
     EXPECT_FALSE(panel.isVisible());
 
     ASSERT_TRUE(eatFood());
@@ -97,6 +142,11 @@ TEST_F(DisplaysTest, TheEatenPanelStaysFourSecondsAndComesBackForAMealAsItLeaves
     const support::Pixel ofCrab = picture();
     game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food));
     EXPECT_NE(picture(), ofCrab);
+
+    checkDisplay(panel);
+    const int height = panel.getPixHeight();
+    const BGUI::ClipRect drawn = game.drawnArea([&] { panel.draw(); });
+    EXPECT_LT(drawn.bottom - drawn.top, height + 5) << "the picture is too large for the panel";
 }
 
 TEST_F(DisplaysTest, TheCornersTellTheLengthOrTheSpecialsAndTheWholeSeconds)
@@ -113,17 +163,19 @@ TEST_F(DisplaysTest, TheCornersTellTheLengthOrTheSpecialsAndTheWholeSeconds)
         {TestLevel::goldfish, MultiLevel::specials, "1 / 3"},
     };
     for (const auto& c : cases) {
-        TestLevel level("corners");
+        TestLevel level("ducky1"); // only the built-in levels show a timer
         level.multiLevel.setVictoryType(c.victoryType);
         level.multiLevel.setNumSpecialEntities(3);
         level.addSubLevel("corners1a").triggerArea = 100000;
         level.addStart(start, startArea, c.creature);
         level.save();
-        ASSERT_TRUE(game.startLevel("corners"));
+        ASSERT_TRUE(game.startLevel("ducky1"));
         game.window().addSpecialEntityEaten();
         game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food)); // not a special
         game.wait(1.9);
 
+        checkDisplay(*game.window().getChild("levelstatus"));
+        checkDisplay(*game.window().getChild("timerdisplay"));
         EXPECT_EQ(labelsIn(*game.window().getChild("levelstatus")).at(0)->getText(), c.status);
         EXPECT_EQ(labelsIn(*game.window().getChild("timerdisplay")).at(0)->getText(), "0:01");
     }
@@ -164,8 +216,13 @@ TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
     EXPECT_EQ(arrow.getFade(), 1);
     const auto near = ScriptableEntities::instance().getEntity("near");
     const WorldBox box = near->getReticleLocalPos();
-    const Vector2d corner = near->getPos() + Vector2d(box.left, box.top - 4);
-    const int marked = redAt(game, corner);
+    const auto marks = [&, pos = near->getPos()] { // one at each corner, which opens inwards
+        return std::array{redAt(game, pos + Vector2d(box.left, box.top - 4)),
+                          redAt(game, pos + Vector2d(box.right, box.top - 4)),
+                          redAt(game, pos + Vector2d(box.left, box.bottom + 4)),
+                          redAt(game, pos + Vector2d(box.right, box.bottom + 4))};
+    };
+    const auto marked = marks();
 
     near->removeSelf();
     game.wait(0.08);
@@ -175,7 +232,9 @@ TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
     game.wait(0.3);
     EXPECT_EQ(arrow.getShownTarget()->getScriptableName(), "far");
     EXPECT_EQ(arrow.getFade(), 1);
-    EXPECT_LT(redAt(game, corner), marked - 50) << "what is gone is still marked";
+    const auto unmarked = marks();
+    for (std::size_t corner = 0; corner < marked.size(); ++corner)
+        EXPECT_LT(unmarked[corner], marked[corner] - 50) << "corner " << corner;
     EXPECT_GT(redAt(game, {-50, 500}), 150) << "the arrow stands on that side of the player";
 }
 
@@ -288,20 +347,24 @@ TEST_F(DisplaysTest, AFastPlayerSeesMoreAlsoAfterAMove)
         return view.getSpriteRight() - view.getSpriteLeft();
     };
     const double before = viewWidth();
+    EXPECT_TRUE(game.toScreen(game.player().getPos()).roughlyEqual({512, 384}, 80));
     game.press(1000, 384);
     game.wait(1.5);
     EXPECT_GT(viewWidth(), 1.2 * before);
+    EXPECT_NEAR(game.toScreen(game.player().getPos()).x, 512, 200) << "the view follows";
 }
 
 TEST_F(DisplaysTest, TheViewStopsAtTheEdgeOfTheLevel)
 {
     writePond();
     ASSERT_TRUE(game.startLevel("pond"));
-    game.player().setBodyTransform({1950, 1450}, 0);
-    game.wait(1);
-    const SpriteToScreen view = game.window().getCameras().getView(0);
-    EXPECT_NEAR(view.getSpriteRight(), 2000, 1);
-    EXPECT_NEAR(view.getSpriteBottom(), 1500, 1);
+    for (const int side : {1, -1}) {
+        game.player().setBodyTransform(Vector2d(1950 * side, 1450), 0);
+        game.wait(1);
+        const SpriteToScreen view = game.window().getCameras().getView(0);
+        EXPECT_NEAR(side > 0 ? view.getSpriteRight() : -view.getSpriteLeft(), 2000, 1);
+        EXPECT_NEAR(view.getSpriteBottom(), 1500, 1);
+    }
 }
 
 TEST_F(DisplaysTest, ABiteReddensTheView)
@@ -313,6 +376,7 @@ TEST_F(DisplaysTest, ABiteReddensTheView)
     game.wait(0.1);
     const int bitten = redAt(game, {-380, 300});
     EXPECT_GT(bitten, before + 20);
+    EXPECT_NEAR(redAt(game, {380, 300}), bitten, 20) << "on both sides";
     game.wait(0.6);
     EXPECT_LT(redAt(game, {-380, 300}), (before + bitten) / 2);
 }
@@ -361,7 +425,12 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
         return game.window().isWon();
     });
     game.wait(0.2);
-    EXPECT_GT(game.manager().getAdditiveParticleEngine()->getNumActive(), 19);
+    const ParticleEngine& sparkles = *game.manager().getAdditiveParticleEngine();
+    EXPECT_GT(sparkles.getNumActive(), 19);
+    const Vector2d winner = game.toScreen(game.player().getPos());
+    sparkles.forEachActive([&](const Particle& sparkle) {
+        EXPECT_LT((sparkle.pos - winner).getR(), 300) << "they fly from the winner";
+    });
     look("sparkles");
     ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
     game.wait(1.3);

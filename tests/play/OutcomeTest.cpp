@@ -202,6 +202,7 @@ TEST_F(OutcomeTest, AWarningSignDarkensWithTheScreen)
     support::TestLevel level("pond");
     addPond(level, "pond1a");
     level.addEntity(hunter, {-650, 500}, 30000);
+    level.addEntity(hunter, {-574, 70}, 30000);
     level.save();
     ASSERT_TRUE(game.startLevel("pond"));
     const auto reddest = [&] { // beside the left edge, where the sign is
@@ -214,6 +215,8 @@ TEST_F(OutcomeTest, AWarningSignDarkensWithTheScreen)
     };
     game.step();
     ASSERT_GT(reddest(), 180);
+    const support::Pixel inCorner = game.headless.pixel(48, 44);
+    EXPECT_GT(inCorner[0], inCorner[1] + 50) << "a display hides the other sign";
 
     game.player().destroySelf();
     ASSERT_TRUE(game.waitUntil([&] { return game.window().getTransition(); }));

@@ -130,16 +130,18 @@ TEST_F(PauseTest, TheJoystickSteersAndTheButtonBoostsUntilItsFingerIsLifted)
 {
     startPond(Options::joystick);
     game.press(150, 600);
-    const auto colourBeside = [&] { return game.draw().pixel(180, 600); };
-    const support::Pixel ofNub = colourBeside();
+    const auto redAt = [&](int x, int y) { return game.draw().pixel(x, y)[0]; };
+    const int ofNub = redAt(165, 600);
     game.drag(100, 600);
-    EXPECT_NE(colourBeside(), ofNub) << "the nub follows the finger";
+    EXPECT_LT(redAt(165, 600), ofNub - 30) << "the nub follows the finger";
     game.drag(50, 600);
     game.wait(1);
     const double speed = -game.player().getVel().x;
     EXPECT_GT(speed, 50);
 
+    const int ofButton = redAt(985, 571);
     game.press(950, 600, 2);
+    EXPECT_LT(redAt(985, 571), ofButton - 10) << "it darkens";
     game.wait(0.7);
     EXPECT_GT(-game.player().getVel().x, 1.3 * speed);
     game.release(976, 28, 2); // over the pause button

@@ -609,7 +609,21 @@ TEST_F(ScriptsTest, CanLeadToTheNextSubLevelAndToVictory)
 TEST_F(ScriptsTest, MakesFireAndArrows)
 {
     play();
-    runLua("createEarthExplosion(-250, 450)");
+    const std::pair<const char*, BGUI::Vector2d> fires[] = {
+        {"createFlameBurst(250, 500, 1)", {250, 500}},
+        {"createFlameBurst(250, 500, 2)", {250, 500}},
+        {"createEarthExplosion(-250, 450)", {-250, 450}}};
+    std::vector<float> sizes;
+    for (const auto& [call, place] : fires) {
+        window.getAdditiveParticleEngine().clearActive();
+        window.getParticleEngine().clearActive();
+        runLua(call);
+        window.getAdditiveParticleEngine().forEachActive([&](const Particle& flame) {
+            EXPECT_LT((flame.pos - place).getR(), 100) << call;
+            sizes.push_back(flame.size);
+        });
+    }
+    EXPECT_GT(sizes.at(1), 1.3 * sizes.at(0)) << "the second flame is asked to be larger";
     EXPECT_EQ(window.getAdditiveParticleEngine().getNumActive(), 100);
     EXPECT_EQ(window.getParticleEngine().getNumActive(), 200);
 
@@ -623,6 +637,23 @@ TEST_F(ScriptsTest, MakesFireAndArrows)
     game.wait(0.8);
     game.keepPicture("script_effects");
     EXPECT_GT(window.getAdditiveParticleEngine().getNumActive(), 120);
+}
+
+TEST_F(ScriptsTest, AnArrowsHeadIsWhereItPointsTo)
+{
+    play();
+    runLua("pointTutArrow('there', 0, -300, 700, 300, 700)");
+    game.wait(0.3);
+    game.draw();
+    const auto reddestBeside = [&](double from) { // the shaft, which is narrower than the head
+        int most = 0;
+        for (double x = from; x < from + 200; x += 5) {
+            const BGUI::Vector2d pixel = game.toScreen({x, 742});
+            most = std::max(most, game.headless.pixel(int(pixel.x), int(pixel.y))[0]);
+        }
+        return most;
+    };
+    EXPECT_GT(reddestBeside(100), reddestBeside(-300) + 50);
 }
 
 TEST_F(ScriptsTest, ReadyMadeEffectsAppearWhereTheyAreAskedFor)

@@ -187,18 +187,30 @@ TEST_F(SubLevelMoveTest, PlayersKeepTheirSpeedAndTheirSurroundingsOnTheWayToASta
 {
     support::TestLevel level("river");
     addPond(level, "river1a").setPosOnNextMulti({0, -5000});
+    const Vector2d stayerPos = {100, 800};
+    level.addEntity(food, stayerPos, 8000).setTransferLevels(0);
     addPond(level, "river1b", 0.02).goToStart = true;
     level.save();
     ASSERT_TRUE(game.startLevel("river"));
+    game.player().setBodyTransform({-200, 700}, 0); // where no start is
     game.wait(0.5);
     game.player().setVel({200, 0});
     const Vector2d before = game.player().getPos();
     const MultiLevel& levels = *game.window().getMultiLevel();
     const auto inOldSubLevel = game.window().getZodiDed(0);
-    const double usual = brightness();
+    const Vector2d pixel = game.toScreen(stayerPos);
+    const auto picture = [&, x = int(pixel.x), y = int(pixel.y)] {
+        game.draw();
+        return game.pixelsIn({x - 60, y - 40, x + 60, y + 40});
+    };
+    const std::vector<support::Pixel> usual = picture();
 
     game.window().nextInMultiLevel();
-    EXPECT_NEAR(brightness(), usual, 5) << "the old sub-level is still in sight";
+    const std::vector<support::Pixel> now = picture();
+    int changes = 0;
+    for (std::size_t i = 0; i < now.size(); ++i)
+        changes += std::abs(now[i][0] - usual[i][0]) > 40;
+    EXPECT_LT(changes, int(now.size()) / 5) << "the old sub-level is still in sight, in its place";
     EXPECT_TRUE(levels.currentToOldLevelPoint(game.player().getPos()).roughlyEqual(before, 5))
         << "the old sub-level stays in its place";
     game.step();
@@ -285,6 +297,11 @@ TEST_F(SubLevelMoveTest, ALeapInScaleSwellsThePlayerInABurstOfLight)
         brightest = std::max(brightest, brightness());
     }
     EXPECT_GT(brightest, 1.5 * usual);
+    const Vector2d player = game.toScreen(game.player().getPos());
+    const int x = int(player.x);
+    const int y = int(player.y);
+    const auto pixels = game.pixelsIn({x - 30, y - 30, x + 30, y + 30});
+    EXPECT_LT(std::ranges::min(pixels)[0], 130) << "the player stays in front of the light";
     EXPECT_NEAR(share(), std::sqrt(before), 0.2 * std::sqrt(before)) << "half of the way";
     ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
     EXPECT_NEAR(share(), 1, 0.01);
