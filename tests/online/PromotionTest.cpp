@@ -13,11 +13,13 @@
 
 namespace {
 
-void addScreenshot(const std::string& name, std::uint8_t red)
+constexpr support::Pixel screenshotColour = {255, 0, 255, 255}; // nothing else has it
+
+void addScreenshot(const std::string& name)
 {
-    host::Image image{320, 240, 3};
+    host::Image image{320, 240, 4};
     for (int i = 0; i < image.width * image.height; ++i)
-        image.pixels.insert(image.pixels.end(), {red, std::uint8_t(i / image.width), 60});
+        image.pixels.insert(image.pixels.end(), screenshotColour.begin(), screenshotColour.end());
     ASSERT_TRUE(host::savePng(image, host::files::assetRoot() +
                                          BGUI::Pathnames::instance().getGraphics() + name +
                                          ".png"));
@@ -36,7 +38,7 @@ TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
     for (const support::Device& device : {support::tablet, support::phone}) {
         OnlineGame game({{"store.pw", "https://shop.example/pw"}}, device);
         for (int number : {1, 2, 3, 5}) // one is missing
-            addScreenshot("screen_pw_" + std::to_string(number), std::uint8_t(50 * number));
+            addScreenshot("screen_pw_" + std::to_string(number));
 
         const int product = VictoryWindow::getGenericUseIndex(getProductsNotToPromote());
         ASSERT_EQ(product, 3) << "the only one with a store page";
@@ -45,10 +47,34 @@ TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
         game.wait(1);
         game.look("promotion");
 
+        // From top to bottom: the title, the speech with the goldfish to its left, the screenshots,
+        // the buttons.
         const auto& speech = game.shown<BGUI::TextBox>("speech");
-        for (const char* key : {"talkingpw_1", "talkingpw_2", "talkingpw_1"})
+        const BGUI::ClipRect screenshots = support::Game::areaWhere(
+            [&](int x, int y) { return game.headless.pixel(x, y) == screenshotColour; });
+        const BGUI::ClipRect goldfish = game.drawnArea(
+            [&] { game.screen(ScreenName::genericNagScreen).drawBetweenWindowAndTransition(); });
+        const BGUI::Window& title = *game.screen(ScreenName::genericNagScreen).getChildren().back();
+        EXPECT_LT((title.getTop() + title.getBottom()) / 2, speech.getTop());
+        EXPECT_LT(goldfish.right, speech.getLeft());
+        EXPECT_LT(goldfish.bottom, screenshots.top);
+        EXPECT_LT(speech.getBottom(), screenshots.top);
+        EXPECT_LT(screenshots.top, screenshots.bottom) << "no screenshots";
+        EXPECT_LT(screenshots.bottom, game.shown("getothergame").getTop());
+
+        const auto middleOfStrip = [&] {
+            const int y = (screenshots.top + screenshots.bottom) / 2;
+            game.draw();
+            return game.pixelsIn({0, y, BGUI::display.width, y + 1});
+        };
+        const std::vector<support::Pixel> before = middleOfStrip();
+        for (const char* key : {"talkingpw_1", "talkingpw_2", "talkingpw_1"}) {
             EXPECT_TRUE(
                 game.waitUntil([&] { return speech.getText() == BGUI::localText(key); }, 9));
+            game.wait(2);
+            EXPECT_EQ(speech.getText(), BGUI::localText(key)) << "nobody reads so fast";
+        }
+        EXPECT_NE(middleOfStrip(), before) << "the screenshots pass by";
 
         game.choose("getothergame");
         EXPECT_EQ(game.log.count("opening https://shop.example/pw"), 1);

@@ -77,6 +77,7 @@ protected:
     // Leaves by the progress dialog's button. The options must take touches again afterwards.
     void expectWayBack()
     {
+        EXPECT_TRUE(game.isInFront(game.shown("connecthighscorewindow")));
         game.choose("cancel");
         ASSERT_TRUE(game.isShown(ScreenName::optionsWindow));
         game.choose("ok");
@@ -133,11 +134,25 @@ TEST_F(ScoreWindowsTest, SignsInUploadsBetterTimesAndPages)
     EXPECT_EQ(board().getRows()[7].playerName, "Finn");
     game.look("scoreboard");
     float topOfGreen = 0;
-    for (const host::Vertex& corner : game.headless.engine.queue().vertices())
-        if (corner.g > 100 && corner.r + corner.b == 0)
+    BGUI::ClipRect texts = {game.device.size.width, game.device.size.height, 0, 0};
+    for (const host::Vertex& corner : game.headless.engine.queue().vertices()) {
+        if (corner.r + corner.b > 0 || corner.a < 255 || corner.x < float(board().getLeft()) ||
+            corner.x > float(board().getRight()))
+            continue;
+        if (corner.g > 100)
             topOfGreen = std::max(topOfGreen, corner.y);
+        const int x = int(corner.x);
+        const int y = game.device.size.height - int(corner.y);
+        texts = {std::min(texts.left, x), std::min(texts.top, y), std::max(texts.right, x),
+                 std::max(texts.bottom, y)};
+    }
     EXPECT_LT(topOfGreen, topOfRow(7)) << "only the player's own row is green";
     EXPECT_GT(topOfGreen, topOfRow(8));
+    EXPECT_GT(texts.right, (board().getLeft() + board().getRight()) / 2) << "times on the right";
+    for (const BGUI::Window* part : board().getChildren())
+        EXPECT_TRUE(!part->isVisible() || part->getLeft() > texts.right ||
+                    part->getBottom() < texts.top || part->getTop() > texts.bottom)
+            << part->getName() << " covers a row";
 
     const std::pair<const char*, int> turns[] = {{"arrow_button_down", 107},
                                                  {"arrow_button_up", 93},

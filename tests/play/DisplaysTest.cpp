@@ -85,26 +85,10 @@ protected:
             if (!window->isVisible())
                 continue;
             support::checkParts(*window);
-            if (const auto* dialog = dynamic_cast<const BGUI::Dialog*>(window))
-                checkTitledDialog(*dialog);
+            support::checkIsCentred(*window);
         }
         if (game.window().getTipWindow().isVisible())
-            checkIsCentred(game.window().getTipWindow());
-    }
-
-    static void checkIsCentred(const BGUI::Dialog& dialog)
-    {
-        EXPECT_NEAR(dialog.getLeft() + dialog.getRight(), BGUI::display.width, 2);
-    }
-
-    static void checkTitledDialog(const BGUI::Dialog& dialog)
-    {
-        constexpr int spaceInTexts = 10; // above their letters
-
-        checkIsCentred(dialog);
-        for (const BGUI::Window* part : dialog.getChildren())
-            EXPECT_GT(part->getTop() + spaceInTexts, dialog.getTop() + dialog.getTitleLinePosY())
-                << part->getName() << " covers the title";
+            support::checkIsCentred(game.window().getTipWindow());
     }
 
     decltype(host::Image::pixels) lastPicture;

@@ -34,9 +34,21 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
     EXPECT_EQ(labels.at(1)->getText(),
               BGUI::localText("galleryeaten", BGUI::intToCommaString(total)));
 
+    const BGUI::ClipRect beside = {0, 0, gallery.getLeft() + 28, BGUI::display.height};
+    const GalleryItem& first = *gallery.getItems()[0];
+    const int placeOfFirst = first.getLeft();
+    player.draw();
+    const std::vector<support::Pixel> atRest = player.pixelsIn(beside);
     player.tap(player.shown("arrow_button_left"));
     player.step(5);
-    player.choose("arrow_button_left"); // ignored while the page slides
+    EXPECT_GT(first.getLeft(), placeOfFirst) << "the page gives way to the one on its left";
+    player.tap(player.shown("arrow_button_left")); // ignored while the page slides
+    player.step(15);
+    player.draw();
+    EXPECT_TRUE(player.pixelsIn(beside) == atRest) << "a page slides within its frame";
+    player.wait(0.7);
+    const BGUI::Window& lastPage = *gallery.getItems().back()->getParent();
+    EXPECT_TRUE(lastPage.isVisible() && !lastPage.getTransition()) << "this takes long";
     EXPECT_EQ(gallery.getCurrentPage(), gallery.getNumPages() - 1);
 
     for (int page = 0; page < gallery.getNumPages(); ++page) {
@@ -51,6 +63,17 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
     const std::vector<support::Blit>& marks = support::recordDrawing(*mark.imageMap).blits;
     player.draw();
     EXPECT_EQ(marks.size(), 2) << "one with its shadow, for the only kind that was never eaten";
+
+    const BGUI::ClipRect frame = BGUI::screenRect(player.shown<BGUI::GroupBox>());
+    for (const int i : {0, 17}) { // the first and the last one on the page
+        GalleryItem& item = *gallery.getItems()[i];
+        const BGUI::ClipRect seen = player.drawnArea([&] { item.draw(); });
+        EXPECT_GE(seen.top, frame.top);
+        EXPECT_LE(seen.bottom, frame.bottom);
+        EXPECT_LE(seen.right - seen.left, item.getPixWidth()) << "reaches into the next cell";
+    }
+    EXPECT_LE(support::overlap(first, *gallery.getItems()[1]), 0);
+    EXPECT_LE(support::overlap(first, *gallery.getItems()[6]), 0) << "is in the next row";
 
     GalleryItem& weed =
         **std::ranges::find(gallery.getItems(), "seaweed_base", &GalleryItem::getName);

@@ -38,24 +38,34 @@ bool shows(const support::Blit& blit, const char* cellName)
     return blit.values[0] == cell.x1 && blit.values[1] == cell.y1;
 }
 
-// Whether the cell was drawn at the button's top left corner.
+// Whether the cell was the last one drawn at the button's top left corner.
 bool isDrawnOn(const BGUI::Window& button, const char* cellName,
                const std::vector<support::Blit>& blits)
 {
-    return std::ranges::any_of(blits, [&](const support::Blit& blit) {
-        return shows(blit, cellName) && blit.values[4] == button.getLeft() &&
-               blit.values[5] == button.getTop();
+    const auto last = std::ranges::find_if(blits.rbegin(), blits.rend(), [&](const auto& blit) {
+        return blit.values[4] == button.getLeft() && blit.values[5] == button.getTop();
     });
+    return last != blits.rend() && shows(*last, cellName);
+}
+
+support::Pixel colourOnPath(Player& player, double position)
+{
+    const BGUI::Vector2d point = makeMapPath(Options::isIPodIPhone(), false).getPos(position);
+    return player.headless.pixel(int(point.x) - player.map().getMap()->getScrollX(), int(point.y));
 }
 
 // The colour of the path between a level and the next one.
 support::Pixel colourAfter(Player& player, int level)
 {
-    const LevelMap& map = *player.map().getMap();
-    const std::vector<LevelButton>& levels = map.getLevels();
-    const double middle = (levels[level].pathPosition + levels[level + 1].pathPosition) / 2;
-    const BGUI::Vector2d point = makeMapPath(Options::isIPodIPhone(), false).getPos(middle);
-    return player.headless.pixel(int(point.x) - map.getScrollX(), int(point.y));
+    const std::vector<LevelButton>& levels = player.map().getMap()->getLevels();
+    return colourOnPath(player, (levels[level].pathPosition + levels[level + 1].pathPosition) / 2);
+}
+
+BGUI::Vector2d centreOf(const BGUI::Window& window)
+{
+    return BGUI::Vector2d(window.getLeft() + window.getRight(),
+                          window.getTop() + window.getBottom()) *
+           0.5;
 }
 
 std::string timeText(int milliseconds)
@@ -138,19 +148,35 @@ TEST(LevelSelectTest, LeadsToTheNextLevelWhichGlows)
     const std::vector<LevelButton>& levels = player.map().getMap()->getLevels();
     EXPECT_NE(colourAfter(player, 0), colourAfter(player, 20));
     EXPECT_EQ(colourAfter(player, 20), colourAfter(player, 40));
+    EXPECT_NE(colourAfter(player, 20), colourOnPath(player, levels[20].pathPosition))
+        << "the path runs below the buttons";
+    for (const LevelButton& level : levels)
+        EXPECT_LE(support::overlap(*level.button, player.shown("levelselectbackbutton")), 0);
 
     const BGUI::ImageMapCellPair& glow = *BGUI::ImageMaps::instance().getPair("qvguiibuttonglow");
     const std::vector<support::Blit>& blits = support::recordDrawing(*glow.imageMap).blits;
-    player.draw();
-    EXPECT_TRUE(std::ranges::any_of(blits, [&](const support::Blit& blit) {
-        return shows(blit, "qvguiibuttonglow") &&
-               levels[2].button->contains(int(blit.values[4] + blit.values[6]) / 2,
-                                          int(blit.values[5] + blit.values[7]) / 2);
-    }));
+    std::set<float> strengths;
+    for (int i = 0; i < 4; ++i) {
+        player.step(7);
+        player.draw();
+        for (const support::Blit& blit : blits)
+            if (shows(blit, "qvguiibuttonglow") &&
+                levels[2].button->contains(int(blit.values[4] + blit.values[6]) / 2,
+                                           int(blit.values[5] + blit.values[7]) / 2))
+                strengths.insert(blit.colour[3]);
+    }
+    EXPECT_GE(strengths.size(), 3u) << "it pulses";
     EXPECT_TRUE(isDrawnOn(*levels[3].button, "levelbutton_disabled", blits)) << "a closed level";
 
     Player::winMainGame();
     player.map().calculateScreenState();
+    player.step();
+    player.draw();
+    const BGUI::Vector2d link = (centreOf(*player.map().getMap()->getLevels().back().button) +
+                                 centreOf(player.map().getMap()->getBonusButton())) *
+                                0.5;
+    EXPECT_EQ(player.headless.pixel(int(link.x), int(link.y)), colourAfter(player, 20))
+        << "the path leads on to the bonus button";
     const BGUI::ImageMapCellPair& bonus = *BGUI::ImageMaps::instance().getPair("bonuslevelsbutton");
     const std::vector<support::Blit>& buttons = support::recordDrawing(*bonus.imageMap).blits;
     player.step();
@@ -202,9 +228,14 @@ TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
                                       BGUI::localText("levelselecttimeleft", timeText(time))}));
         panelBlits.clear();
         player.draw();
-        EXPECT_EQ(std::ranges::count_if(panelBlits,
-                                        [](const auto& blit) { return shows(blit, "starfull"); }),
-                  3 - medal);
+        const auto isStarInItsPlace = [&](const support::Blit& blit) {
+            const std::vector<BGUI::Label*> labels = support::labelsIn(panel);
+            return shows(blit, "starfull") && blit.values[5] > labels[3]->getTop() + 10 &&
+                   blit.values[5] < labels[2]->getTop() - 20 &&
+                   std::abs(blit.values[4] - float(labels[2]->getLeft())) < 80;
+        };
+        EXPECT_EQ(std::ranges::count_if(panelBlits, isStarInItsPlace), 3 - medal)
+            << "between the best time and the table";
         std::vector<std::ptrdiff_t> starsBeside;
         for (const BGUI::Label* label : support::labelsIn(panel))
             starsBeside.push_back(std::ranges::count_if(panelBlits, [&](const auto& blit) {

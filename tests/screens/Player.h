@@ -69,6 +69,9 @@ public:
     {
         step(2);
         support::checkLayout(root());
+        for (const BGUI::Window* screen : root().getChildren())
+            if (screen->isVisible())
+                support::checkIsCentred(*screen);
         keepPicture(pictureName);
     }
 

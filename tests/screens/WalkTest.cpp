@@ -82,6 +82,16 @@ TEST_P(WalkTest, TheMapLeadsIntoALevelAndBack)
     player.tap(player.shown("playlevelwindowplaybutton"));
     ASSERT_TRUE(player.waitFor(ScreenName::levelLoadingWindow));
     player.look("loading");
+    BGUI::Window& loading = player.screen(ScreenName::levelLoadingWindow);
+    const BGUI::ClipRect message = player.drawnArea([&] { loading.draw(); });
+    EXPECT_NEAR(message.left + message.right, BGUI::display.width, 20);
+    EXPECT_NEAR(message.top + message.bottom, BGUI::display.height, 40);
+    const BGUI::ClipRect halfway = player.drawnArea([&] {
+        BGUI::fillRect(BGUI::screenRect(loading), BGUI::grey(1, 1));
+        loading.setOpacity(0.5);
+        loading.draw();
+    });
+    EXPECT_EQ(halfway.right, 0) << "the last screen is gone before the message comes";
     player.settle();
     ASSERT_EQ(player.shown().getName(), ScreenName::gameWindow);
 
@@ -116,17 +126,26 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     player.map().setNextLevelIndex(static_cast<int>(levels.size()) - 1);
     player.look("map_won");
     const auto corner = [&] {
-        return player.headless.pixel(player.map().getLeft() + 60, player.map().getTop() + 50);
+        const int right = player.map().getRight();
+        return player.pixelsIn({right - 60, 50, right - 20, 51});
     };
-    constexpr support::Pixel black = {0, 0, 0, 255};
-    EXPECT_NE(corner(), black) << "no picture";
+    const std::vector<support::Pixel> black(40, {0, 0, 0, 255});
+    const std::vector<support::Pixel> ofMainPage = corner();
+    EXPECT_NE(ofMainPage, black) << "no picture";
+    if (const int left = player.map().getLeft(); left > 0) {
+        EXPECT_NE(player.pixelsIn({left - 10, 50, left - 9, 90}), black) << "no frame";
+    }
     go("bonuslevelsbutton", ScreenName::levelSelect);
     player.look("map_bonus");
-    EXPECT_NE(corner(), black) << "no sea";
     EXPECT_EQ(player.log.count("_page_"), 0) << "a page has no picture";
     for (const LevelDefinition& level : LevelDefinitions::instance().getBonusLevels(1))
         EXPECT_TRUE(player.map().getLevelButtonAvailable(level.key.name)) << level.key.name;
     EXPECT_EQ(player.map().getNextLevelIndex(), -1);
+    player.map().setNextLevelIndex(99); // a phone scrolls to the end
+    player.step();
+    player.draw();
+    EXPECT_NE(corner(), black) << "no sea";
+    EXPECT_NE(corner(), ofMainPage) << "not its own picture";
     go("levelselectbackbutton", ScreenName::mainMenu);
     go("playbutton", ScreenName::levelSelect);
     EXPECT_TRUE(player.map().getLevelButtonAvailable("sink1part1")) << "the main page comes first";

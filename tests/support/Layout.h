@@ -26,9 +26,18 @@ inline int overlap(const BGUI::Window& a, const BGUI::Window& b)
                     std::min(a.getBottom(), b.getBottom()) - std::max(a.getTop(), b.getTop()));
 }
 
-// Checks that the visible parts of a window lie inside it and beside each other. They may overlap by a
-// quarter of their height, because texts and pictures have some space around them. Panels, groups that
-// fill the window, and dialogs may cover other parts.
+// Returns where the letters of a window's title end; its top if it has none.
+inline int titleBottom(const BGUI::Window& window)
+{
+    const auto* titled = dynamic_cast<const BGUI::FancyWindow*>(&window);
+    if (!titled || titled->getTitleRight() <= (titled->getLeft() + titled->getRight()) / 2)
+        return window.getTop();
+    return titled->getTitleTop() + titled->getTitleFont()->getHeightPix();
+}
+
+// Checks that the visible parts of a window lie inside it, below its title, and beside each other. They
+// may overlap by a quarter of their height, because texts and pictures have some space around them.
+// Panels, groups that fill the window, and dialogs may cover other parts.
 inline void checkParts(const BGUI::Window& window)
 {
     std::vector<const BGUI::Window*> parts;
@@ -39,6 +48,7 @@ inline void checkParts(const BGUI::Window& window)
         SCOPED_TRACE(testing::Message() << window.getName() << ": " << part->getName() << " at "
                                         << part->getPixPosX() << ", " << part->getPixPosY());
         EXPECT_TRUE(isInside(*part, window));
+        EXPECT_GE((part->getTop() + part->getBottom()) / 2, titleBottom(window));
         for (const BGUI::Window* other : parts)
             EXPECT_LE(4 * overlap(*part, *other),
                       std::min(part->getPixHeight(), other->getPixHeight()))
@@ -47,8 +57,15 @@ inline void checkParts(const BGUI::Window& window)
     }
 }
 
-// Checks the parts of every visible dialog and form, that every text box and button holds its whole
-// text, and that dialogs stand in the middle.
+// Checks that a screen or dialog stands in the middle of the display.
+inline void checkIsCentred(const BGUI::Window& window)
+{
+    EXPECT_NEAR(window.getLeft() + window.getRight(), BGUI::display.width, 4) << window.getName();
+    EXPECT_NEAR(window.getTop() + window.getBottom(), BGUI::display.height, 4) << window.getName();
+}
+
+// Checks the parts of every visible dialog and form, and that every text box and button holds its
+// whole text.
 inline void checkLayout(const BGUI::Window& window)
 {
     if (!window.isVisible())
@@ -70,12 +87,9 @@ inline void checkLayout(const BGUI::Window& window)
     }
     if (dynamic_cast<const BGUI::FancyWindow*>(&window))
         checkParts(window);
-    if (dynamic_cast<const BGUI::Dialog*>(&window) && !window.getTransition()) {
-        const BGUI::Window& around = *window.getParent();
-        EXPECT_NEAR(window.getLeft() + window.getRight(), around.getLeft() + around.getRight(), 4)
-            << window.getName();
-        EXPECT_NEAR(window.getTop() + window.getBottom(), around.getTop() + around.getBottom(), 4)
-            << window.getName();
+    if (dynamic_cast<const BGUI::GroupBox*>(&window)) {
+        for (const BGUI::Window* part : window.getChildren().front()->getChildren())
+            EXPECT_TRUE(isInside(*part, window)) << part->getName() << " sticks out of its panel";
     }
     for (const BGUI::Window* child : window.getChildren())
         checkLayout(*child);
