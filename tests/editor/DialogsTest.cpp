@@ -2,6 +2,7 @@
 #include "editor/dialogs/ColourPickerWindow.h"
 #include "entities/EntityEmitter.h"
 #include "entities/control/ControllerRecords.h"
+#include "support/Labels.h"
 #include "world/elements/ElementDecoration.h"
 #include "world/elements/ElementPath.h"
 
@@ -238,6 +239,11 @@ TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
 {
     paint("Decoration", 850, 300);
     openProperties();
+    const auto isMarked = [&](int x, int y) {
+        draw();
+        return std::ranges::count(pixelsIn({x - 6, y - 6, x + 7, y + 7}),
+                                  support::Pixel{255, 255, 255, 255}) > 0;
+    };
     const auto pickCyan = [&] {
         hit("Colour");
         fill("A", "0.5");
@@ -245,6 +251,7 @@ TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
         stroke(440, 200, 440, 288); // the middle of the hue bar
         EXPECT_EQ(shown<ColourPickerWindow>().getColour().a, 0.5f) << "drags leave it alone";
         EXPECT_LT(colourAt(400, 170)[0], 50) << "the square has the bar's hue, without red";
+        EXPECT_TRUE(isMarked(440, 288)) << "the hue";
         EXPECT_NE(colourAt(200, 455), colourAt(200, 485)) << "the new colour above the old one";
         fill("A", "2");
     };
@@ -262,8 +269,13 @@ TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
 
     control('I');
     hit("Colour");
-    stroke(300, 300, 350, 100);
-    EXPECT_NEAR(shown<ColourPickerWindow>().getColour().getHue(), 0.5, 0.01) << "still cyan";
+    stroke(300, 300, 350, 250);
+    const BGUI::Colour picked = shown<ColourPickerWindow>().getColour();
+    EXPECT_NEAR(picked.getHue(), 0.5, 0.01) << "still cyan";
+    EXPECT_NEAR(picked.g, colourAt(350, 250)[1] / 255.0, 0.02) << "the colour at the pointer";
+    EXPECT_TRUE(isMarked(350, 250));
+    stroke(440, 288, 440, 230);
+    EXPECT_TRUE(isMarked(440, 230));
 }
 
 TEST_F(DialogsTest, APictureThatTheFilterHidesStaysUntilAnotherIsChosen)
@@ -322,8 +334,9 @@ TEST_F(DialogsTest, TheLevelsDialogWritesOnlyChangedFieldsAndAddsOnlyLevelsThatE
     hit("Up");
     editor().saveCurrentMultiLevel();
 
-    const BGUI::Window& dialog = shown("multilevellevels");
-    click(dialog.getLeft() + 520, dialog.getTop() + 45); // posX of the first row
+    const auto headers = support::labelsIn(shown("multilevellevels"));
+    const BGUI::Label& header = **std::ranges::find(headers, "posX", &BGUI::Label::getText);
+    click(header.getLeft() + 40, header.getBottom() + 12); // in the first row
     step();
     type("0");
     step();

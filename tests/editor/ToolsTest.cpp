@@ -12,13 +12,52 @@
 
 namespace {
 
-using ToolsTest = EditorTest;
 using BGUI::Vector2d;
+
+class ToolsTest : public EditorTest {
+protected:
+    // Whether a line passes within a pixel of this place.
+    bool hasLine(int x, int y)
+    {
+        draw();
+        const auto pixels = pixelsIn({x - 1, y - 1, x + 2, y + 2});
+        return std::ranges::adjacent_find(pixels, std::not_equal_to()) != pixels.end();
+    }
+
+    std::set<std::string> labels()
+    {
+        std::set<std::string> texts;
+        for (const BGUI::Label* label : support::labelsIn(editor()))
+            texts.insert(label->getText());
+        return texts;
+    }
+};
 
 void expectAt(const Vector2d& point, double x, double y)
 {
     EXPECT_NEAR(point.x, x, 1e-6);
     EXPECT_NEAR(point.y, y, 1e-6);
+}
+
+TEST_F(ToolsTest, TheWidgetsOfEachToolStandBesideEachOther)
+{
+    EXPECT_EQ(shown<BGUI::ToggleButtonGroup>("tools").getSelectedIndex(), 1) << "painting first";
+    paint("Entity", 512, 384);
+    for (const char* name : {"Paint", "Select", "Ruler"}) {
+        tool(name);
+        step();
+        support::checkParts(editor());
+    }
+    for (const auto& [mode, name] :
+         {std::pair{"Path", "Path"}, {"Water", "Water"}, {"Wall", "Intersection"}}) {
+        paint(mode, 512, 384);
+        support::checkParts(editor());
+        tool(name);
+        step();
+        support::checkParts(editor());
+    }
+    paint("Decoration", 512, 384);
+    support::checkParts(editor());
 }
 
 TEST_F(ToolsTest, ClicksStepThroughOverlappingElementsAndTheDigitKeysAddAndRemove)
@@ -89,6 +128,7 @@ TEST_F(ToolsTest, OnlyTheTickedKindsInVisibleLayersAreSelected)
     click(layers.getLeft() + 10, layers.getTop() + 12); // hides the layer
     click(512, 384);
     EXPECT_TRUE(selection().empty());
+    EXPECT_FALSE(hasLine(462, 384)) << "the wall's frame is hidden, too";
 }
 
 // Around another point than the origin.
@@ -104,7 +144,12 @@ TEST_F(ToolsTest, DragsMoveTurnAndScaleTheSelection)
                 }).element;
     };
 
-    holding(letter('R'), [&] { stroke(602, 414, 552, 364); });
+    holding(letter('R'), [&] {
+        press(602, 414);
+        drag(552, 364);
+        EXPECT_TRUE(hasLine(552, 390)) << "from the middle, around which it turns";
+        release(552, 364);
+    });
     expectAt(right().getPos(), 40, -70);
     EXPECT_NEAR(right().getAngle(), 90, 1e-6);
 
@@ -161,8 +206,9 @@ TEST_F(ToolsTest, TheViewShowsWhatIsSwitchedOn)
     }
 
     other.setMeterPerPix(other.getMeterPerPix() / 2);
-    const auto colour = colourAt(516, 404); // the fish was 40 pixels below the middle
-    EXPECT_GT(colour[0], colour[2]) << "its level shows at half the size";
+    other.setPosOnNextMulti({50, 0});
+    const auto colour = colourAt(566, 404); // the fish was 40 pixels below the middle
+    EXPECT_GT(colour[0], colour[2]) << "its level shows at half the size, and where it lies";
 }
 
 TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
@@ -188,7 +234,8 @@ TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
     EXPECT_NE(unmarked, marked) << "selecting";
     press(440, 400);
     drag(500, 450);
-    EXPECT_NE(middle(), unmarked) << "the rectangle";
+    for (const auto& [x, y] : {std::pair{470, 400}, {440, 425}, {470, 450}, {500, 425}})
+        EXPECT_TRUE(hasLine(x, y)) << "a side of the rectangle";
     release(500, 450);
     click(550, 350);
     control('C');
@@ -196,11 +243,14 @@ TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
     EXPECT_FALSE(isEmpty(450, 350)) << "pasting";
 
     tool("Ruler");
+    const auto picture = colourAt(550, 350);
+    stroke(500, 350, 600, 350);
+    EXPECT_NE(colourAt(550, 350), picture) << "measuring across a picture";
     stroke(450, 425, 550, 425);
     EXPECT_FALSE(isEmpty(500, 425)) << "measuring";
-    const auto measured = middle();
-    editor().getLevel()->setMeterPerPix(3);
-    EXPECT_NE(middle(), measured) << "the length";
+    const BGUI::ClipRect length = changedArea([&] { editor().getLevel()->setMeterPerPix(3); });
+    EXPECT_GT(length.top, 430) << "below the line and its ends";
+    EXPECT_NEAR((length.left + length.right) / 2, 500, 10);
     hit("Always Show");
     tool("Paint");
     EXPECT_FALSE(isEmpty(500, 425));
@@ -228,12 +278,28 @@ TEST_F(ToolsTest, WithSnappingTheExactPlaceOfThePointerDoesNotMatter)
     EXPECT_EQ(selected<Element>().getPos(), pasted);
 }
 
+TEST_F(ToolsTest, TheGridsLinesAreWhereElementsSnapTo)
+{
+    const Grid grid = {.x = {90, 20}, .y = {70, -25}, .show = true};
+    const Vector2d snapped = grid.getGridSnapAdjust({}); // moves the origin
+    const int x = 512 + int(snapped.x), y = 384 + int(snapped.y);
+    editor().setGrid(grid);
+    EXPECT_TRUE(hasLine(x, y + 10));
+    EXPECT_TRUE(hasLine(x + 10, y));
+    EXPECT_FALSE(hasLine(x + 10, y + 10));
+}
+
 TEST_F(ToolsTest, APaintedElementStaysUnderThePointerInALayerWithParallax)
 {
     editor().getLayer(0)->setParallax(0.5, 0.5);
     editor().getSpriteCamera().setPos({200, 100});
     paint("Entity", 612, 384);
     expectAt(selected<Element>().getPos(), 200, 50);
+    EXPECT_TRUE(labels().contains("200.000000, 50.000000")) << "the pointer's place";
+
+    control('Z');
+    paint("Goo Start", 612, 384);
+    EXPECT_TRUE(hasLine(562, 384) && hasLine(662, 384)) << "the frame in which it shows";
 }
 
 TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
@@ -253,11 +319,9 @@ TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
     EXPECT_EQ(countElements(), 2);
     expectAt(selection().at(0).element->getPos(), 20, -10);
 
-    std::set<std::string> labels;
-    for (const BGUI::Label* label : support::labelsIn(editor()))
-        labels.insert(label->getText());
-    EXPECT_TRUE(labels.contains("20.000000, -10.000000")) << "the pointer's place";
-    EXPECT_TRUE(labels.contains("(20.000000, -10.000000)")) << "the element's";
+    EXPECT_TRUE(labels().contains("20.000000, -10.000000")) << "the pointer's place";
+    EXPECT_TRUE(labels().contains("(20.000000, -10.000000)")) << "the element's";
+    support::checkParts(editor());
 
     key(Key::del);
     EXPECT_EQ(countElements(), 1);
@@ -291,6 +355,8 @@ TEST_F(ToolsTest, ASlowPaintDragFillsItsRectangleInOneCommand)
     drag(400 + 2 * width, 400);
     wait(0.6);
     look("editor_paint_entity");
+    for (const int copy : {0, 1, 2})
+        EXPECT_NE(colourAt(400 + copy * width, 400), colourAt(400 + copy * width, 600)) << copy;
     release(400 + 2 * width, 400);
     EXPECT_EQ(countElements(), 4);
     control('Z');
@@ -367,9 +433,9 @@ TEST_F(ToolsTest, TheWaterToolMovesTheNearestCornerEvenAcrossTheOppositeOne)
 
     press(412, 234);
     drag(500, 400);
-    const auto outline = middle();
+    EXPECT_TRUE(hasLine(600, 400)) << "the new outline, from the opposite corner";
     drag(812, 584);
-    EXPECT_NE(middle(), outline) << "it follows the drag";
+    EXPECT_FALSE(hasLine(600, 400)) << "it follows the drag";
     release(812, 584);
     hit("Set Entity Size");
     look("editor_water");
@@ -396,7 +462,7 @@ TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesIn
 {
     paint("DefinedArea", 512, 384);
     tool("Intersection");
-    EXPECT_TRUE(findShown("intersectioneditor"));
+    EXPECT_LE(support::overlap(shown("intersectioneditor"), shown("layers")), 0);
 
     paint("Wall", 512, 384);
     EXPECT_TRUE(developerSwitches.showCollisionInfo) << "or walls would be invisible";
@@ -464,11 +530,12 @@ TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
     input().mouseWheel(-1, {600, 468});
     EXPECT_GT(camera.getZoom(), 0.9);
 
+    menu("View", "50% Zoom"); // the view moves by as many pixels as at 100%
+    holding(Key::down, [&] { step(10); });
+    EXPECT_NEAR(camera.getPos().y, 2 * 96, 1e-3);
     menu("View", "1:1 Zoom");
     holding(Key::right, [&] { step(10); });
     EXPECT_NEAR(camera.getPos().x, 96, 1e-3);
-    holding(Key::down, [&] { step(10); });
-    EXPECT_NEAR(camera.getPos().y, 96, 1e-3);
     tap(shown("pattern"));
     hover(600, 300);
     holding(Key::right, [&] { step(10); }); // moves the cursor of the text field
@@ -484,6 +551,10 @@ TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
     EXPECT_EQ(editor().getToolRuler().getLengthText(), "3.16m");
     hit("View");
     look("editor_ruler");
+    const auto isChecked = [&](const char* entry) {
+        return shown<BGUI::MenuButton>(entry).getChecked();
+    };
+    EXPECT_TRUE(isChecked("Show Grid") && !isChecked("Snap to Grid"));
 
     hit("View menu", "Grid Properties...");
     wheelAt(600, 300);

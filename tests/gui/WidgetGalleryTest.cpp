@@ -87,11 +87,7 @@ protected:
         const host::Image before = toolkit.headless.frame();
         change();
         show();
-        const host::Image& after = toolkit.headless.frame();
-        return toolkit.areaWhere([&](int x, int y) {
-            const std::size_t at = (std::size_t(y) * after.width + x) * 4;
-            return !std::equal(&after.pixels[at], &after.pixels[at] + 4, &before.pixels[at]);
-        });
+        return toolkit.changesSince(before);
     }
 
     void expectAllDrawn() const

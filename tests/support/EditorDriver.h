@@ -81,6 +81,15 @@ public:
         step();
     }
 
+    // Returns the smallest area around all that looks different after a change.
+    BGUI::ClipRect changedArea(const std::function<void()>& change)
+    {
+        const host::Image before = draw().frame();
+        change();
+        draw();
+        return changesSince(before);
+    }
+
     // Keeps a picture of an open form, and checks its layout and that it is on the screen.
     void inspect(const std::string& formName)
     {

@@ -61,6 +61,16 @@ public:
         return area;
     }
 
+    // Returns the smallest area around all that looks different from an earlier frame.
+    BGUI::ClipRect changesSince(const host::Image& before)
+    {
+        const host::Image& now = headless.frame();
+        return areaWhere([&](int x, int y) {
+            const auto at = (std::size_t(y) * now.width + x) * 4;
+            return !std::equal(&now.pixels[at], &now.pixels[at] + 4, &before.pixels[at]);
+        });
+    }
+
     // Draws only this on a black screen, and returns the smallest area around all that shows.
     BGUI::ClipRect drawnArea(const std::function<void()>& drawing)
     {

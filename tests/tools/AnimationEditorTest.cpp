@@ -150,6 +150,30 @@ TEST_F(AnimationEditorTest, TheFormsChangeTheAnimationAndItsFrames)
     EXPECT_EQ(animation->getNumFrames(), 1);
 }
 
+TEST_F(AnimationEditorTest, TheMarksShowAFramesPlaceAndTheBoundsOfTheAnimation)
+{
+    selectFrame(0);
+    const auto areaOf = [&](auto isPart) {
+        game.draw();
+        return game.areaWhere([&](int x, int y) {
+            return x > 280 && x < 740 && y > 60 && y < 650 && isPart(game.headless.pixel(x, y));
+        });
+    };
+    const auto isRed = [](const support::Pixel& p) { return p[0] == 255 && p[1] + p[2] == 0; };
+    for (const int offset : {60, 0}) {
+        editor().getCurrentFrame()->offsetX = offset;
+        EXPECT_NEAR(areaOf(isRed).left, 512 + offset, 3) << "the mark lies before the picture";
+    }
+
+    const BGUI::ClipRect picture = areaOf([](const support::Pixel& p) { return p[1] > 0; });
+    game.menu("View", "Bounds");
+    const BGUI::ClipRect bounds = areaOf([](const support::Pixel& p) { // a faint red line
+        return p[0] > 50 && p[0] < 100 && p[1] + p[2] == 0;
+    });
+    EXPECT_TRUE(bounds.left <= picture.left && bounds.right >= picture.right);
+    EXPECT_TRUE(bounds.top <= picture.top && bounds.bottom >= picture.bottom);
+}
+
 TEST_F(AnimationEditorTest, AShortLoopGoesOnBesideALongerAnimation)
 {
     game.pickRow("animations", "swayingweed1");

@@ -63,6 +63,7 @@ TEST_P(AssetEditorTest, LeavingWritesOnlyAfterAChangeAndStaysIfThatFails)
 {
     const AssetEditor& editor = open();
     game.look(tool.screen);
+    support::checkParts(editor);
     game.exitEditor();
     EXPECT_TRUE(game.isShown(ScreenName::mainMenu));
     EXPECT_FALSE(isSaved());

@@ -83,12 +83,29 @@ TEST_F(ElementEntityDefEditorTest, ThePanelEditsTheChosenSetOfShapes)
     }
 }
 
-TEST_F(ElementEntityDefEditorTest, ControlWithOnePlaysTheNextAnimation)
+TEST_F(ElementEntityDefEditorTest, TheEntityShowsWholeTurnedAndAnimated)
 {
+    const auto isBackground = [&](int x, int y) {
+        const support::Pixel corner = game.draw().pixel(300, 700);
+        return game.headless.pixel(x, y) == corner;
+    };
+    EXPECT_TRUE(isBackground(512, 200));
+    game.slide("rotation", 0.25);
+    EXPECT_FALSE(isBackground(512, 200)) << "it stands on its tail";
+    game.slide("rotation", 0);
+
     const auto atRest = game.middle();
     game.holding(host::Key::leftControl, [&] { game.key(host::Key::digit1); });
     game.step(10);
     EXPECT_FALSE(game.middle() == atRest);
+
+    const auto& definitions = game.shown<BGUI::ListBox>("definitions");
+    for (int row = 0; row < definitions.getNumItems(); ++row)
+        if (definition(definitions.getString(row)).getAspectRatio() > 2) {
+            game.pickRow("definitions", definitions.getString(row));
+            EXPECT_LT(shown().getHeight(), game.root().getPixHeight()) << shown().getName();
+            break;
+        }
 }
 
 TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefinitionBefore)
@@ -97,11 +114,17 @@ TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefiniti
     EXPECT_LT(game.shown<BGUI::ListBox>("definitions").getSelected(), 0);
     game.pickRow("definitions", "clownfish_base");
     game.checkForm("entityshadow", [&] { game.menu("Edit", "Shadow"); });
+    shown().setShadowOffsetEnt({0.1, 0.1});
+    shown().setShadowSourceOffsetEnt({});
     game.menu("Edit", "Shadow");
     game.pickRow("Shadow Type", "shape");
     game.pickRow("Shadow Shape", "shadowcircle1");
+    const auto colourAt = [&](int x, int y) { return game.draw().pixel(x, y); };
+    const support::Pixel body = colourAt(512, 384);
     game.fill("Opacity", "0.6");
     EXPECT_EQ(shown().getShadowOpacity(), 0.6);
+    EXPECT_EQ(colourAt(512, 384), body) << "the shadow lies behind it";
+    EXPECT_LT(game.shown("entityshadow").getRight(), 512) << "beside the entity";
     EXPECT_TRUE(game.insistsOnDialog());
     game.inspect("entityshadow");
     game.hit("Ok");

@@ -118,6 +118,7 @@ TEST_F(SkeletonEditorTest, SkeletonsAreChosenCopiedRenamedAndDeleted)
     game.wait(0.4);
     game.look("skeleton_matches");
     const auto& matches = game.shown("skeletonselectorlist");
+    EXPECT_GE(matches.getTop(), game.shown("skeletonselector").getBottom());
     game.click(matches.getLeft() + 10, matches.getTop() + 5);
     EXPECT_EQ(editor().getSkeleton()->getName(), "dolphin");
     EXPECT_TRUE(game.shown("skeletonselector").isActive()) << "typing may go on";
@@ -216,8 +217,47 @@ TEST_F(SkeletonEditorTest, CellsFollowADraggedBoneUnlessPIsHeld)
     EXPECT_EQ(editor().getSelectedBoneLink()->translation.x, 0);
 }
 
+TEST_F(SkeletonEditorTest, TheKeysMoveTheGuideLineInTheView)
+{
+    const auto lineY = [&] {
+        game.draw();
+        return game
+            .areaWhere([&](int x, int y) {
+                const support::Pixel pixel = game.headless.pixel(x, y);
+                return x == 700 && pixel[0] == 0 && pixel[1] > 100 && pixel[2] == 0;
+            })
+            .top;
+    };
+    const int start = lineY();
+    for (int i = 0; i < 5; ++i)
+        game.control('O');
+    const int above = lineY();
+    EXPECT_LT(above, start);
+    for (int i = 0; i < 10; ++i)
+        game.control('L');
+    EXPECT_GT(lineY(), start);
+    game.slide("zoom", 0);
+    EXPECT_LT(lineY(), above) << "it stays below the skeleton's feet";
+}
+
 TEST_F(SkeletonEditorTest, TheViewMenuChoosesWhatIsShown)
 {
+    game.pickBone("tailfin");
+    const auto otherMarked = game.middle();
+    game.pickBone("body");
+    EXPECT_NE(game.middle(), otherMarked) << "the selected bone stands out";
+
+    const Vector2d end = endOf("body"); // inside the fish
+    const auto atEnd = [&] {
+        const int x = int(end.x), y = int(end.y);
+        game.draw();
+        return game.pixelsIn({x - 5, y - 5, x + 6, y + 6});
+    };
+    const auto withBones = atEnd();
+    game.menu("View", "Showing Bones");
+    EXPECT_NE(atEnd(), withBones) << "the bones lie before the pictures";
+    game.menu("View", "Showing Bones");
+
     for (const char* entry : {"Showing Bones", "Show Only Active"}) {
         const auto before = game.middle();
         game.menu("View", entry);
