@@ -50,12 +50,21 @@ TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
         // From top to bottom: the title, the speech with the goldfish to its left, the screenshots,
         // the buttons.
         const auto& speech = game.shown<BGUI::TextBox>("speech");
+        for (const int y : {speech.getTop(), speech.getBottom() - 1}) {
+            const auto edge =
+                game.pixelsIn({speech.getLeft() + 20, y, speech.getRight() - 20, y + 1});
+            EXPECT_EQ(std::ranges::count(edge, edge[0]), std::ssize(edge)) << "not in the bubble";
+        }
         const BGUI::ClipRect screenshots = support::Game::areaWhere(
             [&](int x, int y) { return game.headless.pixel(x, y) == screenshotColour; });
         const BGUI::ClipRect goldfish = game.drawnArea(
             [&] { game.screen(ScreenName::genericNagScreen).drawBetweenWindowAndTransition(); });
-        const BGUI::Window& title = *game.screen(ScreenName::genericNagScreen).getChildren().back();
-        EXPECT_LT((title.getTop() + title.getBottom()) / 2, speech.getTop());
+        BGUI::Window& screen = game.screen(ScreenName::genericNagScreen);
+        const BGUI::ClipRect title = game.drawnArea([&] { screen.getChildren().back()->draw(); });
+        EXPECT_LT(title.top, title.bottom) << "no title";
+        EXPECT_LT(title.bottom, speech.getTop());
+        EXPECT_GT(goldfish.bottom - goldfish.top, speech.getPixHeight()) << "it is large";
+        EXPECT_TRUE(game.drawsUpright([&] { screen.drawBetweenWindowAndTransition(); }));
         EXPECT_LT(goldfish.right, speech.getLeft());
         EXPECT_LT(goldfish.bottom, screenshots.top);
         EXPECT_LT(speech.getBottom(), screenshots.top);
@@ -68,12 +77,26 @@ TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
             return game.pixelsIn({0, y, BGUI::display.width, y + 1});
         };
         const std::vector<support::Pixel> before = middleOfStrip();
+        game.wait(0.1);
+        const std::vector<support::Pixel> soonAfter = middleOfStrip();
+        int changed = 0;
+        for (std::size_t x = 0; x < before.size(); ++x)
+            changed += (before[x] == screenshotColour) != (soonAfter[x] == screenshotColour);
+        EXPECT_LT(changed, BGUI::display.width / 10) << "too fast to look at";
+        bool isHeard = false;
         for (const char* key : {"talkingpw_1", "talkingpw_2", "talkingpw_1"}) {
-            EXPECT_TRUE(
-                game.waitUntil([&] { return speech.getText() == BGUI::localText(key); }, 9));
+            const auto comes = [&] {
+                isHeard |= OnlineGame::isHeard("goovictory1") || OnlineGame::isHeard("gooyumyum1");
+                return speech.getText() == BGUI::localText(key);
+            };
+            EXPECT_TRUE(game.waitUntil(comes, 9));
             game.wait(2);
+            const BGUI::ClipRect words =
+                game.drawnArea([&] { game.shown<BGUI::TextBox>("speech").draw(); });
+            EXPECT_LT(words.left, words.right);
             EXPECT_EQ(speech.getText(), BGUI::localText(key)) << "nobody reads so fast";
         }
+        EXPECT_TRUE(isHeard) << "the goldfish makes a sound when it speaks";
         EXPECT_NE(middleOfStrip(), before) << "the screenshots pass by";
 
         game.choose("getothergame");
@@ -131,11 +154,21 @@ TEST(PromotionTest, GoesStraightOnWithoutAGame)
 
 TEST(PromotionTest, EndsTheGameWithoutANextWindow)
 {
-    OnlineGame game({});
+    OnlineGame game({}, desktop);
+    for (int number = 1; number <= 5; ++number)
+        addScreenshot(SiblingGame::find(1)->getScreenshotName(number));
     promote(game, 1);
     game.screen<GenericNagScreen>(ScreenName::genericNagScreen).setMaybeLaterWindow(nullptr);
     ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
-    game.wait(1);
+    for (int i = 0; i < 4; ++i) {
+        game.wait(0.7);
+        game.draw();
+        const int left = game.screen(ScreenName::genericNagScreen).getLeft();
+        EXPECT_EQ(
+            std::ranges::count(game.pixelsIn({0, 0, left, BGUI::display.height}), screenshotColour),
+            0)
+            << "a screenshot beside the screen";
+    }
     EXPECT_FALSE(game.manager().isExiting());
     game.choose("maybelater");
     EXPECT_TRUE(game.manager().isExiting());

@@ -154,6 +154,9 @@ TEST_F(ScoreWindowsTest, SignsInUploadsBetterTimesAndPages)
                     part->getBottom() < texts.top || part->getTop() > texts.bottom)
             << part->getName() << " covers a row";
 
+    EXPECT_LT(game.shown("arrow_button_top").getTop(), game.shown("arrow_button_up").getTop());
+    EXPECT_LT(game.shown("arrow_button_up").getTop(), game.shown("arrow_button_down").getTop());
+
     const std::pair<const char*, int> turns[] = {{"arrow_button_down", 107},
                                                  {"arrow_button_up", 93},
                                                  {"arrow_button_top", 1},
@@ -457,12 +460,18 @@ TEST_F(ScoreWindowsTest, KeepsRunningWhileTheServerStallsAndDropsItsLateReply)
     ASSERT_TRUE(game.exchangeUntil([&] { return server.paths().size() == 2; }));
 
     std::set<std::string> messages;
+    std::set<int> leftEdges;
     for (int frame = 0; frame < 60; ++frame) {
         game.exchange(1);
-        messages.insert(message());
+        if (messages.insert(message()).second)
+            leftEdges.insert(game.drawnArea([&] { game.shown<BGUI::TextBox>().draw(); }).left);
     }
     EXPECT_EQ(messages.size(), 3u);
+    EXPECT_EQ(leftEdges.size(), 1u) << "the words stand still while the dots change";
     game.look("score_waiting");
+    const BGUI::Window& cancel = game.shown("cancel");
+    EXPECT_LT(cancel.getTop() - game.shown<BGUI::TextBox>().getBottom(), cancel.getPixHeight())
+        << "the window is too tall";
     expectWayBack();
 
     server.release();

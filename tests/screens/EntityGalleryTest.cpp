@@ -34,6 +34,13 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
     EXPECT_EQ(labels.at(1)->getText(),
               BGUI::localText("galleryeaten", BGUI::intToCommaString(total)));
 
+    const int middle = labels[0]->getLeft();
+    EXPECT_LT(player.shown("arrow_button_left").getRight(), middle);
+    EXPECT_GT(player.shown("arrow_button_right").getLeft(), middle);
+    const auto still = player.lookOf(gallery);
+    player.wait(0.5);
+    EXPECT_TRUE(player.lookOf(gallery) == still) << "the pictures stand still";
+
     const BGUI::ClipRect beside = {0, 0, gallery.getLeft() + 28, BGUI::display.height};
     const GalleryItem& first = *gallery.getItems()[0];
     const int placeOfFirst = first.getLeft();
@@ -71,6 +78,11 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
         EXPECT_GE(seen.top, frame.top);
         EXPECT_LE(seen.bottom, frame.bottom);
         EXPECT_LE(seen.right - seen.left, item.getPixWidth()) << "reaches into the next cell";
+        const int halfway = (item.getTop() + item.getBottom()) / 2;
+        EXPECT_TRUE(std::ranges::any_of(
+            player.pixelsIn({item.getLeft(), item.getTop(), item.getRight(), halfway}),
+            [](const support::Pixel& p) { return std::max({p[0], p[1], p[2]}) > 100; }))
+            << "too faint";
     }
     EXPECT_LE(support::overlap(first, *gallery.getItems()[1]), 0);
     EXPECT_LE(support::overlap(first, *gallery.getItems()[6]), 0) << "is in the next row";
@@ -80,13 +92,20 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
     const BGUI::ClipRect all = player.drawnArea([&] { weed.draw(); });
     EXPECT_LT(all.top, (weed.getTop() + weed.getBottom()) / 2) << "nothing above the caption";
     EXPECT_NEAR(all.left + all.right, weed.getLeft() + weed.getRight(), 20) << "beside the caption";
-    const int nameLine = (weed.getTop() + weed.getBottom()) / 2 + 45;
-    const BGUI::ClipRect captions = player.drawnArea([&] {
+
+    EXPECT_TRUE(player.drawsUpright([&] { weed.draw(); }));
+    const host::Image withItsCount = player.headless.frame();
+    weed.setCount(88888);
+    player.drawnArea([&] { weed.draw(); });
+    const BGUI::ClipRect count = player.changesSince(withItsCount);
+    EXPECT_NEAR(count.bottom, all.bottom, 6) << "the count is the last line";
+    const BGUI::ClipRect name = player.drawnArea([&] {
         weed.draw();
-        BGUI::fillRect({0, 0, BGUI::display.width, nameLine}, BGUI::grey(0, 1));
+        BGUI::fillRect({0, 0, BGUI::display.width, count.top - weed.getFont()->getHeightPix()},
+                       BGUI::grey(0, 1));
+        BGUI::fillRect({0, count.top, BGUI::display.width, BGUI::display.height}, BGUI::grey(0, 1));
     });
-    EXPECT_LT(captions.top, nameLine + 12) << "no name";
-    EXPECT_GT(captions.bottom, nameLine + 20) << "no count";
+    EXPECT_LT(name.left, name.right) << "the name stands above the count";
 }
 
 TEST(EntityGalleryTest, EveryNameFitsItsCell)

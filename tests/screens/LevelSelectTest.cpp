@@ -150,6 +150,14 @@ TEST(LevelSelectTest, LeadsToTheNextLevelWhichGlows)
     EXPECT_EQ(colourAfter(player, 20), colourAfter(player, 40));
     EXPECT_NE(colourAfter(player, 20), colourOnPath(player, levels[20].pathPosition))
         << "the path runs below the buttons";
+    const BGUI::Vector2d between = makeMapPath(false, false).getPos(levels[1].pathPosition / 2);
+    const auto isYellow = [&](double x, double y) {
+        const support::Pixel pixel = player.headless.pixel(int(x), int(y));
+        return pixel[0] > pixel[2];
+    };
+    EXPECT_TRUE(isYellow(between.x, between.y));
+    EXPECT_FALSE(isYellow(between.x, between.y - 12) && isYellow(between.x, between.y + 12))
+        << "the path is narrower than the buttons";
     for (const LevelButton& level : levels)
         EXPECT_LE(support::overlap(*level.button, player.shown("levelselectbackbutton")), 0);
 
@@ -161,27 +169,32 @@ TEST(LevelSelectTest, LeadsToTheNextLevelWhichGlows)
         player.draw();
         for (const support::Blit& blit : blits)
             if (shows(blit, "qvguiibuttonglow") &&
+                blit.values[6] - blit.values[4] > float(levels[2].button->getPixWidth()) &&
                 levels[2].button->contains(int(blit.values[4] + blit.values[6]) / 2,
                                            int(blit.values[5] + blit.values[7]) / 2))
                 strengths.insert(blit.colour[3]);
     }
-    EXPECT_GE(strengths.size(), 3u) << "it pulses";
+    ASSERT_GE(strengths.size(), 3u) << "it pulses";
+    EXPECT_GT(*strengths.rbegin() - *strengths.begin(), 0.2) << "it pulses too slowly";
     EXPECT_TRUE(isDrawnOn(*levels[3].button, "levelbutton_disabled", blits)) << "a closed level";
 
     Player::winMainGame();
     player.map().calculateScreenState();
     player.step();
     player.draw();
-    const BGUI::Vector2d link = (centreOf(*player.map().getMap()->getLevels().back().button) +
-                                 centreOf(player.map().getMap()->getBonusButton())) *
-                                0.5;
+    const BGUI::Window& bonusButton = player.map().getMap()->getBonusButton();
+    const BGUI::Vector2d last = centreOf(*player.map().getMap()->getLevels().back().button);
+    const BGUI::Vector2d next = centreOf(bonusButton);
+    EXPECT_LT(std::hypot(next.x - last.x, next.y - last.y), 2 * bonusButton.getPixWidth())
+        << "it follows the last level";
+    const BGUI::Vector2d link = (last + next) * 0.5;
     EXPECT_EQ(player.headless.pixel(int(link.x), int(link.y)), colourAfter(player, 20))
         << "the path leads on to the bonus button";
     const BGUI::ImageMapCellPair& bonus = *BGUI::ImageMaps::instance().getPair("bonuslevelsbutton");
     const std::vector<support::Blit>& buttons = support::recordDrawing(*bonus.imageMap).blits;
     player.step();
     player.draw();
-    EXPECT_TRUE(isDrawnOn(player.map().getMap()->getBonusButton(), "bonuslevelsbutton", buttons));
+    EXPECT_TRUE(isDrawnOn(bonusButton, "bonuslevelsbutton", buttons));
 }
 
 TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
@@ -243,6 +256,9 @@ TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
                        std::abs(blit.values[5] - label->getTop()) < label->getPixHeight() / 2;
             }));
         EXPECT_EQ(starsBeside, (std::vector<std::ptrdiff_t>{1, 2, 3, 0})) << "most for gold";
+        const BGUI::Window& play = player.shown("playlevelwindowplaybutton");
+        EXPECT_LT(play.getTop() - support::labelsIn(panel)[0]->getBottom(), play.getPixHeight())
+            << "the panel is too tall";
         player.click(200, 520); // beside the panel
         player.settle();
     }

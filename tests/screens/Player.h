@@ -47,14 +47,19 @@ public:
     }
 
     // Some screens wait until they have been drawn, so this draws whenever the game seems at rest.
+    // Nothing that a player chooses takes longer than two seconds.
     void settle()
     {
-        for (int quiet = 0, updates = 0; quiet < 3 && updates < 1000; ++updates) {
+        constexpr int mostUpdates = 125;
+
+        int quiet = 0;
+        for (int updates = 0; quiet < 3 && updates < mostUpdates; ++updates) {
             step();
             quiet = isMoving(root()) ? 0 : quiet + 1;
             if (quiet == 1)
                 draw();
         }
+        EXPECT_EQ(quiet, 3) << "a screen is slow to come or go";
     }
 
     // The colours that are now seen in the place of a widget, row by row.
@@ -86,6 +91,29 @@ public:
         const std::vector<support::Pixel> amongOthers = pixelsIn(inner);
         support::drawFrame(headless, [&] { dialog.draw(); });
         return pixelsIn(inner) == amongOthers;
+    }
+
+    // Whether pictures are drawn with their tops up. Larger ones count more.
+    bool drawsUpright(const std::function<void()>& drawing)
+    {
+        support::drawFrame(headless, drawing);
+        const auto vertices = headless.engine.queue().vertices();
+        const auto indices = headless.engine.queue().indices();
+        double upwards = 0;
+        for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
+            const host::Vertex& a = vertices[indices[i]];
+            const host::Vertex& b = vertices[indices[i + 1]];
+            const host::Vertex& c = vertices[indices[i + 2]];
+            const auto cross = [](double x1, double y1, double x2, double y2) {
+                return x1 * y2 - x2 * y1;
+            };
+            const double area = std::abs(cross(b.x - a.x, b.y - a.y, c.x - a.x, c.y - a.y));
+            const double picture = cross(b.u - a.u, b.v - a.v, c.u - a.u, c.v - a.v);
+            const double rise = cross(b.u - a.u, b.y - a.y, c.u - a.u, c.y - a.y);
+            if (picture != 0)
+                upwards -= area * std::copysign(1.0, rise / picture);
+        }
+        return upwards > 0;
     }
 
     LevelSelect& map() { return screen<LevelSelect>(ScreenName::levelSelect); }

@@ -76,7 +76,13 @@ TEST_P(WalkTest, TheMapLeadsIntoALevelAndBack)
     Player::writeLevel("sink1part1", 2);
     go("playbutton", ScreenName::levelSelect);
     player.look("map");
+    const auto darkness = [&] {
+        const auto look = player.lookOf(player.shown("levelselectbackbutton"));
+        return std::ranges::count_if(look, [](const support::Pixel& p) { return p[2] < 120; });
+    };
+    const auto before = darkness();
     player.choose("sink1part1");
+    EXPECT_GT(darkness(), before) << "the panel dims the map";
     player.look("panel");
     EXPECT_TRUE(player.isInFront(player.shown("playlevelwindow")));
     player.tap(player.shown("playlevelwindowplaybutton"));
@@ -85,6 +91,7 @@ TEST_P(WalkTest, TheMapLeadsIntoALevelAndBack)
     BGUI::Window& loading = player.screen(ScreenName::levelLoadingWindow);
     const BGUI::ClipRect message = player.drawnArea([&] { loading.draw(); });
     EXPECT_NEAR(message.left + message.right, BGUI::display.width, 20);
+    EXPECT_GT(message.right - message.left, BGUI::display.width / 10) << "it is large";
     EXPECT_NEAR(message.top + message.bottom, BGUI::display.height, 40);
     const BGUI::ClipRect halfway = player.drawnArea([&] {
         BGUI::fillRect(BGUI::screenRect(loading), BGUI::grey(1, 1));
@@ -137,6 +144,11 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     }
     go("bonuslevelsbutton", ScreenName::levelSelect);
     player.look("map_bonus");
+    const int left = player.map().getLeft();
+    EXPECT_TRUE(
+        std::ranges::any_of(player.pixelsIn({left + 20, 20, left + 200, 50}),
+                            [](const support::Pixel& p) { return p[0] > 240 && p[2] < 200; }))
+        << "the title stands at the top left";
     EXPECT_EQ(player.log.count("_page_"), 0) << "a page has no picture";
     for (const LevelDefinition& level : LevelDefinitions::instance().getBonusLevels(1))
         EXPECT_TRUE(player.map().getLevelButtonAvailable(level.key.name)) << level.key.name;
