@@ -202,3 +202,14 @@ TEST_F(TextInputTest, OnlyAnActiveEnabledOneTypesAndCallsTheKeyboard)
     toolkit.step();
     EXPECT_FALSE(BGUI::TextInputSwitch::isOn());
 }
+
+TEST_F(TextInputTest, APasswordCannotBeRead)
+{
+    input.setPasswordBox(true);
+    const auto lookOf = [&](const char* password) {
+        input.setText(password);
+        toolkit.draw();
+        return toolkit.pixelsIn({0, 0, 200, 20});
+    };
+    EXPECT_TRUE(lookOf("shark") == lookOf("whale"));
+}

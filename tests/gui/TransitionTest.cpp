@@ -85,7 +85,9 @@ TEST_F(TransitionTest, OneScreenLeavesUpwardsAndBringsInTheNext)
     EXPECT_EQ(first.getTransition(), nullptr);
     EXPECT_TRUE(second.isVisible());
     EXPECT_LT(second.getTop(), 0);
-    toolkit.step(10);
+    toolkit.step(5);
+    EXPECT_NEAR(second.getOpacity(), 0.5, 0.2);
+    toolkit.step(5);
     EXPECT_EQ(second.getTop(), 0);
     EXPECT_DOUBLE_EQ(second.getOpacity(), 1);
     EXPECT_EQ(second.finished, "in ");

@@ -1,3 +1,4 @@
+#include "core/text/Languages.h"
 #include "graphics/images/ImageMaps.h"
 #include "graphics/text/Font.h"
 #include "graphics/text/Fonts.h"
@@ -22,6 +23,7 @@
 #include "gui/widgets/TextInput.h"
 #include "gui/widgets/Tooltip.h"
 #include "gui/widgets/WidgetDrawing.h"
+#include "support/Layout.h"
 #include "support/LogCapture.h"
 #include "support/Toolkit.h"
 
@@ -315,6 +317,7 @@ TEST_F(WidgetGalleryTest, FramesAndMenusShow)
     show();
     expectAllDrawn();
     EXPECT_TRUE(isDrawn(file));
+    support::checkParts(file);
 }
 
 TEST_F(WidgetGalleryTest, ValuesAndTypedTextsShow)
@@ -477,6 +480,12 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
     FancyWindow& window = add<FancyWindow>(400, 200, FancyWindow::big, false, "");
     window.setPixSize(420, 300);
     window.setTitle("O");
+    GraphicButton& picture = add<GraphicButton>(900, 200);
+    picture.setPixSize(200, 60);
+    picture.setTranslation("Jouer");
+    ListBox& list = add<ListBox>(900, 300);
+    list.setPixSize(240, 130);
+    list.addColumn(0, 200, Window::alignRight);
     show();
 
     const int typedEnd = input.getLeft() + input.getFont()->getStringWidth("Finn");
@@ -505,6 +514,13 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
          {box.getRight() - box.getFont()->getStringWidth("Music"), box.getTop(), box.getRight(),
           box.getBottom()}},
         {"an entry", [&] { entry.setText("Finn"); }, screenRect(entry)},
+        {"a picture's caption in another language",
+         [&] { Languages::instance().setOverrideCurrentLanguage(Languages::french); },
+         screenRect(picture)},
+        {"a number at the end of its column",
+         [&] { list.addItem("37"); },
+         {1100 - list.getFont()->getStringWidth("37"), 300, 1100,
+          300 + list.getFont()->getHeightPix()}},
         {"a knob, at both ends", [&] { slider.setSliderValue(1); }, screenRect(slider)},
         {"the word at the low end",
          [&] { slider.setLowHighTextLabels("low", ""); },

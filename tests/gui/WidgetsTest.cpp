@@ -234,7 +234,7 @@ TEST_F(WidgetsTest, AProgressBarGlidesToItsRatioAndNoFurther)
         toolkit.step();
         EXPECT_NE(bar.getDisplayRatioFull(), before);
         EXPECT_NE(bar.getDisplayRatioFull(), target);
-        toolkit.step(300);
+        toolkit.step(100);
         EXPECT_EQ(bar.getDisplayRatioFull(), target);
     }
     EXPECT_EQ(bar.getBarWidth(), 50);
@@ -357,6 +357,21 @@ TEST_F(WidgetsTest, ABigFrameAsWideAsTheScreenHasNoSides)
     toolkit.step();
     EXPECT_EQ(pixel(1, 1), border);
     EXPECT_EQ(pixel(150, 1), nothing);
+}
+
+TEST_F(WidgetsTest, AFrameIsTheSameOnBothSides)
+{
+    for (const int type : {FancyWindow::small, FancyWindow::big}) {
+        FancyWindow window(type, false, "");
+        window.setPixSize(400, 300);
+        show(window, 100, 100);
+        toolkit.draw();
+        for (const int y : {104, 395}) {
+            auto right = toolkit.pixelsIn({480, y, 510, y + 1});
+            std::ranges::reverse(right);
+            EXPECT_TRUE(toolkit.pixelsIn({90, y, 120, y + 1}) == right) << type << " at " << y;
+        }
+    }
 }
 
 TEST_F(WidgetsTest, ALongTitleTakesTwoLinesAndMovesItsRuleDown)
