@@ -252,6 +252,8 @@ TEST_F(WidgetGalleryTest, ListsAndPanesShow)
     strip.setContentPosXImmediate(300);
 
     show();
+    const auto selected = toolkit.pixelsIn({grid.getLeft() + 70, 30, grid.getLeft() + 110, 60});
+    EXPECT_LT(std::ranges::count(selected, selected[0]), selected.size()) << "it hides the picture";
     for (const Window* widget :
          std::initializer_list<Window*>{&list, &fitting, &grid, &pane, &tall, &strip, &inside})
         EXPECT_TRUE(isDrawn(*widget));
@@ -318,6 +320,12 @@ TEST_F(WidgetGalleryTest, FramesAndMenusShow)
     expectAllDrawn();
     EXPECT_TRUE(isDrawn(file));
     support::checkParts(file);
+    const Window& title = *bar.getChild("Edit");
+    toolkit.click(title.getLeft() + 5, 5);
+    toolkit.step();
+    EXPECT_EQ(edit.getLeft(), title.getLeft()) << "a menu opens below its title";
+    EXPECT_EQ(toolkit.headless.pixel(187, 350), toolkit.headless.pixel(580, 350))
+        << "a panel is drawn beyond its edge";
 }
 
 TEST_F(WidgetGalleryTest, ValuesAndTypedTextsShow)

@@ -15,6 +15,7 @@
 #include "gui/widgets/PopupMenu.h"
 #include "gui/widgets/Slider.h"
 #include "gui/widgets/Tooltip.h"
+#include "gui/widgets/WidgetDrawing.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>
@@ -238,6 +239,10 @@ TEST_F(WidgetsTest, AProgressBarGlidesToItsRatioAndNoFurther)
         EXPECT_EQ(bar.getDisplayRatioFull(), target);
     }
     EXPECT_EQ(bar.getBarWidth(), 50);
+    toolkit.draw();
+    EXPECT_FALSE(toolkit.headless.pixel(5, 5) == toolkit.headless.pixel(195, 5))
+        << "it fills from the left";
+    EXPECT_EQ(toolkit.headless.pixel(100, 5), toolkit.headless.pixel(195, 5));
     bar.setSmooth(false);
     bar.setActualRatioFull(-3);
     toolkit.step();
@@ -357,6 +362,40 @@ TEST_F(WidgetsTest, ABigFrameAsWideAsTheScreenHasNoSides)
     toolkit.step();
     EXPECT_EQ(pixel(1, 1), border);
     EXPECT_EQ(pixel(150, 1), nothing);
+}
+
+TEST_F(WidgetsTest, WhatMattersMoreStandsInFront)
+{
+    const auto count = [&](const Window& widget, const support::Pixel& colour) {
+        toolkit.draw();
+        return std::ranges::count(toolkit.pixelsIn(screenRect(widget)), colour);
+    };
+    Label label;
+    label.setText("Welcome");
+    label.setColour(1, 1, 1, 1);
+    show(label);
+    const auto letters = count(label, {255, 255, 255, 255});
+    EXPECT_GT(letters, 0);
+    label.setShadow(true, 1, 1);
+    label.setShadowColour(1, 0, 0, 1);
+    EXPECT_EQ(count(label, {255, 255, 255, 255}), letters) << "the shadow is behind them";
+
+    Slider slider(Slider::big);
+    slider.setPixWidth(300);
+    slider.setSliderValue(0.5);
+    show(slider, 0, 200);
+    toolkit.draw();
+    EXPECT_FALSE(toolkit.pixelsIn({130, 244, 170, 245}) == toolkit.pixelsIn({60, 244, 100, 245}))
+        << "the knob is before the track";
+
+    TextBox box(Window::alignLeft, Window::alignTop);
+    box.setPixSize(300, 300);
+    show(box, 400, 0);
+    toolkit.draw();
+    const auto before = toolkit.pixelsIn(screenRect(box));
+    toolkit.manager().getTooltip()->setShow(420, 20, "What this is for");
+    toolkit.draw();
+    EXPECT_FALSE(toolkit.pixelsIn(screenRect(box)) == before) << "the tip is before the window";
 }
 
 TEST_F(WidgetsTest, AFrameIsTheSameOnBothSides)
