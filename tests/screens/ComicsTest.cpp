@@ -101,6 +101,29 @@ TEST(ComicsTest, ATagStandsAtItsPlaceOnThePageWhileThePointerIsOverItsPart)
     EXPECT_GT(tag.right - tag.left, 50); // more than an empty tag
 }
 
+TEST(ComicsTest, ABlockStandsBetweenThePictureAndItsText)
+{
+    Player player;
+    ComicManager& comics = comicWindow(player).getComicManager();
+    const auto look = [&] {
+        support::drawFrame(player.headless, [&] { comics.draw(0, 0, 1); });
+        return player.pixelsIn({60, 380, 260, 440});
+    };
+    const auto darkest = [&] { return std::ranges::min(look())[0]; };
+    runLua("createComic('main_page_ipad')");
+    const auto picture = look();
+    runLua("addWhiteBlock(0, 60, 380, 260, 440)");
+    EXPECT_FALSE(look() == picture);
+    const int behindTheText = darkest();
+    runLua("addText(0, 'Moon', 60, 380, 260, 440)");
+    EXPECT_LT(darkest(), behindTheText / 2);
+
+    runLua("addMouseOver(0, 'A shark', 0, 0, 20, 20, 160, 420)");
+    const auto withoutTag = look();
+    comics.getActiveComic()->messageMousePos(5, 5, false);
+    EXPECT_FALSE(look() == withoutTag) << "a tag is before them all";
+}
+
 TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
 {
     Player player(desktop);
@@ -114,11 +137,16 @@ TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
         return player.pixelsIn({next.getLeft() - 40, middle, next.getLeft() - 20, middle + 1});
     };
     const auto before = besideTheButton();
+    player.wait(0.2);
+    EXPECT_TRUE(besideTheButton() == before) << "it hints only at somebody who presses elsewhere";
     player.click(100, 100);
     player.click(100, 100);
     player.wait(0.2);
     player.look("comic");
     EXPECT_FALSE(besideTheButton() == before) << "an arrow points at it";
+    const auto arrow = besideTheButton();
+    player.wait(0.1);
+    EXPECT_FALSE(besideTheButton() == arrow) << "it blinks";
     player.choose("nextcomic");
     ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
     EXPECT_EQ(GameWindow::find()->getLevelTime(), 0);
@@ -173,6 +201,8 @@ TEST(ComicsTest, AnEndComicLeadsToTheVictoryOrTheCredits)
         ASSERT_TRUE(player.waitFor(ScreenName::comicWindow, 10));
         player.choose("nextcomic");
         EXPECT_EQ(player.shown().getName(), next);
+        if (next == std::string("creditswindow"))
+            EXPECT_TRUE(Player::playsSong(NewMusicSystem::endingSong));
     }
 }
 

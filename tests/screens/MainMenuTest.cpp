@@ -1,6 +1,7 @@
 #include "screens/Player.h"
 
 #include "audio/NewMusicSystem.h"
+#include "core/text/Languages.h"
 #include "profile/Profiles.h"
 #include "screens/Promotions.h"
 #include "screens/menu/InitialLoadingGraphic.h"
@@ -41,6 +42,18 @@ TEST(MainMenuTest, OffersMoreGamesOnlyWithAnAddress)
         player.look("menu_more_games_" + std::to_string(address.empty()));
     }
     host::device::setSettings({});
+}
+
+TEST(MainMenuTest, NamesTheGameAtTheTopInOtherLanguages)
+{
+    Player player;
+    const auto look = [&] {
+        player.draw();
+        return player.pixelsIn({412, 0, 612, 50});
+    };
+    const auto inEnglish = look();
+    BGUI::Languages::instance().setOverrideCurrentLanguage(BGUI::Languages::french);
+    EXPECT_FALSE(look() == inEnglish);
 }
 
 TEST(MainMenuTest, TakesNoSecondChoiceWhileItGivesWay)
@@ -161,6 +174,7 @@ TEST(LogoScreensTest, LeadToTheMenuByThemselvesOrAtATap)
             player.click(5, 5);
         EXPECT_EQ(player.waitFor(ScreenName::mainMenu, 2), taps);
         EXPECT_TRUE(player.waitFor(ScreenName::mainMenu, 2));
+        EXPECT_TRUE(Player::playsSong(NewMusicSystem::menuSong));
     }
 }
 

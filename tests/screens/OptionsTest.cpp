@@ -133,11 +133,12 @@ TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
     player.choose("optionsbutton");
     player.choose("controlsbutton");
     EXPECT_DOUBLE_EQ(player.shown<Slider>().getSliderValue(), 0.8);
-    std::map<std::string, int> leftOf;
+    std::map<std::string, const BGUI::Label*> labels;
     for (const BGUI::Label* label : support::labelsIn(player.shown(ScreenName::controlsWindow)))
-        leftOf[label->getText()] = label->getLeft();
-    EXPECT_LT(leftOf[BGUI::localText("lowsensitivity")],
-              leftOf[BGUI::localText("highsensitivity")]);
+        labels[label->getText()] = label;
+    const BGUI::Label& low = *labels.at(BGUI::localText("lowsensitivity"));
+    EXPECT_LT(low.getLeft(), labels.at(BGUI::localText("highsensitivity"))->getLeft());
+    EXPECT_GT(low.getTop(), labels.at(BGUI::localText("sensitivityoptions"))->getTop());
     BGUI::Input::instance().accelX = 1;
     BGUI::Input::instance().accelZ = -1;
     player.choose("calibratebutton");

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "audio/NewMusicSystem.h"
 #include "gui/ScreenNames.h"
 #include "gui/widgets/WidgetDrawing.h"
 #include "profile/LevelDefinitions.h"
 #include "profile/LevelProgress.h"
 #include "profile/Options.h"
 #include "screens/levels/LevelSelect.h"
+#include "support/AssetRoot.h"
 #include "support/Layout.h"
 #include "support/LogCapture.h"
 #include "support/Play.h"
@@ -114,6 +116,14 @@ public:
                 upwards -= area * std::copysign(1.0, rise / picture);
         }
         return upwards > 0;
+    }
+
+    // Whether this is the song that plays. Another one would have to be loaded, and there is none.
+    static bool playsSong(int song)
+    {
+        const support::AssetRoot empty("nowhere");
+        NewMusicSystem::instance().playSong(song);
+        return NewMusicSystem::instance().isPlaying();
     }
 
     LevelSelect& map() { return screen<LevelSelect>(ScreenName::levelSelect); }

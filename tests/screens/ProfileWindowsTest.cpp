@@ -1,6 +1,7 @@
 #include "screens/Player.h"
 
 #include "core/files/Pathnames.h"
+#include "gui/buttons/ToggleButtonGroup.h"
 #include "gui/widgets/TextInput.h"
 #include "profile/Profiles.h"
 #include "screens/profiles/PlayerNameButton.h"
@@ -26,7 +27,9 @@ protected:
     {
         player.choose(button);
         EXPECT_FALSE(player.findShown("namealreadyexists")) << "before a name was typed";
-        player.shown<BGUI::TextInput>().setText("");
+        auto& input = player.shown<BGUI::TextInput>();
+        EXPECT_EQ(input.getCursorPos(), input.getText().size()) << "one types on at its end";
+        input.setText("");
         player.type(name);
         player.step();
         player.key(host::Key::enter);
@@ -98,10 +101,17 @@ TEST_F(ProfileWindowsTest, ChangesThePlayerOnlyAfterTheLoadingMessageWasDrawn)
     EXPECT_EQ(profiles.getActiveName(), "Player 1");
 
     player.keepPicture("changing");
+    const auto letters = player.pixelsIn({20, 20, 120, 60});
+    const auto countOf = [&](auto isOfThem) { return std::ranges::count_if(letters, isOfThem); };
+    EXPECT_GT(countOf([](const auto& pixel) { return pixel[0] > 200; }),
+              countOf([](const auto& pixel) { return pixel[0] > 40 && pixel[0] < 60; }))
+        << "the shadow covers them";
     player.settle();
     EXPECT_EQ(player.shown().getName(), ScreenName::mainMenu);
     EXPECT_EQ(profiles.getActiveName(), "Ann");
     EXPECT_FALSE(LevelProgress::instance().getLevelComplete(1, {"ducky1"}));
+    player.choose("changeplayericon");
+    EXPECT_EQ(player.shown<BGUI::ToggleButtonGroup>().getSelectedButton()->getName(), "Ann");
 }
 
 TEST_F(ProfileWindowsTest, OffersOnlyWhatTheLengthOfTheListAllows)
@@ -110,6 +120,7 @@ TEST_F(ProfileWindowsTest, OffersOnlyWhatTheLengthOfTheListAllows)
         enterName("newplayer", name);
     EXPECT_FALSE(player.findShown("newplayer"));
     player.look("players_full");
+    EXPECT_LE(player.shown("G").getBottom(), player.shown("deleteplayer").getTop());
 
     for (int left = 6; left >= 0; --left) {
         player.choose("deleteplayer");

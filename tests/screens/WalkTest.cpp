@@ -3,12 +3,14 @@
 #include "entities/definitions/TotalEntitiesEaten.h"
 #include "gui/HandOver.h"
 #include "gui/buttons/ToggleButtonGroup.h"
+#include "gui/scrolling/TextBox.h"
 #include "gui/widgets/WidgetDrawing.h"
 #include "play/GameWindow.h"
 #include "profile/Profiles.h"
 #include "screens/levels/LevelSelectContinueWindow.h"
 #include "screens/options/NotTabletConfirmWindow.h"
 #include "screens/options/NotifyOkWindow.h"
+#include "support/Labels.h"
 
 namespace {
 
@@ -19,6 +21,23 @@ protected:
     {
         player.choose(widget);
         ASSERT_EQ(player.shown().getName(), screen) << "after " << widget;
+    }
+
+    // Checks the settings on a page of controls, and that no line runs through one.
+    void checkPage(const BGUI::Window& page)
+    {
+        support::checkParts(page);
+        const int x = page.getLeft() + 16; // beside all settings
+        const auto column = player.pixelsIn({x, page.getTop(), x + 1, page.getBottom()});
+        for (int y = 20; y < page.getPixHeight() - 20; ++y) {
+            if (column[y] == column[y - 1])
+                continue;
+            for (const BGUI::Window* part : page.getChildren()) {
+                const int middle = part->getPixPosY() + part->getPixHeight() / 2;
+                EXPECT_GE(std::abs(y - middle), part->getPixHeight() / 4)
+                    << "a line runs through " << part->getName();
+            }
+        }
     }
 
     Player player{GetParam()};
@@ -33,6 +52,8 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
 
     player.keepPicture("menu");
     const BGUI::Window& menu = player.shown(ScreenName::mainMenu);
+    for (const BGUI::Label* label : support::labelsIn(menu))
+        EXPECT_LT(label->getBottom(), menu.getTop() + 30) << "covers the picture";
     if (menu.getLeft() > 0)
         EXPECT_FALSE(player.pixelsIn({menu.getLeft() - 9, 300, menu.getLeft() - 8, 301}) ==
                      player.pixelsIn({10, 300, 11, 301}))
@@ -59,6 +80,7 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
         player.choose(tab);
         player.look(tab);
         support::checkParts(*player.shown(tab).getParent()); // all tabs
+        checkPage(*player.shown<BGUI::TextBox>().getParent());
         const BGUI::Window& chosen = player.shown(tab);
         const auto besideIt = [&](int y) {
             return player.pixelsIn({chosen.getRight() + 6, y, chosen.getRight() + 7, y + 1});
@@ -184,7 +206,9 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
     go("editname", ScreenName::enterNameWindow);
     player.look("name");
     go("cancel", ScreenName::changePlayerWindow);
+    player.choose("Cleo");
     go("deleteplayer", ScreenName::deletePlayerWindow);
+    EXPECT_NE(player.shown<BGUI::TextBox>().getText().find("Cleo"), std::string::npos);
     player.look("delete");
     go("no", ScreenName::changePlayerWindow);
     go("ok", ScreenName::mainMenu);
@@ -216,6 +240,7 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     EXPECT_LT(lines.left, lines.right);
     EXPECT_NEAR(lines.left + lines.right, BGUI::display.width, 20);
     go("skipcredits", ScreenName::unlockedBonusWindow);
+    EXPECT_TRUE(Player::playsSong(NewMusicSystem::menuSong));
     player.look("unlocked");
     go("ok", ScreenName::victoryWindow);
     EXPECT_FALSE(Options::instance().getPlayedCredits());
@@ -225,6 +250,7 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     EXPECT_EQ(linesAboveTheMiddle().right, 0) << "they begin anew";
     EXPECT_FALSE(player.waitFor(ScreenName::victoryWindow, 30));
     EXPECT_TRUE(player.waitFor(ScreenName::victoryWindow, 60));
+    EXPECT_EQ(linesAboveTheMiddle().right, 0) << "they end too early";
     EXPECT_TRUE(Options::instance().getPlayedCredits());
 }
 
@@ -255,6 +281,7 @@ TEST_P(WalkTest, TheRareWindowsHoldTheirTexts)
     const BGUI::ClipRect logo =
         player.drawnArea([&] { player.screen(ScreenName::logoScreens).draw(); });
     EXPECT_NEAR(logo.left + logo.right, BGUI::display.width, 60);
+    EXPECT_GT(logo.right - logo.left, BGUI::display.width / 4);
 }
 
 INSTANTIATE_TEST_SUITE_P(Devices, WalkTest,
