@@ -239,6 +239,7 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     const BGUI::ClipRect lines = linesAboveTheMiddle();
     EXPECT_LT(lines.left, lines.right);
     EXPECT_NEAR(lines.left + lines.right, BGUI::display.width, 20);
+    NewMusicSystem::instance().playSong(NewMusicSystem::endingSong);
     go("skipcredits", ScreenName::unlockedBonusWindow);
     EXPECT_TRUE(Player::playsSong(NewMusicSystem::menuSong));
     player.look("unlocked");
