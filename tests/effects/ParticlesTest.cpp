@@ -261,6 +261,7 @@ TEST_F(ParticlesTest, ABubbleRisesByItsSizeAndPopsInTwoPictures)
     run(12);
     EXPECT_NE(large.pos.x, 0) << "it wobbles";
     EXPECT_LT(large.opacity, 1);
+    EXPECT_LT(large.size, 35) << "it grows slowly";
     EXPECT_EQ(popping.state, AirParticle::State::secondBurst);
     EXPECT_NEAR(popping.pos.y, 0.2 * popping.size, 1e-6);
     EXPECT_EQ(engine.getNumActive(), 2);

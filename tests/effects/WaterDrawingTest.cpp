@@ -190,6 +190,29 @@ TEST_F(WaterDrawingTest, EveryLayerOfLightAndOfDebrisIsDrawn)
     EXPECT_GT(verticesWith(false, false, {false, false, true}), plain);
 }
 
+TEST_F(WaterDrawingTest, TheWaterBeforeACreatureHidesLittleOfIt)
+{
+    WavePoolSettings settings = openSea();
+    settings.debrisVisible = {false, false, true};
+    start(settings, {0, 500});
+    const auto brightnessOver = [&](double background) {
+        stage.draw([&] {
+            BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, background,
+                                                  background, background, 1);
+            water.drawFront(view(), {});
+        });
+        std::vector<int> green;
+        for (int y = 5; y < height; y += 10)
+            for (int x = 5; x < width; x += 10)
+                green.push_back(stage.headless.pixel(x, y)[1]);
+        return green;
+    };
+    const std::vector<int> dark = brightnessOver(0);
+    const std::vector<int> bright = brightnessOver(1);
+    for (std::size_t i = 0; i < dark.size(); ++i)
+        ASSERT_GT(bright[i] - dark[i], 180) << i;
+}
+
 // The pool itself lies in the middle third of the screen.
 TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
 {

@@ -81,7 +81,7 @@ TEST_F(ElementDecorationTest, DrawsAllThatWasSet)
     decoration.setWidth(16);
     decoration.setClip(1, 2, 3, 4);
     decoration.setFlipY(true);
-    decoration.setColour({1, 0.5, 0.25, 0.8f});
+    decoration.setColour({0.75f, 0.5, 0.25, 0.8f});
     decoration.draw(view);
     ASSERT_EQ(graphic->blits.size(), 1u);
     const support::Blit& blit = graphic->blits[0];
@@ -91,7 +91,7 @@ TEST_F(ElementDecorationTest, DrawsAllThatWasSet)
     EXPECT_EQ(blit.values[7], 0.5f) << "32 pixels on the screen";
     EXPECT_EQ(blit.values[10], 0);
     EXPECT_EQ(blit.values[11], 1);
-    EXPECT_EQ(blit.colour, (std::array{1.0f, 0.5f, 0.25f, 0.8f}));
+    EXPECT_EQ(blit.colour, (std::array{0.75f, 0.5f, 0.25f, 0.8f}));
 
     SpriteCamera camera;
     camera.setPos(decoration.getPos());

@@ -263,6 +263,16 @@ TEST_F(ElementEngineTest, SelectsByRectangle)
     EXPECT_EQ(layers, (std::vector{0, 2}));
 }
 
+TEST_F(ElementEngineTest, DrawsWhatReachesIntoTheViewFromAnySide)
+{
+    std::vector<std::shared_ptr<Fish>> school;
+    for (const Vector2d& pos : {Vector2d(-104, 0), {104, 0}, {0, -54}, {0, 54}})
+        school.push_back(add(pos));
+    engine().draw({}, {0, 0, 200, 100}, {});
+    for (const auto& fish : school)
+        EXPECT_EQ(fish->timesDrawn, 1) << fish->pos.x << ", " << fish->pos.y;
+}
+
 TEST_F(ElementEngineTest, DrawsLayersBetweenTheWater)
 {
     for (int i = 0; i < 6; ++i) {
