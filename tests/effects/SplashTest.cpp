@@ -107,4 +107,6 @@ TEST_F(SplashTest, OnlyFastSwimmersJustBelowTheSurfaceLeaveFoam)
     EXPECT_FLOAT_EQ(foam[0].colour.a, 0.8f);
     EXPECT_NEAR(foam[5].pos.x, 10, 1e-9);
     EXPECT_NEAR(foam[5].vel.x, 33.33, 0.01);
+    run(60);
+    EXPECT_EQ(engine.getNumActive(), 0) << "the trail is short";
 }

@@ -159,6 +159,7 @@ TEST_F(WaterDrawingTest, TheFrontStripsFollowTheColumns)
         EXPECT_NEAR(foam[2 * i].y, waveY + 11, 0.01);
         EXPECT_NEAR(foam[2 * i + 1].y, waveY + 19, 0.01);
     }
+    EXPECT_GT(foam[0].a, 100) << "the foam is clearly seen";
     EXPECT_EQ(foam[22].x, foam[20].x);
     EXPECT_EQ(foam[22].u, foam[0].u) << "the picture starts again";
 
