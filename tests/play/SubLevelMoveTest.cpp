@@ -303,6 +303,8 @@ TEST_F(SubLevelMoveTest, ALeapInScaleSwellsThePlayerInABurstOfLight)
     const auto pixels = game.pixelsIn({x - 30, y - 30, x + 30, y + 30});
     EXPECT_LT(std::ranges::min(pixels)[0], 130) << "the player stays in front of the light";
     EXPECT_NEAR(share(), std::sqrt(before), 0.2 * std::sqrt(before)) << "half of the way";
+    ASSERT_TRUE(game.waitUntil([&] { return levels.getTransitionPosition() >= 0.5; }));
+    EXPECT_LT(brightness(), 1.2 * usual) << "the light is gone by then";
     ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
     EXPECT_NEAR(share(), 1, 0.01);
     EXPECT_LT(brightness(), 1.2 * usual);
