@@ -104,8 +104,10 @@ TEST_F(PlayerVoiceTest, ABurstOfEatingIsEnjoyedAloud)
     EXPECT_EQ(update(0.01), "") << "not enough";
     eat(10);
     EXPECT_EQ(update(0.01), "gooyumyum2 ");
-    eat(1000);
-    EXPECT_EQ(update(9.9), "") << "too soon, and digested by then";
+    for (int meal = 0; meal < 2; ++meal) {
+        eat(1000);
+        EXPECT_EQ(update(4.95), "") << "too soon, and digested by then";
+    }
     EXPECT_EQ(update(1), "");
 
     shark.dead = true;

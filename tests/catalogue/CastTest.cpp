@@ -6,6 +6,7 @@
 #include "effects/particles/AirBubbleEmitter.h"
 #include "graphics/Shapes.h"
 #include "graphics/SpriteToScreen.h"
+#include "graphics/images/ImageMap.h"
 #include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
 #include "graphics/text/Fonts.h"
@@ -62,12 +63,33 @@ bool usesItsMouth(const ElementEntity& entity)
         [](const EntityReaction& rule) { return rule.effect > EntityReaction::slide; });
 }
 
+// Returns whether prey goes in where the mouth is drawn, if a picture of its own shows that.
+bool eatsWhereItsMouthIs(const ElementEntity& entity)
+{
+    std::vector<ImageBoneLink*> links;
+    if (entity.getSkeleton())
+        entity.getSkeleton()->getCellVector(links);
+    const auto mouth = std::ranges::find_if(
+        links, [](const ImageBoneLink* link) { return link->cellName.ends_with("_mouth"); });
+    if (mouth == links.end() || !(*mouth)->pair)
+        return true;
+
+    const BGUI::Cell& cell = *(*mouth)->pair->imageMap->getCell((*mouth)->pair->cell);
+    const Vector2d corner(cell.cropOffsetX - cell.origWidth / 2.0,
+                          cell.cropOffsetY - cell.origHeight / 2.0);
+    const WorldBox shown = WorldBox::around(corner, 0).joinedWith(
+        WorldBox::around(corner + Vector2d(cell.visualWidth, cell.visualHeight), 0));
+    const double width = entity.getNaturalWidth() * cell.scaleFromRaw;
+    return shown.overlaps(WorldBox::around(entity.getMouthEntryPos() * width, 0.08 * width));
+}
+
 // Returns the picture that lies before one that should hide it, or an empty text.
 std::string findMisplacedPart(const std::shared_ptr<Skeleton>& skeleton)
 {
     constexpr std::pair<const char*, const char*> order[] = {
-        {"far", "body"},     {"far", "torso"},  {"mouth", "jaw"},     {"rower", "hull"},
-        {"paddler", "hull"}, {"hull", "wheel"}, {"tentacle", "body"}, {"thread", "bell"},
+        {"far", "body"},      {"far", "torso"},    {"mouth", "jaw"},
+        {"rower", "hull"},    {"paddler", "hull"}, {"hull", "wheel"},
+        {"tentacle", "body"}, {"thread", "bell"},  {"body", "shell"},
     };
     SkeletonState state(skeleton);
     std::vector<std::string> parts;
@@ -101,7 +123,10 @@ std::string missingIn(const ElementEntity& entity)
     need(!cellsOf(entity).empty(), "a look");
     need(!entity.getCollisionShapes().getShapes().empty(), "collision shapes");
     need(!entity.getHelperArrowShapes().getShapes().empty(), "an outline");
-    need(entity.getEatenEntityIndex() < 0 || !entity.getDisplayName().empty(), "a display name");
+    if (entity.getEatenEntityIndex() >= 0) {
+        need(!entity.getDisplayName().empty(), "a display name");
+        need(entity.getEatenSound(), "a last word");
+    }
     if (usesItsMouth(entity)) {
         need(!entity.getMouthShapes().getShapes().empty(), "a mouth shape");
         need(entity.getMouthEntryPos() != entity.getStomachPos(), "a throat");
@@ -114,6 +139,7 @@ std::string missingIn(const ElementEntity& entity)
     const Skeleton* const skeleton = entity.getSkeleton().get();
     for (const std::string& bone : bonesNeededBy(entity))
         need(skeleton && skeleton->getBone(bone), "the bone " + bone);
+    need(eatsWhereItsMouthIs(entity), "a throat that begins at its mouth");
     need(findMisplacedPart(entity.getSkeleton()).empty(),
          findMisplacedPart(entity.getSkeleton()) + " further behind");
     if (const int slot = entity.getMoveAnimSlot(); skeleton)
@@ -131,7 +157,8 @@ public:
 
     Row(const ElementEntity& definition, int index)
         : entity(definition),
-          corner(index % 2 * width, index / 2 * height)
+          corner(index % 2 * width, index / 2 * height),
+          large(std::min(column - 10.0, (height - 20) / entity.getAspectRatio()))
     {
         screen.setToScreen();
         entity.initializeSkeletonState();
@@ -143,7 +170,6 @@ public:
         font.setColour(1, 1, 1, 1);
         font.drawStringFromLeft(entity.getName(), int(corner.x) + 4, int(corner.y) + 2);
 
-        const double large = std::min(column - 10.0, (height - 20) / entity.getAspectRatio());
         drawAt(column * 3 + 35, small / std::max(entity.getAspectRatio(), 1.0));
         drawAt(column * 2.5, large);
         drawShapes(entity.getCollisionShapes(), {1, 1, 1, 1});
@@ -167,9 +193,12 @@ public:
     ElementEntity entity;
     std::vector<Vector2d>
         pointsInShapes; // on the page: one near each corner of the collision shapes
+    const Vector2d corner;
+    const double large; // the width at which it is drawn
+
+    static constexpr int column = 243;
 
 private:
-    static constexpr int column = 243;
     static constexpr double small = 40;
 
     void pose(double moment, bool bites)
@@ -197,9 +226,62 @@ private:
             shape->draw(screen, entity.getPos(), 0, entity.getWidth(), false, colour, false);
     }
 
-    Vector2d corner;
     SpriteToScreen screen;
 };
+
+// What one pose of an entity looks like on a page.
+struct Figure {
+    int width = 0;
+    double wholeness = 0; // the share of its pixels that hang together
+    double crumbs = 0;    // the share in about the colour of its crumbs
+};
+
+Figure measure(const host::Image& page, const Vector2d& corner, const BGUI::Colour& crumbs)
+{
+    constexpr int title = 18, columns = Row::column, rows = Row::height - title;
+    const std::uint8_t* const water = &page.pixels[(page.width - 1) * std::size_t(4)];
+    const auto at = [&](int place) {
+        const int x = int(corner.x) + place % columns, y = int(corner.y) + title + place / columns;
+        return &page.pixels[(std::size_t(y) * page.width + x) * 4];
+    };
+
+    std::vector<int> todo;
+    std::vector<bool> isNew(columns * rows);
+    int count = 0, coloured = 0, left = columns, right = 0;
+    for (int place = 0; place < columns * rows; ++place) {
+        const std::uint8_t* const pixel = at(place);
+        isNew[place] = !std::equal(pixel, pixel + 3, water);
+        if (!isNew[place])
+            continue;
+        ++count;
+        left = std::min(left, place % columns);
+        right = std::max(right, place % columns + 1);
+        coloured += std::abs(pixel[0] - 255 * crumbs.r) < 60 &&
+                    std::abs(pixel[1] - 255 * crumbs.g) < 60 &&
+                    std::abs(pixel[2] - 255 * crumbs.b) < 60;
+    }
+
+    int largestPiece = 0;
+    for (int start = 0; start < columns * rows; ++start) {
+        int piece = 0;
+        const auto visit = [&](int place) {
+            if (place < 0 || place >= columns * rows || !isNew[place])
+                return;
+            isNew[place] = false;
+            todo.push_back(place);
+            ++piece;
+        };
+        visit(start);
+        while (!todo.empty()) {
+            const int place = todo.back();
+            todo.pop_back();
+            for (const int step : {-1, 1, -columns, columns})
+                visit(place + step);
+        }
+        largestPiece = std::max(largestPiece, piece);
+    }
+    return {right - left, double(largestPiece) / count, double(coloured) / count};
+}
 
 }
 
@@ -250,9 +332,19 @@ TEST_F(Cast, ShapesLieOnThePictures)
         const auto isOnPicture = [&](const Vector2d& point) {
             return toolkit.headless.pixel(int(point.x), int(point.y)) != water;
         };
-        for (const Row& row : rows)
+        for (const Row& row : rows) {
+            SCOPED_TRACE(row.entity.getName());
             EXPECT_GT(std::ranges::count_if(row.pointsInShapes, isOnPicture),
-                      std::ssize(row.pointsInShapes) / 2)
-                << row.entity.getName();
+                      std::ssize(row.pointsInShapes) / 2);
+            for (const int pose : {0, 1}) {
+                const Figure figure =
+                    measure(toolkit.headless.frame(), row.corner + Vector2d(pose * Row::column, 0),
+                            row.entity.getFinalEffectColour());
+                EXPECT_GT(figure.width, 0.5 * row.large);
+                EXPECT_LT(figure.width, 1.03 * row.large) << "sticks out of its own size";
+                EXPECT_GT(figure.wholeness, 0.95) << "a part has come off";
+                EXPECT_GT(figure.crumbs, 0.02) << "its crumbs have another colour";
+            }
+        }
     }
 }

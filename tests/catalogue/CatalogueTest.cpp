@@ -1,10 +1,13 @@
 #include "catalogue/Catalogue.h"
 
 #include "ai/creatures/ControllerAttack.h"
+#include "audio/SoundEffectSystem.h"
 #include "catalogue/CatalogueFixture.h"
 #include "catalogue/bases/Base.h"
 #include "catalogue/variants/Variant.h"
+#include "core/text/StringTable.h"
 #include "entities/definitions/EatenEntityDefs.h"
+#include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "graphics/skeleton/SkeletonManager.h"
 
@@ -249,6 +252,43 @@ TEST_F(WholeCatalogue, EachOccasionHasItsSound)
     EXPECT_TRUE(def("ferry_base").getLoopSound());
     EXPECT_TRUE(def("shark").getEntityGooSounds());
     EXPECT_TRUE(def("shark").getEntityYumYumSound());
+}
+
+// A row is easily copied from another kind's.
+TEST_F(WholeCatalogue, WhatIsNamedAfterAKindBelongsToIt)
+{
+    const SoundEffectSystem& sounds = SoundEffectSystem::instance();
+    BGUI::StringTable& texts = BGUI::StringTable::instance();
+    for (const auto& [name, entity] : defs.getDefs()) {
+        if (entity->getUseOthersInterVars())
+            continue;
+        SCOPED_TRACE(name);
+        const std::string kind = name.substr(0, name.rfind('_'));
+        if (texts.stringExists(kind + "_disp")) {
+            EXPECT_EQ(entity->getDisplayName(), texts.getString(kind + "_disp"));
+        }
+        if (entity->getSkeleton() && SkeletonManager::instance().getSkeleton(kind)) {
+            EXPECT_EQ(entity->getSkeleton()->getName(), kind);
+        }
+        if (BGUI::ImageMaps::instance().pairExists(kind)) {
+            BGUI::CellPairCounts pictures;
+            entity->countPairUse(pictures);
+            EXPECT_TRUE(pictures.contains(BGUI::ImageMaps::instance().getPair(kind)));
+        }
+        if (const SoundEffect* const lastWord = sounds.getSoundEffect(kind);
+            lastWord && entity->getEatenSound()) {
+            EXPECT_TRUE(entity->getEatenSound() == lastWord ||
+                        entity->getEaten2Sound() == lastWord);
+        }
+
+        const std::string engine = sounds.getSoundEffectLoopName(entity->getLoopSound());
+        const auto hasThatEngine = [&](const auto& other) {
+            return other.first.find(engine) != engine.npos;
+        };
+        if (!engine.empty() && std::ranges::any_of(defs.getDefs(), hasThatEngine)) {
+            EXPECT_NE(kind.find(engine), kind.npos) << "has the engine of a " << engine;
+        }
+    }
 }
 
 TEST_F(WholeCatalogue, PlayersHaveTheHelpersForTightPlaces)

@@ -4,6 +4,7 @@
 #include "ai/creatures/ControllerAttack.h"
 #include "catalogue/Catalogue.h"
 #include "entities/definitions/ElementEntityDefs.h"
+#include "graphics/skeleton/BoneAnimationsPlaying.h"
 
 #include <map>
 
@@ -290,6 +291,38 @@ TEST_F(Encounter, AircraftFollowNobodyIntoTheSea)
     }
 }
 
+TEST_F(Encounter, NobodyFidgetsAtRestOrWhirrsAtSpeed)
+{
+    for (const auto& [name, definition] : defs.getDefs()) {
+        if (definition->getUseOthersInterVars() || !definition->getSkeleton())
+            continue;
+        const Entity entity = place(name, {0, 1000}, 100);
+        for (const double speed : {0, 300}) {
+            run(0.5, [&] { entity->setVel({speed, 0}); });
+            const BoneAnimationPlaying& strokes =
+                entity->getBoneAnimationsPlaying()->getNormalAnimation();
+            const double before = strokes.getAnimTime();
+            step();
+            const double perSecond = std::fmod(strokes.getAnimTime() - before + 1, 1) / dt;
+            EXPECT_LT(perSecond, speed > 0 ? 12 : 2.5) << name;
+        }
+        entity->removeSelf();
+        step();
+    }
+}
+
+TEST_F(Encounter, WhoeverExplodesIsHeard)
+{
+    for (const auto& [name, definition] : defs.getDefs()) {
+        const int before = additiveParticles.getNumActive();
+        place(name, {0, -1000}, 60)->destroySelf();
+        if (additiveParticles.getNumActive() > before)
+            EXPECT_TRUE(definition->getNormalDeathSound()) << name;
+        for (int i = 0; i < 100 && additiveParticles.getNumActive() > 0; ++i)
+            additiveParticles.update();
+    }
+}
+
 // The ideas of many levels rest on who eats or destroys whom.
 TEST_F(Encounter, TwoThatMeetEndAsTheirLevelsNeedIt)
 {
@@ -359,6 +392,7 @@ TEST_F(Encounter, EveryArmedVariantOpensFire)
             const Vector2d muzzle = shooter->getEntityTransform().getInverse() * shots[0].pos;
             EXPECT_GT(muzzle.x, 0) << name << " fires from its tail";
             EXPECT_LT(std::abs(muzzle.y), shooter->getNaturalHeight() / 2) << name;
+            EXPECT_LT(shots[0].width, shooter->getWidth()) << name;
         }
         removeBoth(shooter, players[0]);
         EXPECT_TRUE(isHeard || name.starts_with("aircraftcarrier")) << name << " fires in silence";

@@ -128,7 +128,7 @@ TEST_F(EntityPicturesTest, ASharkOpensItsMouthSwallowsAFishAndIsLeftWithBloodyTe
     shark->addLookAheadBite(fish);
     bool wasOpen = false;
     for (int i = 0; i < 100 && !fish->getBeingEaten(); ++i) {
-        wasOpen = shark->getBoneAnimationsPlaying()->getOverrideBlendRatio() > 0;
+        wasOpen = shark->getBoneAnimationsPlaying()->getOverrideBlendRatio() > 0.5;
         shark->setVel({-300, 0});
         step(1);
     }
@@ -270,10 +270,12 @@ TEST_F(EntityPicturesTest, WeedWavesAtTheTopAndOutOfStepWithItsNeighbours)
     EXPECT_NE(weed.getGridPoint(3, 0), tip);
     EXPECT_EQ(weed.getGridPoint(3, 7), foot);
 
-    for (int update = 0; update < 2; ++update) {
+    for (int update = 0; update < 20; ++update) {
         const Vector2d last = weed.getGridPoint(3, 0);
         pond.step();
-        EXPECT_NE(weed.getGridPoint(3, 0), last) << "what is in view moves in every update";
+        const double way = (weed.getGridPoint(3, 0) - last).getR();
+        EXPECT_GT(way, 0) << "what is in view moves in every update";
+        EXPECT_LT(way, (tip - foot).getR() / 150) << "it sways, and doesn't shiver";
     }
 }
 
@@ -296,7 +298,7 @@ TEST_F(EntityPicturesTest, BloodLiesOnTheJawThatItFollows)
             if (next != clean.end() && next->getCentre() == centre)
                 ++next;
             else
-                EXPECT_TRUE(bloody[i - 1].overlaps(WorldBox::around(centre, 1))) << name;
+                EXPECT_TRUE(i > 0 && bloody[i - 1].overlaps(WorldBox::around(centre, 1))) << name;
         }
     }
 }
@@ -305,7 +307,11 @@ TEST_F(EntityPicturesTest, ABrowLiesBeforeThePupilAndARingOrAScrewBehindItsOwner
 {
     lookAt({0, 600}, 1);
     const auto picturesOf = [&](const char* name, double entityWidth) {
-        return placesOfPictures(*pond.add(*copyOf(name), {0, 600}, entityWidth));
+        std::vector<WorldBox> places =
+            placesOfPictures(*pond.add(*copyOf(name), {0, 600}, entityWidth));
+        EXPECT_GE(places.size(), 2u) << name;
+        places.resize(std::max<std::size_t>(places.size(), 2));
+        return places;
     };
     const auto isNarrowerPartOf = [](const WorldBox& small, const WorldBox& large) {
         return small.overlaps(large) && small.getSize().x < large.getSize().x;

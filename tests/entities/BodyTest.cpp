@@ -342,6 +342,11 @@ TEST_F(BodyTest, ADiverSplashesAndAFastSwimmerLeavesFoam)
     diver->setVel({0, 1500});
     pond.step(2);
     EXPECT_GT(drops.getNumActive(), 0);
+    for (int i = 0; i < 10; ++i)
+        pond.waves().update(BGUI::Matrix2d(1, 0, 512, 0, 1, 384), {});
+    const double dent = -pond.waves().getDistUnderwaterExact({});
+    EXPECT_GT(dent, 10) << "it pushes the surface down";
+    EXPECT_LT(dent, 200);
 
     diver->removeSelf();
     drops.clearActive();

@@ -6,7 +6,17 @@
 #include "entities/look/EntityColourModifier.h"
 #include "profile/Options.h"
 
-using EatingTest = EntityTest;
+class EatingTest : public EntityTest {
+protected:
+    // The play window does this.
+    void updateParticles(double seconds)
+    {
+        for (double time = 0; time < seconds; time += dt) {
+            host.particles.update();
+            host.additiveParticles.update();
+        }
+    }
+};
 
 TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
 {
@@ -42,6 +52,11 @@ TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
     EXPECT_FALSE(player->eatenExists(fish));
     EXPECT_EQ(host.particles.getNumActive() + host.additiveParticles.getNumActive(), bits);
     EXPECT_NEAR(player->getWidth(), std::sqrt(10800), 1e-3);
+
+    host.particles.forEachActive(
+        [](const Particle& bit) { EXPECT_LT(bit.size, 40 / 2) << "smaller than the fish"; });
+    updateParticles(1.5);
+    EXPECT_EQ(host.particles.getNumActive() + host.additiveParticles.getNumActive(), 0);
 }
 
 TEST_F(EatingTest, LongPreyGoesInWithTheNearerEnd)
@@ -247,8 +262,11 @@ TEST_F(EatingTest, BloodFollowsThePlayersSetting)
     const Vector2d deep = {0, 500};
     BloodParticleEngine& blood = *pond.waves().getBloodParticleEngine(deep);
     const auto drops = [&] {
-        blood.forEachActive(
-            [&](const BloodParticle& drop) { EXPECT_LE((drop.pos - deep).getR(), 50); });
+        blood.forEachActive([&](const BloodParticle& drop) {
+            EXPECT_LE((drop.pos - deep).getR(), 50);
+            EXPECT_LE(drop.endSize, 100) << "no larger than who bleeds";
+            EXPECT_GT(drop.colour.r, drop.colour.g + drop.colour.b);
+        });
         return blood.getNumActive();
     };
     const Entity kind = ball();
@@ -275,6 +293,8 @@ TEST_F(EatingTest, BloodFollowsThePlayersSetting)
         << "a hit strikes sparks too";
     host.particles.forEachActive([&](const Particle& spark) {
         EXPECT_LE(spark.pos.y, deep.y) << "on the side of the attacker, who is above";
+        EXPECT_LT(spark.size, 100 / 3) << "a bit of who was hit";
+        EXPECT_LT(spark.vel.getR(), 5 * 100) << "slow enough to be seen";
     });
 
     for (double time = 0; time < 2; time += dt)
@@ -297,10 +317,14 @@ TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
     host.particles.forEachActive([&](const Particle& smoke) {
         EXPECT_GT(smoke.size, mine->getWidth() / 2) << "it hides what explodes";
     });
-    EXPECT_EQ(pond.waves().getAirParticleEngine({0, 500})->getNumActive(), 60);
+    host.additiveParticles.forEachActive(
+        [&](const Particle& flame) { EXPECT_LT(flame.size, mine->getWidth() / 2); });
+    const AirParticleEngine& bubbles = *pond.waves().getAirParticleEngine({0, 500});
+    EXPECT_EQ(bubbles.getNumActive(), 60);
+    bubbles.forEachActive(
+        [&](const AirParticle& bubble) { EXPECT_LT(bubble.size, mine->getWidth() / 10); });
 
-    for (double time = 0; time < 3; time += dt)
-        host.particles.update();
+    updateParticles(3);
     EXPECT_EQ(host.particles.getNumActive(), 0) << "the view is clear again";
 }
 
