@@ -38,6 +38,7 @@ void checkDisplay(const BGUI::Window& display)
         // The window of a bar is higher than its picture, which lies at the top.
         const int height = texts.empty() ? 0 : part.getPixHeight();
         const int middle = part.getTop() + height / 2;
+        EXPECT_LT(height, display.getPixHeight()) << display.getName();
         EXPECT_GE(part.getLeft(), display.getLeft()) << display.getName();
         EXPECT_LE(part.getRight(), display.getRight()) << display.getName();
         EXPECT_TRUE(display.getTop() < middle && middle < display.getBottom()) << display.getName();
@@ -74,7 +75,7 @@ protected:
     }
 
     // Keeps a picture, and checks that it differs from the one before, that no display or button covers
-    // another, and that dialogs stand in the middle.
+    // another, and that screens stand in the middle.
     void look(const std::string& name)
     {
         SCOPED_TRACE(name);
@@ -84,11 +85,12 @@ protected:
         for (const BGUI::Window* window : game.root().getChildren()) {
             if (!window->isVisible())
                 continue;
-            support::checkParts(*window);
+            if (window == &game.window())
+                support::checkParts(*window);
+            else
+                support::checkLayout(*window);
             support::checkIsCentred(*window);
         }
-        if (game.window().getTipWindow().isVisible())
-            support::checkIsCentred(game.window().getTipWindow());
     }
 
     decltype(host::Image::pixels) lastPicture;
@@ -158,10 +160,16 @@ TEST_F(DisplaysTest, TheCornersTellTheLengthOrTheSpecialsAndTheWholeSeconds)
         game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food)); // not a special
         game.wait(1.9);
 
-        checkDisplay(*game.window().getChild("levelstatus"));
-        checkDisplay(*game.window().getChild("timerdisplay"));
-        EXPECT_EQ(labelsIn(*game.window().getChild("levelstatus")).at(0)->getText(), c.status);
-        EXPECT_EQ(labelsIn(*game.window().getChild("timerdisplay")).at(0)->getText(), "0:01");
+        for (const auto& [name, shown] :
+             {std::pair{"levelstatus", c.status}, {"timerdisplay", "0:01"}}) {
+            const BGUI::Window& display = *game.window().getChild(name);
+            const BGUI::Label& text = *labelsIn(display).at(0);
+            checkDisplay(display);
+            EXPECT_EQ(text.getText(), shown);
+            EXPECT_NEAR((text.getLeft() + text.getRight()) / 2,
+                        (display.getLeft() + display.getRight()) / 2, 10)
+                << name;
+        }
     }
 }
 
@@ -199,6 +207,8 @@ TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
     EXPECT_EQ(arrow.getShownTarget()->getScriptableName(), "near");
     EXPECT_EQ(arrow.getFade(), 1);
     const auto near = ScriptableEntities::instance().getEntity("near");
+    near->setBodyTransform(near->getPos() + Vector2d(0, 80), 0);
+    game.wait(0.1);
     const WorldBox box = near->getReticleLocalPos();
     const auto marks = [&, pos = near->getPos()] { // one at each corner, which opens inwards
         return std::array{redAt(game, pos + Vector2d(box.left, box.top - 4)),
@@ -342,6 +352,7 @@ TEST_F(DisplaysTest, TheViewStopsAtTheEdgeOfTheLevel)
 {
     writePond();
     ASSERT_TRUE(game.startLevel("pond"));
+    EXPECT_TRUE(game.toScreen(start).roughlyEqual({512, 384}, 50)) << "it begins at the player";
     for (const int side : {1, -1}) {
         game.player().setBodyTransform(Vector2d(1950 * side, 1450), 0);
         game.wait(1);
@@ -385,19 +396,33 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
     game.release(200, 490);
     danger.removeSelf();
 
+    const auto lightBesideDialogs = [&] {
+        int sum = 0;
+        for (const support::Pixel& pixel : game.pixelsIn({20, 250, 120, 350}))
+            sum += pixel[1];
+        return sum;
+    };
+    const int usualLight = lightBesideDialogs();
     pause();
     look("pause");
+    EXPECT_LT(lightBesideDialogs(), 0.8 * usualLight) << "play stands back";
+    const BGUI::Window& menu = game.screen(ScreenName::gamePaused);
+    EXPECT_LT(menu.getChild("resume")->getTop(), menu.getChild("mainmenu")->getTop());
     game.tap(ScreenName::gamePaused, "resume");
     game.window().getTipWindow().setTipText(text("failureeaten"));
     game.window().activateTipWindow();
     game.wait(0.5);
     look("tip");
+    const TipWindow& tip = game.window().getTipWindow();
+    EXPECT_NEAR((tip.getLeft() + tip.getRight()) / 2, game.device.size.width / 2, 2);
+    EXPECT_GT(tip.getTop(), game.toScreen(game.player().getPos()).y) << "it hides the player";
     game.window().getTipWindow().setTipText(text("tipthreetouch"));
     game.window().getTipWindow().setTipImage("tipthreetouch");
     game.window().getTipWindow().setupWindows();
     game.step();
     look("tip_picture");
-    support::checkParts(game.window().getTipWindow());
+    support::checkIsCentred(tip);
+    support::checkLayout(tip);
     game.window().getTipWindow().resumeGame();
 
     game.player().setActualArea(game.window().getLevel()->triggerArea);
@@ -414,6 +439,7 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
     const Vector2d winner = game.toScreen(game.player().getPos());
     sparkles.forEachActive([&](const Particle& sparkle) {
         EXPECT_LT((sparkle.pos - winner).getR(), 300) << "they fly from the winner";
+        EXPECT_LT(sparkle.size, 50);
     });
     look("sparkles");
     ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));

@@ -80,7 +80,7 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
     EXPECT_EQ(timeLabel().getText(),
               "Time: " + BGUI::timeHundredthsToHundredthsDisplay((milliseconds + 5) / 10));
     EXPECT_TRUE(marksRecord());
-    EXPECT_LT(game.window().getLevelTime(), game.window().getGameTime() - 0.45);
+    EXPECT_NEAR(game.window().getGameTime() - game.window().getLevelTime(), 0.5, 0.05);
 
     const auto thirdStar = [&] {
         return game.draw().pixel((victory().getLeft() + victory().getRight()) / 2 + 45,
@@ -258,9 +258,14 @@ TEST_F(OutcomeTest, EveryKindThatWasEatenHasItsPlaceAboveTheTotal)
         victory().setEatenEntities(&eaten);
         victory().setFinishedCountingEntities();
         support::drawFrame(game.headless, [&] { victory().drawBetweenWindowAndTransition(); });
-        const float lowest =
-            std::ranges::min(game.headless.engine.queue().vertices(), {}, &host::Vertex::y).y;
-        EXPECT_LT(game.device.size.height - lowest, total) << eaten.size();
+        const auto& drawn = game.headless.engine.queue().vertices();
+        const auto [lowest, highest] = std::ranges::minmax(drawn, {}, &host::Vertex::y);
+        EXPECT_LT(game.device.size.height - lowest.y, total) << eaten.size();
+        const auto [leftmost, rightmost] = std::ranges::minmax(drawn, {}, &host::Vertex::x);
+        if (eaten.size() == 20) {
+            EXPECT_GT(highest.y - lowest.y, 250) << "several rows";
+            EXPECT_GT(rightmost.x - leftmost.x, 250) << "several columns";
+        }
     }
     game.headless.paints = true;
     victory().setEatenEntities(nullptr);

@@ -71,7 +71,7 @@ protected:
     void pause()
     {
         game.key(host::Key::escape);
-        ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
+        ASSERT_TRUE(game.waitFor(ScreenName::gamePaused, 1));
     }
 
     static std::string text(const char* key)

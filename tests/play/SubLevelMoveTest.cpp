@@ -96,8 +96,12 @@ TEST_F(SubLevelMoveTest, TheMealThatLeadsOnIsFinishedInTheNewSubLevel)
     writeRiver();
     Options::instance().setBloodOn(true);
     ASSERT_TRUE(game.startLevel("river"));
+    const BGUI::Label& length = *labelsIn(*game.window().getChild("levelstatus")).at(0);
+    const double centimetres = std::stod(length.getText());
     game.touchWorld(foodPos);
     ASSERT_TRUE(game.waitUntil([&] { return game.window().getLevelFilename() == "river1b"; }));
+    game.step();
+    EXPECT_GT(std::stod(length.getText()), centimetres) << length.getText();
 
     EXPECT_TRUE(
         game.waitUntil([&] { return game.player().getBloodyMouth()->getBloodiness() > 0; }));
