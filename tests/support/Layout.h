@@ -56,7 +56,8 @@ inline void checkParts(const BGUI::Window& window)
         SCOPED_TRACE(testing::Message() << window.getName() << ": " << part->getName() << " at "
                                         << part->getPixPosX() << ", " << part->getPixPosY());
         EXPECT_TRUE(isInside(*part, window));
-        EXPECT_GE((part->getTop() + part->getBottom()) / 2, titleBottom(window));
+        EXPECT_LE(4 * (titleBottom(window) - part->getTop()), part->getPixHeight())
+            << "covers the title";
         for (const BGUI::Window* other : parts) {
             if (isOnSlider(*part, *other) || isOnSlider(*other, *part))
                 continue;
