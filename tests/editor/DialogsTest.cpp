@@ -49,12 +49,16 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
         checkForm(name, [&] { hit(std::string("Edit ") + box); });
     hit("Entityproperties", "Cancel");
 
-    const auto visitMenu = [&](const char* title, const char* entry, const char* name) {
+    const auto openFromMenu = [&](const char* title, const char* entry, const char* name) {
         menu(title, entry);
+        support::checkIsCentred(shown(name));
+    };
+    const auto visitMenu = [&](const char* title, const char* entry, const char* name) {
+        openFromMenu(title, entry, name);
         visit(name);
     };
     const auto checkMenu = [&](const char* title, const char* entry, const char* name) {
-        checkForm(name, [&] { menu(title, entry); });
+        checkForm(name, [&] { openFromMenu(title, entry, name); });
     };
     checkMenu("Layers", "Layer Properties...", "layerproperties");
     checkMenu("File", "Level Properties", "levelproperties");
@@ -183,6 +187,8 @@ TEST_F(DialogsTest, EnterAndEscapeAnswerOnlyTheTopmostDialog)
     };
     addFish({300, 0});
     openProperties();
+    hit("Edit Emitter");
+    EXPECT_FALSE(findShown("entityemitter")) << "only once there is one";
     hit("Emitter");
     for (const auto& [count, answer] : {std::pair{"4", Key::enter}, {"5", Key::escape}}) {
         hit("Edit Emitter");
@@ -213,8 +219,14 @@ TEST_F(DialogsTest, AnOpenDialogMustBeAnsweredBeforeTheUserLeavesOrWorksOn)
 {
     menu("File", "Level Properties");
     fill("Water Level", "77");
+    const auto paperOf = [&](const char* dialog) {
+        const BGUI::Window& window = shown(dialog);
+        return colourAt(window.getLeft() + 20, window.getTop() + 20)[0];
+    };
     const auto expectInsistence = [&](const std::string& after) {
         EXPECT_EQ(message(), "Answer the open dialog first.") << after;
+        EXPECT_GT(paperOf("confirmwindow"), paperOf("levelproperties"))
+            << "what is behind is dimmed";
         hit("Ok");
     };
     for (const char* entry : {"New Level", "New MultiLevel", "Load Level...", "Exit"}) {
@@ -252,7 +264,9 @@ TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
         EXPECT_EQ(shown<ColourPickerWindow>().getColour().a, 0.5f) << "drags leave it alone";
         EXPECT_LT(colourAt(400, 170)[0], 50) << "the square has the bar's hue, without red";
         EXPECT_TRUE(isMarked(440, 288)) << "the hue";
-        EXPECT_NE(colourAt(200, 455), colourAt(200, 485)) << "the new colour above the old one";
+        EXPECT_LT(colourAt(200, 455)[0], colourAt(200, 485)[0])
+            << "the new colour above the old one";
+        EXPECT_LT(colourAt(850, 300)[0], 50) << "the star has it already";
         fill("A", "2");
     };
 
@@ -276,6 +290,9 @@ TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
     EXPECT_TRUE(isMarked(350, 250));
     stroke(440, 288, 440, 230);
     EXPECT_TRUE(isMarked(440, 230));
+    const auto [r, g, b] = colourAt(440, 225); // above the mark
+    EXPECT_NEAR(BGUI::Colour(r / 255.f, g / 255.f, b / 255.f, 1).getHue(),
+                shown<ColourPickerWindow>().getColour().getHue(), 0.05);
 }
 
 TEST_F(DialogsTest, APictureThatTheFilterHidesStaysUntilAnotherIsChosen)

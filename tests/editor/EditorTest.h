@@ -41,7 +41,10 @@ protected:
     void menu(const std::string& title, const std::string& entry)
     {
         hit(title);
-        hit(title + " menu", entry);
+        const BGUI::Window& entries = shown(title + " menu");
+        EXPECT_EQ(entries.getLeft(), shown(title).getLeft());
+        EXPECT_LE(support::overlap(entries, shown(title)), 0) << "it hangs below its title";
+        hit(entries.getName(), entry);
     }
 
     void tool(const std::string& name) { hit("tools", name); }

@@ -2,6 +2,7 @@
 #include "editor/commands/CommandSelectElements.h"
 #include "editor/tools/ToolRuler.h"
 #include "effects/water/WaveEngine.h"
+#include "entities/EntityEmitter.h"
 #include "profile/DeveloperSwitches.h"
 #include "support/Labels.h"
 #include "world/elements/ElementDecoration.h"
@@ -24,6 +25,12 @@ protected:
         return std::ranges::adjacent_find(pixels, std::not_equal_to()) != pixels.end();
     }
 
+    bool hasFrame(int left, int top, int right, int bottom)
+    {
+        const int x = (left + right) / 2, y = (top + bottom) / 2;
+        return hasLine(left, y) && hasLine(right, y) && hasLine(x, top) && hasLine(x, bottom);
+    }
+
     std::set<std::string> labels()
     {
         std::set<std::string> texts;
@@ -42,6 +49,7 @@ void expectAt(const Vector2d& point, double x, double y)
 TEST_F(ToolsTest, TheWidgetsOfEachToolStandBesideEachOther)
 {
     EXPECT_EQ(shown<BGUI::ToggleButtonGroup>("tools").getSelectedIndex(), 1) << "painting first";
+    support::checkParts(shown("tools"));
     paint("Entity", 512, 384);
     for (const char* name : {"Paint", "Select", "Ruler"}) {
         tool(name);
@@ -148,6 +156,7 @@ TEST_F(ToolsTest, DragsMoveTurnAndScaleTheSelection)
         press(602, 414);
         drag(552, 364);
         EXPECT_TRUE(hasLine(552, 390)) << "from the middle, around which it turns";
+        EXPECT_EQ(colourAt(652, 414), colourAt(700, 600)) << "nothing stays at the old place";
         release(552, 364);
     });
     expectAt(right().getPos(), 40, -70);
@@ -170,6 +179,7 @@ TEST_F(ToolsTest, APressThatClosesAMenuDoesNothingElse)
 {
     paint("Goo Start", 512, 384);
     hit("File");
+    EXPECT_TRUE(isInFront(shown("File menu")));
     click(600, 500);
     EXPECT_EQ(countElements(), 1);
     click(600, 500);
@@ -193,10 +203,12 @@ TEST_F(ToolsTest, TheViewShowsWhatIsSwitchedOn)
     const std::pair<const char*, std::function<void()>> switches[] = {
         {"grid", [&] { editor().setGrid(grid); }},
         {"start", [&] { history().run<CommandCreateElements>(editor(), Selection{{start, 0}}); }},
+        {"emitter", [&] { addFish({})->setEntityEmitter(std::make_shared<EntityEmitter>()); }},
         {"edges", [&] { editor().getLevel()->edges = {-60, -60, 60, 60}; }},
         {"water", [] { developerSwitches.showEditorWater = false; }},
         {"layer", [&] { shown<BGUI::CheckBox>().setSelected(false); }},
         {"what moves on from another sub-level", [&] { other.editorTransferOpacity = 1; }},
+        {"all of it, faintly", [&] { other.editorOpacity = 0.5; }},
         {"all of it", [&] { other.editorOpacity = 1; }},
     };
     for (const auto& [what, change] : switches) {
@@ -228,14 +240,16 @@ TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
     drag(550, 350);
     EXPECT_TRUE(isEmpty(450, 350) && !isEmpty(550, 350)) << "moving";
     release(550, 350);
+    const WorldBox box = selected<Element>().getExtent();
+    EXPECT_TRUE(hasFrame(512 + int(box.left), 384 + int(box.top), 512 + int(box.right),
+                         384 + int(box.bottom)));
     const auto marked = middle();
     menu("Edit", "Select None");
     const auto unmarked = middle();
     EXPECT_NE(unmarked, marked) << "selecting";
     press(440, 400);
     drag(500, 450);
-    for (const auto& [x, y] : {std::pair{470, 400}, {440, 425}, {470, 450}, {500, 425}})
-        EXPECT_TRUE(hasLine(x, y)) << "a side of the rectangle";
+    EXPECT_TRUE(hasFrame(440, 400, 500, 450)) << "the rectangle";
     release(500, 450);
     click(550, 350);
     control('C');
@@ -251,9 +265,11 @@ TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
     const BGUI::ClipRect length = changedArea([&] { editor().getLevel()->setMeterPerPix(3); });
     EXPECT_GT(length.top, 430) << "below the line and its ends";
     EXPECT_NEAR((length.left + length.right) / 2, 500, 10);
+    menu("View", "50% Zoom");
+    EXPECT_TRUE(!isEmpty(500, 404) && isEmpty(560, 404)) << "half as long";
     hit("Always Show");
     tool("Paint");
-    EXPECT_FALSE(isEmpty(500, 425));
+    EXPECT_FALSE(isEmpty(500, 404));
 }
 
 TEST_F(ToolsTest, WithSnappingTheExactPlaceOfThePointerDoesNotMatter)
@@ -278,8 +294,15 @@ TEST_F(ToolsTest, WithSnappingTheExactPlaceOfThePointerDoesNotMatter)
     EXPECT_EQ(selected<Element>().getPos(), pasted);
 }
 
-TEST_F(ToolsTest, TheGridsLinesAreWhereElementsSnapTo)
+TEST_F(ToolsTest, LinesShowWhereTheLevelAndTheWaterEndAndWhereElementsSnapTo)
 {
+    editor().getLevel()->sideScroll = true;
+    editor().getLevel()->waterLevel = 40;
+    editor().getLevel()->edges = {-90, -50, 60, 70};
+    developerSwitches.showCollisionInfo = true;
+    EXPECT_TRUE(hasLine(700, 424)) << "the water's surface";
+    EXPECT_TRUE(hasFrame(422, 334, 572, 454)) << "the level's edges";
+
     const Grid grid = {.x = {90, 20}, .y = {70, -25}, .show = true};
     const Vector2d snapped = grid.getGridSnapAdjust({}); // moves the origin
     const int x = 512 + int(snapped.x), y = 384 + int(snapped.y);
@@ -293,11 +316,12 @@ TEST_F(ToolsTest, APaintedElementStaysUnderThePointerInALayerWithParallax)
 {
     editor().getLayer(0)->setParallax(0.5, 0.5);
     editor().getSpriteCamera().setPos({200, 100});
-    paint("Entity", 612, 384);
+    paint("Decoration", 612, 384);
     expectAt(selected<Element>().getPos(), 200, 50);
     EXPECT_TRUE(labels().contains("200.000000, 50.000000")) << "the pointer's place";
 
     control('Z');
+    EXPECT_NE(colourAt(612, 384), colourAt(612, 600)) << "the next one already shows there";
     paint("Goo Start", 612, 384);
     EXPECT_TRUE(hasLine(562, 384) && hasLine(662, 384)) << "the frame in which it shows";
 }
@@ -376,6 +400,7 @@ TEST_F(ToolsTest, ThePathToolEditsPointsAndDropsAPathThatIsUndone)
     for (const int x : {412, 512, 712})
         click(x, 284);
     EXPECT_TRUE(editor().needClosingSaveWindow());
+    EXPECT_TRUE(hasLine(462, 284)) << "the way between two points";
 
     const BGUI::Path& path = selected<ElementPath>().getPath();
     hit("Move Point");
@@ -481,7 +506,8 @@ TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesIn
     EXPECT_EQ(message(), "A polygon has at most 8 corners.");
     hit("Ok");
     EXPECT_EQ(shape(0)->getCorners().size(), 8);
-    EXPECT_EQ(colourAt(714, 382)[0], 255) << "the orange mark of the first corner";
+    const auto mark = colourAt(714, 382); // on the first corner
+    EXPECT_NE(mark, colourAt(714, 372));
     EXPECT_TRUE(editor().needClosingSaveWindow());
     inspect("intersectioneditor");
     hit("Remove Convex Poly");
@@ -513,6 +539,12 @@ TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesIn
     expectAt(selected<ElementWall>().getPos(), 100, 0);
     EXPECT_NEAR(selected<ElementWall>().getWidth(), 200, 1e-6);
     EXPECT_NEAR(shape(0)->getExtentX1(), -0.5, 1e-6);
+    developerSwitches.showCollisionInfo = false; // only the tool shows the shapes now
+    EXPECT_TRUE(hasLine(712, 384));
+    hit("Add Convex Poly");
+    hit("Add");
+    click(800, 300);
+    EXPECT_EQ(colourAt(800, 300), mark);
 }
 
 TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
@@ -532,8 +564,8 @@ TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
 
     menu("View", "50% Zoom"); // the view moves by as many pixels as at 100%
     holding(Key::down, [&] { step(10); });
-    EXPECT_NEAR(camera.getPos().y, 2 * 96, 1e-3);
     menu("View", "1:1 Zoom");
+    EXPECT_NEAR(camera.getPos().y, 2 * 96, 1e-3);
     holding(Key::right, [&] { step(10); });
     EXPECT_NEAR(camera.getPos().x, 96, 1e-3);
     tap(shown("pattern"));
@@ -555,8 +587,13 @@ TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
         return shown<BGUI::MenuButton>(entry).getChecked();
     };
     EXPECT_TRUE(isChecked("Show Grid") && !isChecked("Snap to Grid"));
+    EXPECT_TRUE(isChecked("100% Zoom") && !isChecked("50% Zoom"));
 
-    hit("View menu", "Grid Properties...");
+    hit("Edit");
+    EXPECT_EQ(shown<BGUI::MenuButton>("Undo").getText(), "Undo " + history().getUndoName());
+    EXPECT_FALSE(shown<BGUI::MenuButton>("Cut").isEnabled()) << "only while selecting";
+
+    menu("View", "Grid Properties...");
     wheelAt(600, 300);
     control('Z');
     EXPECT_EQ(camera.getZoom(), 1);

@@ -2,6 +2,7 @@
 
 #include "editor/forms/Form.h"
 #include "screens/Player.h"
+#include "support/Labels.h"
 
 namespace support {
 
@@ -90,11 +91,13 @@ public:
         return changesSince(before);
     }
 
-    // Keeps a picture of an open form, and checks its layout and that it is on the screen.
+    // Keeps a picture of an open form, and checks its layout and that all of it is in sight.
     void inspect(const std::string& formName)
     {
         look("editor_" + formName);
-        EXPECT_TRUE(isInside(shown<Form>(formName), root())) << formName;
+        Form& form = shown<Form>(formName);
+        EXPECT_TRUE(isInside(form, root()) && isInFront(form)) << formName;
+        checkLabels(form);
     }
 
     // Inspects the form that `open` opens, and enters something else into every field. All of it must be
@@ -138,6 +141,23 @@ public:
     }
 
 private:
+    // Checks that the name of each widget stands above it or on its left.
+    static void checkLabels(const BGUI::Window& form)
+    {
+        for (const BGUI::Label* label : labelsIn(form)) {
+            const BGUI::Window* widget = form.getChild(label->getText());
+            if (!widget)
+                continue;
+            const int height = label->getPixHeight();
+            const int drop = widget->getTop() - label->getTop();
+            const bool isAbove = std::abs(drop - height) <= height / 2 &&
+                                 std::abs(widget->getLeft() - label->getLeft()) <= height;
+            const bool isLeft =
+                std::abs(drop) <= height / 2 && label->getLeft() < widget->getLeft();
+            EXPECT_TRUE(isAbove || isLeft) << form.getName() << ": " << label->getText();
+        }
+    }
+
     // By the fields' names.
     static std::vector<std::pair<std::string, double>> valuesIn(const BGUI::Window& form)
     {
