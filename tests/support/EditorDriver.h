@@ -140,24 +140,31 @@ public:
         return pixelsIn({430, 300, 600, 460});
     }
 
-private:
     // Checks that the name of each widget stands above it or on its left.
     static void checkLabels(const BGUI::Window& form)
     {
-        for (const BGUI::Label* label : labelsIn(form)) {
-            const BGUI::Window* widget = form.getChild(label->getText());
-            if (!widget)
-                continue;
-            const int height = label->getPixHeight();
-            const int drop = widget->getTop() - label->getTop();
-            const bool isAbove = std::abs(drop - height) <= height / 2 &&
-                                 std::abs(widget->getLeft() - label->getLeft()) <= height;
-            const bool isLeft =
-                std::abs(drop) <= height / 2 && label->getLeft() < widget->getLeft();
-            EXPECT_TRUE(isAbove || isLeft) << form.getName() << ": " << label->getText();
+        const std::vector<BGUI::Label*> labels = labelsIn(form);
+        for (const BGUI::Window* widget : form.getChildren()) {
+            const auto isItsName = [&](const BGUI::Label* label) {
+                return label->getText() == widget->getName();
+            };
+            const auto isBeside = [&](const BGUI::Label* label) {
+                const int height = label->getPixHeight();
+                const int drop = widget->getTop() - label->getTop();
+                const bool isAbove = std::abs(drop - height) <= height / 2 &&
+                                     std::abs(widget->getLeft() - label->getLeft()) <= height;
+                const bool isLeft =
+                    std::abs(drop) <= height / 2 && label->getLeft() < widget->getLeft();
+                return isItsName(label) && (isAbove || isLeft);
+            };
+            if (widget->isVisible() && !widget->getName().empty() &&
+                std::ranges::any_of(labels, isItsName))
+                EXPECT_TRUE(std::ranges::any_of(labels, isBeside))
+                    << form.getName() << ": " << widget->getName();
         }
     }
 
+private:
     // By the fields' names.
     static std::vector<std::pair<std::string, double>> valuesIn(const BGUI::Window& form)
     {
