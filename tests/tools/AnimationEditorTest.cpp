@@ -106,10 +106,12 @@ TEST_F(AnimationEditorTest, FramesAndThePreviewTimeFollowEachOther)
 
     game.slide("time", 0.8);
     EXPECT_EQ(editor().getCurrentFrame(), editor().getCurrentAnimation()->getFrame(2));
+    EXPECT_TRUE(game.says("2.40"));
 
     game.hit("Play");
     game.wait(3.5);
     EXPECT_NEAR(editor().getPreviewTime(), 0.5, 0.1);
+    EXPECT_NEAR(game.shown<BGUI::Slider>("time").getSliderValue() * 3, 0.5, 0.1);
     game.hit("Stop");
     EXPECT_FALSE(editor().isPlaying());
     game.hit("Play");
@@ -138,6 +140,11 @@ TEST_F(AnimationEditorTest, TheFormsChangeTheAnimationAndItsFrames)
     const BGUI::AnimationFrame& frame = *animation->getFrame(0);
     EXPECT_TRUE(frame.flipX && !frame.smoothIn && frame.smoothOut);
     EXPECT_EQ(std::tuple(frame.scale, frame.opacity, frame.priority), std::tuple(3, 0.5f, 7));
+    selectFrame(1);
+    selectFrame(0);
+    for (const auto& [input, text] :
+         {std::pair("Frame Scale:", "3"), {"Frame Opacity:", "0.5"}, {"Frame Priority:", "7"}})
+        EXPECT_EQ(game.shown<BGUI::TextInput>(input).getText(), text) << input;
 
     game.fill("Center:", "0.25");
     game.hit("Loop Animation");
@@ -153,25 +160,28 @@ TEST_F(AnimationEditorTest, TheFormsChangeTheAnimationAndItsFrames)
 TEST_F(AnimationEditorTest, TheMarksShowAFramesPlaceAndTheBoundsOfTheAnimation)
 {
     selectFrame(0);
-    const auto areaOf = [&](auto isPart) {
-        game.draw();
-        return game.areaWhere([&](int x, int y) {
-            return x > 280 && x < 740 && y > 60 && y < 650 && isPart(game.headless.pixel(x, y));
-        });
-    };
+    game.slide("zoom", 0.25); // half the size, so that all is in view
     const auto isRed = [](const support::Pixel& p) { return p[0] == 255 && p[1] + p[2] == 0; };
     for (const int offset : {60, 0}) {
         editor().getCurrentFrame()->offsetX = offset;
-        EXPECT_NEAR(areaOf(isRed).left, 512 + offset, 3) << "the mark lies before the picture";
+        EXPECT_NEAR(game.areaInView(isRed).left, 512 + offset / 2, 3)
+            << "the mark lies before the picture";
     }
 
-    const BGUI::ClipRect picture = areaOf([](const support::Pixel& p) { return p[1] > 0; });
+    const BGUI::ClipRect picture =
+        game.areaInView([](const support::Pixel& p) { return p[1] > 0; });
+    const auto checkIsAroundPicture = [&](auto isLine) {
+        const BGUI::ClipRect box = game.areaInView(isLine);
+        EXPECT_TRUE(box.left <= picture.left && box.right >= picture.right);
+        EXPECT_TRUE(box.top <= picture.top && box.bottom >= picture.bottom);
+    };
     game.menu("View", "Bounds");
-    const BGUI::ClipRect bounds = areaOf([](const support::Pixel& p) { // a faint red line
+    checkIsAroundPicture([](const support::Pixel& p) { // a faint red line
         return p[0] > 50 && p[0] < 100 && p[1] + p[2] == 0;
     });
-    EXPECT_TRUE(bounds.left <= picture.left && bounds.right >= picture.right);
-    EXPECT_TRUE(bounds.top <= picture.top && bounds.bottom >= picture.bottom);
+    game.control('H');
+    game.menu("View", "Showing Bounds");
+    checkIsAroundPicture([](const support::Pixel& p) { return p[2] > 150 && p[1] == 0; });
 }
 
 TEST_F(AnimationEditorTest, AShortLoopGoesOnBesideALongerAnimation)
@@ -179,6 +189,8 @@ TEST_F(AnimationEditorTest, AShortLoopGoesOnBesideALongerAnimation)
     game.pickRow("animations", "swayingweed1");
     game.control('H');
     game.pickRow("animations", "swayingweed2");
+    game.control('H');
+    EXPECT_EQ(game.rows("showing"), (Rows{"swayingweed2", "swayingweed1"}));
     AnimationDefs::get("swayingweed1")->setTime(1);
     AnimationDefs::get("swayingweed1")->getFrame(0)->priority = 1; // in front in its first half
     editor().getCurrentAnimation()->setTime(10);
@@ -202,6 +214,10 @@ TEST_F(AnimationEditorTest, QuickNudgesGrowAndAPauseResetsThem)
         game.control('D');
     EXPECT_EQ(editor().getCurrentFrame()->offsetX, 16 * 1 + 15 * 5 + 25);
     EXPECT_TRUE(editor().hasChanges());
+
+    editor().getCurrentFrame()->offsetY = 7;
+    game.control('W');
+    EXPECT_TRUE(game.says("Offset: (116, 6)"));
 
     game.wait(0.3);
     game.holding(host::Key::leftShift, [&] { game.control('D'); });

@@ -64,6 +64,7 @@ TEST_P(AssetEditorTest, LeavingWritesOnlyAfterAChangeAndStaysIfThatFails)
     const AssetEditor& editor = open();
     game.look(tool.screen);
     support::checkParts(editor);
+    game.checkLabels(editor);
     game.exitEditor();
     EXPECT_TRUE(game.isShown(ScreenName::mainMenu));
     EXPECT_FALSE(isSaved());
@@ -87,16 +88,25 @@ TEST_P(AssetEditorTest, LeavingWritesOnlyAfterAChangeAndStaysIfThatFails)
     EXPECT_FALSE(editor.isVisible() || editor.hasChanges());
 }
 
-TEST_P(AssetEditorTest, TheViewShowsWhatIsEditedOnTheChosenBackground)
+TEST_P(AssetEditorTest, WhatIsEditedShowsInTheMiddleOfTheChosenBackground)
 {
     open();
     game.menu("Background", "Red");
-    const auto before = game.middle();
-    const auto red = std::ranges::count(before, support::Pixel{255, 0, 0, 255});
-    EXPECT_GT(red, 0);
-    EXPECT_LT(red, std::ssize(before) * 2 / 3) << "the rest is what is edited";
-    game.slide("zoom", 1);
-    EXPECT_NE(game.middle(), before);
+    const auto edited = [&] {
+        return game.areaInView(
+            [](const support::Pixel& p) { return p[0] < 255 || p[1] + p[2] > 0; });
+    };
+    const BGUI::ClipRect area = edited();
+    const int height = area.bottom - area.top;
+    EXPECT_GT(height, 100);
+    EXPECT_NEAR((area.left + area.right) / 2, 512, 50);
+    game.slide("zoom", 0.6);
+    const BGUI::ClipRect larger = edited();
+    EXPECT_GT(larger.bottom - larger.top, height) << "the zoom was a little lower";
+
+    game.openMenu("Background");
+    for (const char* entry : {"White", "Red"})
+        EXPECT_EQ(game.shown<BGUI::MenuButton>(entry).getChecked(), entry == std::string("Red"));
 }
 
 TEST_P(AssetEditorTest, AFileThatDidNotLoadIsWrittenOverOnlyAfterAsking)

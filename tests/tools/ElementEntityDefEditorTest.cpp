@@ -1,5 +1,7 @@
 #include "tools/definitions/ElementEntityDefEditor.h"
 #include "entities/definitions/EatenEntityDefs.h"
+#include "graphics/skeleton/BoneAnimationsPlaying.h"
+#include "graphics/skeleton/SkeletonState.h"
 #include "tools/ToolsDriver.h"
 #include "world/physics/ShapeDefs.h"
 
@@ -83,29 +85,43 @@ TEST_F(ElementEntityDefEditorTest, ThePanelEditsTheChosenSetOfShapes)
     }
 }
 
-TEST_F(ElementEntityDefEditorTest, TheEntityShowsWholeTurnedAndAnimated)
+TEST_F(ElementEntityDefEditorTest, TheEntityShowsWholeInItsFrameTurnedAndAnimated)
 {
-    const auto isBackground = [&](int x, int y) {
-        const support::Pixel corner = game.draw().pixel(300, 700);
-        return game.headless.pixel(x, y) == corner;
+    game.menu("Background", "Black");
+    game.slide("zoom", 0.4);
+    const auto entity = [&] { // not red like its frame
+        return game.areaInView([](const support::Pixel& p) { return p[1] > 0; });
     };
-    EXPECT_TRUE(isBackground(512, 200));
+    for (const char* name : {"seahorse_base", "shark"}) {
+        SCOPED_TRACE(name);
+        game.pickRow("definitions", name);
+        const BGUI::ClipRect frame =
+            game.areaInView([](const support::Pixel& p) { return p[0] > 100 && p[1] == 0; });
+        const BGUI::ClipRect inside = entity();
+        EXPECT_NEAR(frame.left + frame.right, 1024, 4);
+        EXPECT_NEAR(frame.top + frame.bottom, 768, 4);
+        EXPECT_TRUE(frame.left <= inside.left && frame.right >= inside.right);
+        EXPECT_TRUE(frame.top <= inside.top && frame.bottom >= inside.bottom);
+    }
+
     game.slide("rotation", 0.25);
-    EXPECT_FALSE(isBackground(512, 200)) << "it stands on its tail";
+    const BGUI::ClipRect turned = entity();
+    EXPECT_GT(turned.bottom - turned.top, turned.right - turned.left) << "it stands on its tail";
     game.slide("rotation", 0);
+
+    const auto jaw = [](const SkeletonState& pose) {
+        return pose.getBoneState("jaw_bottom")->getEndPos().y;
+    };
+    SkeletonState closed(shown().getSkeleton());
+    closed.getRootBoneState()->updateTree({});
+    EXPECT_GT(jaw(*shown().getSkeletonState()), jaw(closed) + 1) << "the mouth stands open";
 
     const auto atRest = game.middle();
     game.holding(host::Key::leftControl, [&] { game.key(host::Key::digit1); });
-    game.step(10);
+    game.wait(0.5);
     EXPECT_FALSE(game.middle() == atRest);
-
-    const auto& definitions = game.shown<BGUI::ListBox>("definitions");
-    for (int row = 0; row < definitions.getNumItems(); ++row)
-        if (definition(definitions.getString(row)).getAspectRatio() > 2) {
-            game.pickRow("definitions", definitions.getString(row));
-            EXPECT_LT(shown().getHeight(), game.root().getPixHeight()) << shown().getName();
-            break;
-        }
+    EXPECT_LT(shown().getBoneAnimationsPlaying()->getNormalAnimation().getAnimTime(), 0.5)
+        << "it plays slowly";
 }
 
 TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefinitionBefore)

@@ -1,6 +1,5 @@
 #include "tools/skeleton/SkeletonEditor.h"
 #include "entities/definitions/EatenEntityDefs.h"
-#include "support/Labels.h"
 #include "support/RunLua.h"
 #include "tools/ToolsDriver.h"
 
@@ -61,6 +60,8 @@ TEST_F(SkeletonEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
 {
     const std::string before = game.asset("skeletons.bin");
     dragBy(endOf("tailfin"), 0, 0);
+    EXPECT_EQ(bone().getName(), "tailfin");
+    game.click(512, 560); // far from all bones
     EXPECT_EQ(bone().getName(), "tailfin");
     EXPECT_FALSE(editor().hasChanges()) << "a click only selects";
 
@@ -123,13 +124,17 @@ TEST_F(SkeletonEditorTest, SkeletonsAreChosenCopiedRenamedAndDeleted)
     EXPECT_EQ(editor().getSkeleton()->getName(), "dolphin");
     EXPECT_TRUE(game.shown("skeletonselector").isActive()) << "typing may go on";
 
+    game.fill("skeletonselector", "a");
+    game.wait(0.4);
+    EXPECT_TRUE(game.isInFront(game.shown("skeletonselectorlist"))) << "many lie over the bones";
+
     game.hit("Add Skeleton");
+    EXPECT_LT(game.draw().pixel(300, 600)[0], 100) << "the editor behind is dimmed";
     game.fill("name", " shark ");
+    EXPECT_FALSE(game.says(BGUI::localText("namealreadyexists")));
     game.key(host::Key::enter);
     game.inspect("enterskeletonnamewindow");
-    EXPECT_EQ(std::ranges::count(support::labelsIn(game.shown("enterskeletonnamewindow")),
-                                 BGUI::localText("namealreadyexists"), &BGUI::Label::getText),
-              1);
+    EXPECT_TRUE(game.says(BGUI::localText("namealreadyexists")));
     game.fill("name", " twin ");
     game.fill("skeletonselector", "shark");
     game.hit(BGUI::localText("ok"));
@@ -348,6 +353,8 @@ TEST_F(SkeletonEditorTest, ACellsKeyFrameTakesAScaleAndCornerColours)
     game.look("skeleton_colour");
     game.hit("Ok");
 
+    EXPECT_LT(game.shown("P1 Col").getLeft(), game.shown("P2 Col").getLeft());
+
     const CellAnimationFrame& frame = *editor().getCellAnimation()->begin();
     EXPECT_EQ(frame.scale.y, 1.5);
     EXPECT_EQ(frame.corners[1].g, 0);
@@ -367,8 +374,14 @@ TEST_F(SkeletonEditorTest, TheTimelineSnapsAndStopsAtItsEndWithoutLooping)
     for (const auto& [time, snapped] : {std::pair(0.35, 0.3), {0.351, 0.4}, {0.72, 0.73}})
         EXPECT_NEAR(timeline.getSnapPos(time, {0.73}), snapped, 1e-9) << time;
 
+    game.pickRow("animations", "swim");
+    game.pickBone("tailfin");
+    game.hit("Trigger");
+    const Vector2d atStart = endOf("tailfin");
     game.slide("timeline", 0.9);
+    EXPECT_FALSE(endOf("tailfin").roughlyEqual(atStart, 3)) << "the pose follows the time";
     game.hit("Play");
+    EXPECT_TRUE(game.waitUntil([&] { return game.isHeard("cat_footstep"); }, 0.5));
     game.wait(0.5);
     EXPECT_LT(timeline.getTime(), 0.9);
     game.hit("Play");

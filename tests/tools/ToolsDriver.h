@@ -6,6 +6,7 @@
 #include "host/Files.h"
 #include "play/GameWindow.h"
 #include "support/EditorDriver.h"
+#include "support/Labels.h"
 
 #include <set>
 #include <sstream>
@@ -13,13 +14,27 @@
 // The whole game, with the moves that the tests of the asset editors share.
 class ToolsDriver : public support::EditorDriver {
 public:
-    void menu(const std::string& title, const std::string& entry)
+    void openMenu(const std::string& title)
     {
         for (const BGUI::Window* button : shown<BGUI::MenuBar>().getChildren())
             if (static_cast<const BGUI::MenuButton*>(button)->getText() == title)
                 tap(*button);
         step(2);
+    }
+
+    void menu(const std::string& title, const std::string& entry)
+    {
+        openMenu(title);
         hit(title + " menu", entry);
+    }
+
+    // Returns the smallest area around all in the free middle of an editor that looks like this.
+    BGUI::ClipRect areaInView(const std::function<bool(const support::Pixel&)>& isPart)
+    {
+        draw();
+        return areaWhere([&](int x, int y) {
+            return x >= 262 && x < 762 && y > 60 && y < 610 && isPart(headless.pixel(x, y));
+        });
     }
 
     // Whether the editor refuses to leave, and says that the open dialog must be answered.
@@ -30,6 +45,11 @@ public:
         const bool insists = message && message->getLabelText() == "Answer the open dialog first.";
         hit("Ok");
         return insists;
+    }
+
+    bool says(const std::string& text) // on some label
+    {
+        return std::ranges::count(support::labelsIn(root()), text, &BGUI::Label::getText) > 0;
     }
 
     void exitEditor()
