@@ -104,7 +104,13 @@ TEST_F(AnimationEditorTest, FramesAndThePreviewTimeFollowEachOther)
     game.hit("Set Frame");
     EXPECT_EQ(editor().getCurrentFrame()->share, 0.5);
 
+    EXPECT_EQ(game.shown<BGUI::TextInput>("Anim Length:").getText(), "3");
+
+    game.menu("View", "Center Point"); // its mark moves as well
+    game.slide("time", 0.5);
+    const auto second = game.middle();
     game.slide("time", 0.8);
+    EXPECT_NE(game.middle(), second);
     EXPECT_EQ(editor().getCurrentFrame(), editor().getCurrentAnimation()->getFrame(2));
     EXPECT_TRUE(game.says("2.40"));
 
@@ -174,11 +180,13 @@ TEST_F(AnimationEditorTest, TheMarksShowAFramesPlaceAndTheBoundsOfTheAnimation)
         const BGUI::ClipRect box = game.areaInView(isLine);
         EXPECT_TRUE(box.left <= picture.left && box.right >= picture.right);
         EXPECT_TRUE(box.top <= picture.top && box.bottom >= picture.bottom);
+        return box;
     };
     game.menu("View", "Bounds");
-    checkIsAroundPicture([](const support::Pixel& p) { // a faint red line
-        return p[0] > 50 && p[0] < 100 && p[1] + p[2] == 0;
+    const BGUI::ClipRect bounds = checkIsAroundPicture([](const support::Pixel& p) {
+        return p[0] > 50 && p[0] < 100 && p[1] + p[2] == 0; // a faint red line
     });
+    EXPECT_LT(bounds.bottom - bounds.top, 1.5 * (picture.bottom - picture.top));
     game.control('H');
     game.menu("View", "Showing Bounds");
     checkIsAroundPicture([](const support::Pixel& p) { return p[2] > 150 && p[1] == 0; });

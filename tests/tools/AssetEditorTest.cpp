@@ -100,6 +100,7 @@ TEST_P(AssetEditorTest, WhatIsEditedShowsInTheMiddleOfTheChosenBackground)
     const int height = area.bottom - area.top;
     EXPECT_GT(height, 100);
     EXPECT_NEAR((area.left + area.right) / 2, 512, 50);
+    EXPECT_NEAR((area.top + area.bottom) / 2, 384, 50);
     game.slide("zoom", 0.6);
     const BGUI::ClipRect larger = edited();
     EXPECT_GT(larger.bottom - larger.top, height) << "the zoom was a little lower";

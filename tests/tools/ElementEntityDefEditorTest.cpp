@@ -118,9 +118,9 @@ TEST_F(ElementEntityDefEditorTest, TheEntityShowsWholeInItsFrameTurnedAndAnimate
 
     const auto atRest = game.middle();
     game.holding(host::Key::leftControl, [&] { game.key(host::Key::digit1); });
-    game.wait(0.5);
+    game.wait(0.4);
     EXPECT_FALSE(game.middle() == atRest);
-    EXPECT_LT(shown().getBoneAnimationsPlaying()->getNormalAnimation().getAnimTime(), 0.5)
+    EXPECT_LT(shown().getBoneAnimationsPlaying()->getNormalAnimation().getAnimTime(), 0.3)
         << "it plays slowly";
 }
 

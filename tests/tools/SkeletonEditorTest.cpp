@@ -65,6 +65,8 @@ TEST_F(SkeletonEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
     EXPECT_EQ(bone().getName(), "tailfin");
     EXPECT_FALSE(editor().hasChanges()) << "a click only selects";
 
+    EXPECT_NEAR(game.shown<BGUI::TextInput>("Length:").getTextDouble(), bone().getBaseLength(),
+                0.01);
     game.fill("Length:", "77");
     game.control('S');
     const std::string after = game.asset("skeletons.bin");
@@ -130,8 +132,8 @@ TEST_F(SkeletonEditorTest, SkeletonsAreChosenCopiedRenamedAndDeleted)
 
     game.hit("Add Skeleton");
     EXPECT_LT(game.draw().pixel(300, 600)[0], 100) << "the editor behind is dimmed";
-    game.fill("name", " shark ");
     EXPECT_FALSE(game.says(BGUI::localText("namealreadyexists")));
+    game.fill("name", " shark ");
     game.key(host::Key::enter);
     game.inspect("enterskeletonnamewindow");
     EXPECT_TRUE(game.says(BGUI::localText("namealreadyexists")));
@@ -143,6 +145,7 @@ TEST_F(SkeletonEditorTest, SkeletonsAreChosenCopiedRenamedAndDeleted)
     EXPECT_TRUE(editor().getSkeleton()->getBone("jaw_top"));
 
     game.hit("Edit Name");
+    EXPECT_FALSE(game.says("New skeleton name:") || game.says("Copy From:"));
     game.type("2");
     game.key(host::Key::enter);
     game.step(2);
@@ -297,6 +300,9 @@ TEST_F(SkeletonEditorTest, KeyFramesAreAddedDraggedAndPastedHalfACycleLater)
     game.draw();
     EXPECT_EQ(game.headless.pixel(int(marker(0.3).x), int(marker(0.3).y)),
               (support::Pixel{255, 0, 0, 255}));
+    const Vector2d above = editor().getTimeline().getFrameMarkerPos(0.3, false);
+    const support::Pixel ofAllBones = game.headless.pixel(int(above.x), int(above.y));
+    EXPECT_GT(ofAllBones[0], ofAllBones[1] + 20) << "a faint red";
     dragBy(marker(0.3), int(marker(0.25).x - marker(0.3).x), 0);
     EXPECT_EQ(keyPercents(), (std::vector{0, 25, 50}));
 
@@ -360,6 +366,10 @@ TEST_F(SkeletonEditorTest, ACellsKeyFrameTakesAScaleAndCornerColours)
     EXPECT_EQ(frame.corners[1].g, 0);
     EXPECT_EQ(frame.corners[0].g, 1);
 
+    game.hit("P2 Col");
+    EXPECT_EQ(game.shown<ColourPickerWindow>().getColour().r, 1)
+        << "it starts with what was chosen";
+    game.hit("Ok");
     game.hit("Colour");
     game.shown<ColourPickerWindow>().setColour({0, 1, 0, 1});
     game.hit("Ok");
@@ -370,6 +380,12 @@ TEST_F(SkeletonEditorTest, ACellsKeyFrameTakesAScaleAndCornerColours)
 
 TEST_F(SkeletonEditorTest, TheTimelineSnapsAndStopsAtItsEndWithoutLooping)
 {
+    for (const auto& [text, input] : {std::pair("Length:", "seconds"), {"Increment:", "increment"}})
+        EXPECT_TRUE(std::ranges::any_of(support::labelsIn(editor()), [&](const auto* label) {
+            return label->getText() == text &&
+                   std::abs(label->getTop() - game.shown(input).getTop()) < 5;
+        })) << text;
+
     const Timeline& timeline = editor().getTimeline();
     for (const auto& [time, snapped] : {std::pair(0.35, 0.3), {0.351, 0.4}, {0.72, 0.73}})
         EXPECT_NEAR(timeline.getSnapPos(time, {0.73}), snapped, 1e-9) << time;
