@@ -188,7 +188,7 @@ TEST_F(DialogsTest, EnterAndEscapeAnswerOnlyTheTopmostDialog)
     addFish({300, 0});
     openProperties();
     hit("Edit Emitter");
-    EXPECT_FALSE(findShown("entityemitter")) << "only once there is one";
+    ASSERT_FALSE(findShown("entityemitter")) << "only once there is one";
     hit("Emitter");
     for (const auto& [count, answer] : {std::pair{"4", Key::enter}, {"5", Key::escape}}) {
         hit("Edit Emitter");
@@ -346,6 +346,8 @@ TEST_F(DialogsTest, TheLevelsDialogWritesOnlyChangedFieldsAndAddsOnlyLevelsThatE
 
     menu("MultiLevels", "levels");
     EXPECT_FALSE(editor().needClosingSaveWindow()) << "nothing was edited";
+    const auto& name = shown<BGUI::MenuButton>("pond_1");
+    EXPECT_LT(name.getFont()->getStringWidth("pond_1"), name.getPixWidth());
     hit("Down");
     EXPECT_TRUE(editor().needClosingSaveWindow());
     hit("Up");

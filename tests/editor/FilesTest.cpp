@@ -142,6 +142,8 @@ TEST_F(FilesTest, LoadingAsksAfterAChangeToAnotherSubLevelAndWorksWithoutALevel)
     hit("Don't Save");
 
     menu("File", "Load Level...");
+    const auto& files = shown<BGUI::ListBox>("files");
+    EXPECT_LT(files.getItem("pond_0"), files.getItem("pond_1")) << "in order";
     pickRow("files", "pond_1");
     hit("Load");
     EXPECT_EQ(editor().getLevel()->getFilename(), "pond_1");

@@ -250,6 +250,7 @@ TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
     press(440, 400);
     drag(500, 450);
     EXPECT_TRUE(hasFrame(440, 400, 500, 450)) << "the rectangle";
+    EXPECT_TRUE(labels().contains("-12.000000, 66.000000")) << "the pointer's place";
     release(500, 450);
     click(550, 350);
     control('C');
@@ -310,6 +311,8 @@ TEST_F(ToolsTest, LinesShowWhereTheLevelAndTheWaterEndAndWhereElementsSnapTo)
     EXPECT_TRUE(hasLine(x, y + 10));
     EXPECT_TRUE(hasLine(x + 10, y));
     EXPECT_FALSE(hasLine(x + 10, y + 10));
+    editor().getSpriteCamera().setZoom(50);
+    EXPECT_FALSE(hasLine(x, y + 100)) << "the lines would be too close together";
 }
 
 TEST_F(ToolsTest, APaintedElementStaysUnderThePointerInALayerWithParallax)
@@ -349,6 +352,8 @@ TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
 
     key(Key::del);
     EXPECT_EQ(countElements(), 1);
+    step();
+    EXPECT_FALSE(labels().contains("(20.000000, -10.000000)"));
 }
 
 TEST_F(ToolsTest, PastedElementsKeepTheirLayersAndTheirOrder)
@@ -397,10 +402,12 @@ TEST_F(ToolsTest, ThePathToolEditsPointsAndDropsAPathThatIsUndone)
     paint("Path", 512, 384);
     tool("Path");
     history().resetChangesMade();
-    for (const int x : {412, 512, 712})
+    for (const int x : {412, 512, 712}) {
         click(x, 284);
+        draw();
+    }
     EXPECT_TRUE(editor().needClosingSaveWindow());
-    EXPECT_TRUE(hasLine(462, 284)) << "the way between two points";
+    EXPECT_TRUE(hasLine(612, 284)) << "the way to the last point";
 
     const BGUI::Path& path = selected<ElementPath>().getPath();
     hit("Move Point");

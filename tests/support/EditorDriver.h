@@ -125,6 +125,7 @@ public:
                         ++field;
                     input->setText(field);
                 } else if (auto* list = dynamic_cast<BGUI::ListBox*>(widget)) {
+                    EXPECT_GT(list->getPixHeight(), 2 * list->getFont()->getHeightPix());
                     list->setSelected((list->getSelected() + 1) % list->getNumItems());
                 }
             }
