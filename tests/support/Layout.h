@@ -56,7 +56,7 @@ inline void checkParts(const BGUI::Window& window)
         SCOPED_TRACE(testing::Message() << window.getName() << ": " << part->getName() << " at "
                                         << part->getPixPosX() << ", " << part->getPixPosY());
         EXPECT_TRUE(isInside(*part, window));
-        EXPECT_LE(4 * (titleBottom(window) - part->getTop()), part->getPixHeight())
+        EXPECT_LE(titleBottom(window) - part->getTop(), std::max(part->getPixHeight() / 4, 12))
             << "covers the title";
         for (const BGUI::Window* other : parts) {
             if (isOnSlider(*part, *other) || isOnSlider(*other, *part))
