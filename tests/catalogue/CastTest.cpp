@@ -16,6 +16,7 @@
 
 #include <list>
 #include <numeric>
+#include <set>
 
 using BGUI::Vector2d;
 
@@ -63,26 +64,6 @@ bool usesItsMouth(const ElementEntity& entity)
         [](const EntityReaction& rule) { return rule.effect > EntityReaction::slide; });
 }
 
-// Returns whether prey goes in where the mouth is drawn, if a picture of its own shows that.
-bool eatsWhereItsMouthIs(const ElementEntity& entity)
-{
-    std::vector<ImageBoneLink*> links;
-    if (entity.getSkeleton())
-        entity.getSkeleton()->getCellVector(links);
-    const auto mouth = std::ranges::find_if(
-        links, [](const ImageBoneLink* link) { return link->cellName.ends_with("_mouth"); });
-    if (mouth == links.end() || !(*mouth)->pair)
-        return true;
-
-    const BGUI::Cell& cell = *(*mouth)->pair->imageMap->getCell((*mouth)->pair->cell);
-    const Vector2d corner(cell.cropOffsetX - cell.origWidth / 2.0,
-                          cell.cropOffsetY - cell.origHeight / 2.0);
-    const WorldBox shown = WorldBox::around(corner, 0).joinedWith(
-        WorldBox::around(corner + Vector2d(cell.visualWidth, cell.visualHeight), 0));
-    const double width = entity.getNaturalWidth() * cell.scaleFromRaw;
-    return shown.overlaps(WorldBox::around(entity.getMouthEntryPos() * width, 0.08 * width));
-}
-
 // Returns the picture that lies before one that should hide it, or an empty text.
 std::string findMisplacedPart(const std::shared_ptr<Skeleton>& skeleton)
 {
@@ -104,6 +85,15 @@ std::string findMisplacedPart(const std::shared_ptr<Skeleton>& skeleton)
                 return *part;
     }
     return "";
+}
+
+bool opensItsMouth(const ElementEntity& entity)
+{
+    std::vector<ImageBoneLink*> links;
+    if (entity.getSwimBiteAnim() && entity.getSkeleton())
+        entity.getSkeleton()->getCellVector(links);
+    return std::ranges::any_of(
+        links, [](const ImageBoneLink* link) { return link->cellName.ends_with("_mouth"); });
 }
 
 BGUI::CellPairCounts cellsOf(const ElementEntity& entity)
@@ -139,7 +129,6 @@ std::string missingIn(const ElementEntity& entity)
     const Skeleton* const skeleton = entity.getSkeleton().get();
     for (const std::string& bone : bonesNeededBy(entity))
         need(skeleton && skeleton->getBone(bone), "the bone " + bone);
-    need(eatsWhereItsMouthIs(entity), "a throat that begins at its mouth");
     need(findMisplacedPart(entity.getSkeleton()).empty(),
          findMisplacedPart(entity.getSkeleton()) + " further behind");
     if (const int slot = entity.getMoveAnimSlot(); skeleton)
@@ -147,8 +136,8 @@ std::string missingIn(const ElementEntity& entity)
     return missing;
 }
 
-// One row of a page: an entity at two moments of its movement, the second with its mouth open; at
-// rest under its shapes; and as small as it gets in play.
+// One row of a page: an entity that moves, with its mouth closed and open, or at two moments if it has
+// no mouth; at rest under its shapes; and as small as it gets in play.
 class Row {
 public:
     static constexpr int width = pageWidth / 2;
@@ -181,18 +170,24 @@ public:
             const Vector2d middle = std::accumulate(corners.begin(), corners.end(), Vector2d()) /
                                     double(corners.size());
             for (const Vector2d& point : corners)
-                pointsInShapes.push_back(entity.getPos() + (point * 0.7 + middle * 0.3) * large);
+                pointsInShapes.push_back((point * 0.8 + middle * 0.2) * large);
         }
 
         pose(0.25, false);
         drawAt(column * 0.5, large);
-        pose(0.65, true);
+        pose(opensItsMouth(entity) ? 0.25 : 0.65, true);
         drawAt(column * 1.5, large);
+    }
+
+    // Returns the middle of one of its pictures on the page.
+    Vector2d middleOf(int picture) const
+    {
+        return corner + Vector2d((picture + 0.5) * column, height / 2 + 6);
     }
 
     ElementEntity entity;
     std::vector<Vector2d>
-        pointsInShapes; // on the page: one near each corner of the collision shapes
+        pointsInShapes; // from its middle: one near each corner of the collision shapes
     const Vector2d corner;
     const double large; // the width at which it is drawn
 
@@ -229,58 +224,55 @@ private:
     SpriteToScreen screen;
 };
 
+// Returns the middle of all that changes when the mouth opens, in widths from the middle of the entity.
+Vector2d findMouth(support::HeadlessEngine& screen, const Row& row)
+{
+    Vector2d sum;
+    int count = 0;
+    for (int y = -Row::height / 2 + 20; y < Row::height / 2 - 6; ++y)
+        for (int x = -Row::column / 2; x < Row::column / 2; ++x) {
+            const Vector2d closed = row.middleOf(0) + Vector2d(x, y);
+            const Vector2d open = row.middleOf(1) + Vector2d(x, y);
+            if (screen.pixel(int(closed.x), int(closed.y)) ==
+                screen.pixel(int(open.x), int(open.y)))
+                continue;
+            sum += Vector2d(x, y);
+            ++count;
+        }
+    return sum / (std::max(count, 1) * row.large);
+}
+
 // What one pose of an entity looks like on a page.
 struct Figure {
     int width = 0;
-    double wholeness = 0; // the share of its pixels that hang together
-    double crumbs = 0;    // the share in about the colour of its crumbs
+    int gaps = 0;      // columns and rows of pixels without a part of it, between others with one
+    double crumbs = 0; // the share of its pixels in about the colour of its crumbs
 };
 
 Figure measure(const host::Image& page, const Vector2d& corner, const BGUI::Colour& crumbs)
 {
-    constexpr int title = 18, columns = Row::column, rows = Row::height - title;
+    constexpr int title = 18;
     const std::uint8_t* const water = &page.pixels[(page.width - 1) * std::size_t(4)];
-    const auto at = [&](int place) {
-        const int x = int(corner.x) + place % columns, y = int(corner.y) + title + place / columns;
-        return &page.pixels[(std::size_t(y) * page.width + x) * 4];
-    };
-
-    std::vector<int> todo;
-    std::vector<bool> isNew(columns * rows);
-    int count = 0, coloured = 0, left = columns, right = 0;
-    for (int place = 0; place < columns * rows; ++place) {
-        const std::uint8_t* const pixel = at(place);
-        isNew[place] = !std::equal(pixel, pixel + 3, water);
-        if (!isNew[place])
-            continue;
-        ++count;
-        left = std::min(left, place % columns);
-        right = std::max(right, place % columns + 1);
-        coloured += std::abs(pixel[0] - 255 * crumbs.r) < 60 &&
-                    std::abs(pixel[1] - 255 * crumbs.g) < 60 &&
-                    std::abs(pixel[2] - 255 * crumbs.b) < 60;
-    }
-
-    int largestPiece = 0;
-    for (int start = 0; start < columns * rows; ++start) {
-        int piece = 0;
-        const auto visit = [&](int place) {
-            if (place < 0 || place >= columns * rows || !isNew[place])
-                return;
-            isNew[place] = false;
-            todo.push_back(place);
-            ++piece;
-        };
-        visit(start);
-        while (!todo.empty()) {
-            const int place = todo.back();
-            todo.pop_back();
-            for (const int step : {-1, 1, -columns, columns})
-                visit(place + step);
+    std::set<int> columns, rows;
+    int count = 0, coloured = 0;
+    for (int y = int(corner.y) + title; y < int(corner.y) + Row::height; ++y)
+        for (int x = int(corner.x); x < int(corner.x) + Row::column; ++x) {
+            const std::uint8_t* const pixel = &page.pixels[(std::size_t(y) * page.width + x) * 4];
+            if (std::equal(pixel, pixel + 3, water))
+                continue;
+            columns.insert(x);
+            rows.insert(y);
+            ++count;
+            coloured += std::abs(pixel[0] - 255 * crumbs.r) < 60 &&
+                        std::abs(pixel[1] - 255 * crumbs.g) < 60 &&
+                        std::abs(pixel[2] - 255 * crumbs.b) < 60;
         }
-        largestPiece = std::max(largestPiece, piece);
-    }
-    return {right - left, double(largestPiece) / count, double(coloured) / count};
+    if (count == 0)
+        return {};
+    const int width = *columns.rbegin() - *columns.begin() + 1;
+    const int height = *rows.rbegin() - *rows.begin() + 1;
+    return {width, width - int(columns.size()) + height - int(rows.size()),
+            double(coloured) / count};
 }
 
 }
@@ -334,16 +326,28 @@ TEST_F(Cast, ShapesLieOnThePictures)
         };
         for (const Row& row : rows) {
             SCOPED_TRACE(row.entity.getName());
-            EXPECT_GT(std::ranges::count_if(row.pointsInShapes, isOnPicture),
-                      std::ssize(row.pointsInShapes) / 2);
+            const auto countFits = [&](int x, int y) {
+                return std::ranges::count_if(row.pointsInShapes, [&](const Vector2d& point) {
+                    return isOnPicture(row.middleOf(2) + Vector2d(x * point.x, y * point.y));
+                });
+            };
+            EXPECT_GT(countFits(1, 1), std::ssize(row.pointsInShapes) / 2);
+            EXPECT_LE(countFits(-1, 1), countFits(1, 1) + 1) << "faces backwards, or its shapes do";
+            EXPECT_LE(countFits(1, -1), countFits(1, 1) + 1) << "is upside down, or its shapes are";
             for (const int pose : {0, 1}) {
                 const Figure figure =
                     measure(toolkit.headless.frame(), row.corner + Vector2d(pose * Row::column, 0),
                             row.entity.getFinalEffectColour());
                 EXPECT_GT(figure.width, 0.5 * row.large);
                 EXPECT_LT(figure.width, 1.03 * row.large) << "sticks out of its own size";
-                EXPECT_GT(figure.wholeness, 0.95) << "a part has come off";
+                EXPECT_EQ(figure.gaps, 0) << "a part has come off";
                 EXPECT_GT(figure.crumbs, 0.02) << "its crumbs have another colour";
+            }
+            if (opensItsMouth(row.entity)) {
+                const Vector2d mouth =
+                    findMouth(toolkit.headless, row) - row.entity.getMouthEntryPos();
+                EXPECT_LT(mouth.getR(), 0.15) << "eats elsewhere than at its mouth";
+                EXPECT_GT(mouth.y, -0.03) << "is upside down: its lower jaw rises";
             }
         }
     }

@@ -5,6 +5,8 @@
 #include "catalogue/CatalogueFixture.h"
 #include "catalogue/bases/Base.h"
 #include "catalogue/variants/Variant.h"
+#include "core/files/Pathnames.h"
+#include "core/files/XmlDocument.h"
 #include "core/text/StringTable.h"
 #include "entities/definitions/EatenEntityDefs.h"
 #include "graphics/images/ImageMaps.h"
@@ -289,6 +291,31 @@ TEST_F(WholeCatalogue, WhatIsNamedAfterAKindBelongsToIt)
             EXPECT_NE(kind.find(engine), kind.npos) << "has the engine of a " << engine;
         }
     }
+}
+
+// Several engines run at once, and any of the takes of a sound may play.
+TEST_F(WholeCatalogue, EnginesAreAboutEquallyLoudAndSoAreTheTakesOfASound)
+{
+    BGUI::XmlDocument list;
+    ASSERT_TRUE(list.loadFile(BGUI::Pathnames::instance().getSound() + "soundeffects.xml"));
+    std::map<std::string, std::set<float>> volumes;
+    const auto add = [&](const std::string& group, const BGUI::XmlElement& file) {
+        float volume = 1;
+        file.queryFloatAttribute("volume", volume);
+        volumes[group].insert(volume);
+    };
+    BGUI::XmlElement root = list.getRoot();
+    while (BGUI::XmlElement sound = root.iterateChildren()) {
+        std::string name;
+        sound.queryStringAttribute("name", name);
+        if (sound.getName() == "loopsound")
+            add("engines", sound);
+        while (const BGUI::XmlElement take = sound.iterateChildren("sample"))
+            add(name, take);
+    }
+    EXPECT_GT(volumes["engines"].size(), 1u);
+    for (const auto& [group, values] : volumes)
+        EXPECT_LT(*values.rbegin(), 2.5 * *values.begin()) << group;
 }
 
 TEST_F(WholeCatalogue, PlayersHaveTheHelpersForTightPlaces)

@@ -296,7 +296,7 @@ TEST_F(Encounter, NobodyFidgetsAtRestOrWhirrsAtSpeed)
     for (const auto& [name, definition] : defs.getDefs()) {
         if (definition->getUseOthersInterVars() || !definition->getSkeleton())
             continue;
-        const Entity entity = place(name, {0, 1000}, 100);
+        const Entity entity = place(name, {0, 200}, 100); // in view, where also shells move
         for (const double speed : {0, 300}) {
             run(0.5, [&] { entity->setVel({speed, 0}); });
             const BoneAnimationPlaying& strokes =

@@ -208,7 +208,7 @@ TEST_F(EntityPicturesTest, ThePreyInItsMouthTheBloodAndTheEyelidOfASharkAreDrawn
     for (int i = 0; i < 300 && !shark->getEntityEyeball()->isBlinking(); ++i)
         shark->getEntityEyeball()->update(*shark);
     expectMore("eyelid");
-    EXPECT_TRUE(std::equal(open.begin(), open.end(), drawn(shark).begin()))
+    EXPECT_TRUE(std::ranges::mismatch(open, drawn(shark)).in1 == open.end())
         << "the eyelid lies before the eye";
     shark->getBloodyMouth()->eatenBloodArea(1e6);
     shark->getBloodyMouth()->update(*shark);

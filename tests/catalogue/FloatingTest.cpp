@@ -40,6 +40,9 @@ constexpr Hull hulls[] = {
     {"rubberducky_base", 6, 92},
     {"buoy_base", 26, 114},
     {"iceburg_base", -130, -40},
+    {"lifering_base", -60, 60},
+    {"lifevest_base", -60, 60},
+    {"woodencrate_base", -60, 60},
 };
 
 class Floating : public Sea {
