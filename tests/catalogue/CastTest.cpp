@@ -288,7 +288,7 @@ TEST_F(Cast, EveryDefinitionHasAllThatItNames)
         EXPECT_EQ(missingIn(*definition), "") << name;
 }
 
-TEST_F(Cast, ShapesLieOnThePictures)
+TEST_F(Cast, PicturesAreWholeFaceAheadAndFitTheirShapes)
 {
     Options::instance().setGameWidth(pageWidth);
     Options::instance().setGameHeight(pageHeight);
