@@ -169,8 +169,11 @@ public:
             const BGUI::Outline corners = shape->getCorners();
             const Vector2d middle = std::accumulate(corners.begin(), corners.end(), Vector2d()) /
                                     double(corners.size());
-            for (const Vector2d& point : corners)
-                pointsInShapes.push_back((point * 0.8 + middle * 0.2) * large);
+            for (std::size_t i = 0; i < corners.size(); ++i) {
+                const Vector2d& next = corners[(i + 1) % corners.size()];
+                for (const Vector2d& point : {corners[i], (corners[i] + next) / 2})
+                    pointsInShapes.push_back((point * 0.9 + middle * 0.1) * large);
+            }
         }
 
         pose(0.25, false);
@@ -186,8 +189,7 @@ public:
     }
 
     ElementEntity entity;
-    std::vector<Vector2d>
-        pointsInShapes; // from its middle: one near each corner of the collision shapes
+    std::vector<Vector2d> pointsInShapes; // near the corners and edges, from its middle
     const Vector2d corner;
     const double large; // the width at which it is drawn
 
@@ -331,8 +333,10 @@ TEST_F(Cast, PicturesAreWholeFaceAheadAndFitTheirShapes)
                     return isOnPicture(row.middleOf(2) + Vector2d(x * point.x, y * point.y));
                 });
             };
-            EXPECT_GT(countFits(1, 1), std::ssize(row.pointsInShapes) / 2);
-            EXPECT_LE(countFits(-1, 1), countFits(1, 1) + 1) << "faces backwards, or its shapes do";
+            EXPECT_GT(countFits(1, 1), 0.4 * std::ssize(row.pointsInShapes));
+            if (!row.entity.getWavyImage()) // plants sway to both sides
+                EXPECT_LE(countFits(-1, 1), countFits(1, 1) + 1)
+                    << "faces backwards, or its shapes do";
             EXPECT_LE(countFits(1, -1), countFits(1, 1) + 1) << "is upside down, or its shapes are";
             for (const int pose : {0, 1}) {
                 const Figure figure =
