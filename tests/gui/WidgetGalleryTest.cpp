@@ -83,15 +83,6 @@ protected:
         return false;
     }
 
-    // Shows all again after a change, and returns the smallest area around what looks different.
-    ClipRect changedArea(const std::function<void()>& change)
-    {
-        const host::Image before = toolkit.headless.frame();
-        change();
-        show();
-        return toolkit.changesSince(before);
-    }
-
     void expectAllDrawn() const
     {
         for (const auto& widget : widgets)
@@ -542,7 +533,10 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
           window.getTop() + window.getTitleLinePosY()}},
     };
     for (const auto& [part, change, place] : cases) {
-        const ClipRect seen = changedArea(change);
+        const ClipRect seen = toolkit.changedArea([&] {
+            change();
+            show();
+        });
         EXPECT_NEAR(seen.left + seen.right, place.left + place.right, 10) << part;
         EXPECT_NEAR(seen.top + seen.bottom, place.top + place.bottom, 20) << part;
     }

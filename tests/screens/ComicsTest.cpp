@@ -75,9 +75,14 @@ TEST(ComicsTest, MarkedTextsAndBlocksShowOnlyInOtherLanguages)
             comics.clearComics();
             runLua("createComic('none') " + part + (isMarked ? ", true)" : ")"));
             EXPECT_EQ(drawsAnything(), isShown) << part << isMarked;
-            for (const host::Vertex& corner : player.headless.engine.queue().vertices()) {
+            const auto corners = player.headless.engine.queue().vertices();
+            for (const host::Vertex& corner : corners) {
                 EXPECT_NEAR(corner.x, 150, 40) << part;
                 EXPECT_NEAR(BGUI::display.height - corner.y, 85, 15) << part;
+            }
+            if (isShown) {
+                const auto [left, right] = std::ranges::minmax(corners, {}, &host::Vertex::x);
+                EXPECT_NEAR(left.x + right.x, 300, 8) << part << " is centred";
             }
         }
     }
@@ -171,6 +176,10 @@ TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
                            "for x = 455, 2275, 910 do addSnapPoint(0, x, 320) end");
     auto& button = player.shown<BGUI::TextButton>("nextcomic");
     player.look("comic");
+    BGUI::Window& page = *comicWindow(player).getScrollable();
+    const BGUI::ClipRect arrow = player.drawnArea([&] { page.draw(); });
+    EXPECT_LT(arrow.left, arrow.right) << "nothing shows that there is more";
+    EXPECT_LT(arrow.bottom - arrow.top, BGUI::display.height / 3) << "it hides the page";
 
     std::set<support::Pixel> colours;
     for (const char* caption : {"Skip", "Skip", "Continue"}) {

@@ -42,7 +42,7 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
     EXPECT_TRUE(player.lookOf(gallery) == still) << "the pictures stand still";
 
     const BGUI::ClipRect beside = {0, 0, gallery.getLeft() + 28, BGUI::display.height};
-    const GalleryItem& first = *gallery.getItems()[0];
+    GalleryItem& first = *gallery.getItems()[0];
     const int placeOfFirst = first.getLeft();
     player.draw();
     const std::vector<support::Pixel> atRest = player.pixelsIn(beside);
@@ -94,14 +94,12 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
     EXPECT_NEAR(all.left + all.right, weed.getLeft() + weed.getRight(), 20) << "beside the caption";
 
     EXPECT_TRUE(player.drawsUpright([&] { weed.draw(); }));
-    const host::Image withItsCount = player.headless.frame();
-    weed.setCount(88888);
-    player.drawnArea([&] { weed.draw(); });
-    const BGUI::ClipRect count = player.changesSince(withItsCount);
-    EXPECT_NEAR(count.bottom, all.bottom, 6) << "the count is the last line";
+    const BGUI::ClipRect count = player.changedArea([&] { first.setCount(88888); });
+    EXPECT_NEAR(count.bottom, player.drawnArea([&] { first.draw(); }).bottom, 6)
+        << "the count is the last line";
     const BGUI::ClipRect name = player.drawnArea([&] {
-        weed.draw();
-        BGUI::fillRect({0, 0, BGUI::display.width, count.top - weed.getFont()->getHeightPix()},
+        first.draw();
+        BGUI::fillRect({0, 0, BGUI::display.width, count.top - first.getFont()->getHeightPix()},
                        BGUI::grey(0, 1));
         BGUI::fillRect({0, count.top, BGUI::display.width, BGUI::display.height}, BGUI::grey(0, 1));
     });

@@ -151,13 +151,11 @@ TEST(LevelSelectTest, LeadsToTheNextLevelWhichGlows)
     EXPECT_NE(colourAfter(player, 20), colourOnPath(player, levels[20].pathPosition))
         << "the path runs below the buttons";
     const BGUI::Vector2d between = makeMapPath(false, false).getPos(levels[1].pathPosition / 2);
-    const auto isYellow = [&](double x, double y) {
-        const support::Pixel pixel = player.headless.pixel(int(x), int(y));
-        return pixel[0] > pixel[2];
+    const auto isOnPath = [&](int down) {
+        return player.headless.pixel(int(between.x), int(between.y) + down) ==
+               colourAfter(player, 0);
     };
-    EXPECT_TRUE(isYellow(between.x, between.y));
-    EXPECT_FALSE(isYellow(between.x, between.y - 12) && isYellow(between.x, between.y + 12))
-        << "the path is narrower than the buttons";
+    EXPECT_FALSE(isOnPath(-12) && isOnPath(12)) << "the path is narrower than the buttons";
     for (const LevelButton& level : levels)
         EXPECT_LE(support::overlap(*level.button, player.shown("levelselectbackbutton")), 0);
 

@@ -10,6 +10,7 @@
 #include "screens/options/NotTabletConfirmWindow.h"
 #include "support/FullDisk.h"
 #include "support/Labels.h"
+#include "support/Texts.h"
 
 #include <map>
 
@@ -23,12 +24,6 @@ void slideTo(Player& player, double value)
 {
     player.shown<Slider>().setSliderValue(value);
     player.step(2);
-}
-
-// The blue buttons and the brown panel behind them have no such light green.
-bool isOfATick(const support::Pixel& colour)
-{
-    return colour[1] > colour[0] + 40 && colour[1] > colour[2] + 40;
 }
 
 void openDisplayWindow(Player& player)
@@ -108,6 +103,12 @@ TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
         player.choose("ok");
     }
     checkOptions();
+
+    const BGUI::Window& button = player.shown("difficultywindowbutton");
+    const auto withAllTexts = player.lookOf(button);
+    const std::string hard = BGUI::localText("hard");
+    const support::Texts noOthers{{"hard", hard.c_str()}};
+    EXPECT_TRUE(player.lookOf(button) == withAllTexts) << "it names another difficulty";
 }
 
 TEST(OptionsWindowTest, LeavesAlsoWhenTheSettingsCannotBeSaved)
@@ -159,8 +160,11 @@ TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
 
     for (const char* widget : {"controlsbutton", "joysticktaboptions", "fixedoptions"})
         player.choose(widget);
-    const auto hasTick = [&](const char* button) {
-        return std::ranges::any_of(player.lookOf(player.shown(button)), isOfATick);
+    const auto hasTick = [&](const char* name) {
+        auto& button = player.shown<BGUI::TextButton>(name);
+        const auto before = player.lookOf(button);
+        button.setIconCellPair(nullptr);
+        return player.lookOf(button) != before;
     };
     EXPECT_TRUE(hasTick("fixedoptions"));
     EXPECT_FALSE(hasTick("floatingoptions"));

@@ -64,13 +64,6 @@ public:
         EXPECT_EQ(quiet, 3) << "a screen is slow to come or go";
     }
 
-    // The colours that are now seen in the place of a widget, row by row.
-    std::vector<support::Pixel> lookOf(const BGUI::Window& widget)
-    {
-        draw();
-        return pixelsIn(BGUI::screenRect(widget));
-    }
-
     // Checks the layout of all that is in sight, and keeps a picture.
     void look(const std::string& pictureName)
     {
@@ -93,6 +86,21 @@ public:
         const std::vector<support::Pixel> amongOthers = pixelsIn(inner);
         support::drawFrame(headless, [&] { dialog.draw(); });
         return pixelsIn(inner) == amongOthers;
+    }
+
+    // Whether the screen behind a dialog is darker than without it.
+    bool isDimmedBy(BGUI::Window& dialog)
+    {
+        const auto brightness = [&](double opacity) {
+            dialog.setOpacity(opacity);
+            draw();
+            int sum = 0;
+            for (const support::Pixel& pixel : pixelsIn({0, 0, BGUI::display.width, 40}))
+                sum += pixel[0] + pixel[1] + pixel[2];
+            return sum;
+        };
+        const int without = brightness(0);
+        return brightness(1) < without;
     }
 
     // Whether pictures are drawn with their tops up. Larger ones count more.

@@ -11,6 +11,7 @@
 #include "screens/options/NotTabletConfirmWindow.h"
 #include "screens/options/NotifyOkWindow.h"
 #include "support/Labels.h"
+#include "support/Texts.h"
 
 namespace {
 
@@ -55,8 +56,8 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
     for (const BGUI::Label* label : support::labelsIn(menu))
         EXPECT_LT(label->getBottom(), menu.getTop() + 30) << "covers the picture";
     if (menu.getLeft() > 0)
-        EXPECT_FALSE(player.pixelsIn({menu.getLeft() - 9, 300, menu.getLeft() - 8, 301}) ==
-                     player.pixelsIn({10, 300, 11, 301}))
+        EXPECT_FALSE(player.pixelsIn({menu.getLeft() - 16, 300, menu.getLeft(), 301}) ==
+                     player.pixelsIn({0, 300, 16, 301}))
             << "it has a frame";
 
     go("optionsbutton", ScreenName::optionsWindow);
@@ -81,12 +82,10 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
         player.look(tab);
         support::checkParts(*player.shown(tab).getParent()); // all tabs
         checkPage(*player.shown<BGUI::TextBox>().getParent());
-        const BGUI::Window& chosen = player.shown(tab);
-        const auto besideIt = [&](int y) {
-            return player.pixelsIn({chosen.getRight() + 6, y, chosen.getRight() + 7, y + 1});
-        };
-        EXPECT_FALSE(besideIt((chosen.getTop() + chosen.getBottom()) / 2) ==
-                     besideIt(chosen.getBottom()))
+        const BGUI::ClipRect chosen = BGUI::screenRect(player.shown(tab));
+        const auto besideIt =
+            player.pixelsIn({chosen.right + 6, chosen.top, chosen.right + 7, chosen.bottom});
+        EXPECT_LT(std::ranges::count(besideIt, besideIt[0]), std::ssize(besideIt))
             << tab << " is joined to its page";
     }
     go("ok", ScreenName::optionsWindow);
@@ -98,13 +97,8 @@ TEST_P(WalkTest, TheMapLeadsIntoALevelAndBack)
     Player::writeLevel("sink1part1", 2);
     go("playbutton", ScreenName::levelSelect);
     player.look("map");
-    const auto darkness = [&] {
-        const auto look = player.lookOf(player.shown("levelselectbackbutton"));
-        return std::ranges::count_if(look, [](const support::Pixel& p) { return p[2] < 120; });
-    };
-    const auto before = darkness();
     player.choose("sink1part1");
-    EXPECT_GT(darkness(), before) << "the panel dims the map";
+    EXPECT_TRUE(player.isDimmedBy(player.shown("playlevelwindow")));
     player.look("panel");
     EXPECT_TRUE(player.isInFront(player.shown("playlevelwindow")));
     player.tap(player.shown("playlevelwindowplaybutton"));
@@ -166,11 +160,9 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     }
     go("bonuslevelsbutton", ScreenName::levelSelect);
     player.look("map_bonus");
-    const int left = player.map().getLeft();
-    EXPECT_TRUE(
-        std::ranges::any_of(player.pixelsIn({left + 20, 20, left + 200, 50}),
-                            [](const support::Pixel& p) { return p[0] > 240 && p[2] < 200; }))
-        << "the title stands at the top left";
+    const BGUI::ClipRect title = player.changedArea([] { const support::Texts none({}); });
+    EXPECT_LT(title.left, BGUI::display.width / 4) << "the title stands at the top left";
+    EXPECT_LT(title.bottom, BGUI::display.height / 4);
     EXPECT_EQ(player.log.count("_page_"), 0) << "a page has no picture";
     for (const LevelDefinition& level : LevelDefinitions::instance().getBonusLevels(1))
         EXPECT_TRUE(player.map().getLevelButtonAvailable(level.key.name)) << level.key.name;
@@ -229,9 +221,14 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     handOver(player.screen(ScreenName::mainMenu), ScreenName::creditsWindow);
     player.wait(13);
     player.look("credits");
+    BGUI::Window& credits = player.screen(ScreenName::creditsWindow);
+    support::drawFrame(player.headless, [&] { credits.draw(); });
+    EXPECT_GT(player.headless.engine.queue().vertices().back().x,
+              float(player.shown("skipcredits").getLeft()))
+        << "the button is drawn last, in front of long lines";
     const auto linesAboveTheMiddle = [&] {
         return player.drawnArea([&] {
-            player.screen(ScreenName::creditsWindow).draw();
+            credits.draw();
             BGUI::fillRect({0, BGUI::display.height / 2, BGUI::display.width, BGUI::display.height},
                            BGUI::grey(0, 1));
         });
@@ -261,6 +258,7 @@ TEST_P(WalkTest, TheRareWindowsHoldTheirTexts)
     LevelProgress::instance().setLastPlayedLevel("sink1");
     go("playbutton", ScreenName::levelSelect);
     player.look("reminder");
+    EXPECT_TRUE(player.isDimmedBy(player.shown("flashinglevelreminderwindow")));
     player.choose("ok");
 
     LevelSelectContinueWindow continueQuestion;

@@ -82,15 +82,6 @@ public:
         step();
     }
 
-    // Returns the smallest area around all that looks different after a change.
-    BGUI::ClipRect changedArea(const std::function<void()>& change)
-    {
-        const host::Image before = draw().frame();
-        change();
-        draw();
-        return changesSince(before);
-    }
-
     // Keeps a picture of an open form, and checks its layout and that all of it is in sight.
     void inspect(const std::string& formName)
     {

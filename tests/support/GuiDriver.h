@@ -4,6 +4,7 @@
 #include "graphics/ClipRect.h"
 #include "gui/Manager.h"
 #include "gui/Window.h"
+#include "gui/widgets/WidgetDrawing.h"
 #include "platform/KInput.h"
 #include "platform/KMiscTools.h"
 #include "support/Stage.h"
@@ -49,6 +50,13 @@ public:
         return pixels;
     }
 
+    // The colours that are now seen in the place of a window, row by row.
+    std::vector<Pixel> lookOf(const BGUI::Window& window)
+    {
+        draw();
+        return pixelsIn(BGUI::screenRect(window));
+    }
+
     // Returns the smallest area around all places of the screen where this is true.
     static BGUI::ClipRect areaWhere(const std::function<bool(int x, int y)>& isPart)
     {
@@ -61,13 +69,15 @@ public:
         return area;
     }
 
-    // Returns the smallest area around all that looks different from an earlier frame.
-    BGUI::ClipRect changesSince(const host::Image& before)
+    // Returns the smallest area around all that looks different after a change.
+    BGUI::ClipRect changedArea(const std::function<void()>& change)
     {
-        const host::Image& now = headless.frame();
+        const std::vector<Pixel> before = lookOf(root());
+        change();
+        const std::vector<Pixel> after = lookOf(root());
         return areaWhere([&](int x, int y) {
-            const auto at = (std::size_t(y) * now.width + x) * 4;
-            return !std::equal(&now.pixels[at], &now.pixels[at] + 4, &before.pixels[at]);
+            const std::size_t at = std::size_t(y) * BGUI::display.width + x;
+            return after[at] != before[at];
         });
     }
 

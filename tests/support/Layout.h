@@ -67,6 +67,10 @@ inline void checkParts(const BGUI::Window& window)
         }
         parts.push_back(part);
     }
+    const BGUI::Window* yes = window.getChild("yes");
+    const BGUI::Window* no = window.getChild("no");
+    if (yes && no)
+        EXPECT_LT(yes->getLeft(), no->getLeft()) << "other windows ask the other way round";
 }
 
 // Checks that a screen or dialog stands in the middle of the display.
