@@ -316,8 +316,8 @@ TEST_F(Encounter, WhoeverExplodesIsHeard)
     for (const auto& [name, definition] : defs.getDefs()) {
         const int before = additiveParticles.getNumActive();
         place(name, {0, -1000}, 60)->destroySelf();
-        if (additiveParticles.getNumActive() > before)
-            EXPECT_TRUE(definition->getNormalDeathSound()) << name;
+        EXPECT_TRUE(additiveParticles.getNumActive() == before || definition->getNormalDeathSound())
+            << name;
         for (int i = 0; i < 100 && additiveParticles.getNumActive() > 0; ++i)
             additiveParticles.update();
     }

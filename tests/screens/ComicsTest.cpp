@@ -210,8 +210,9 @@ TEST(ComicsTest, AnEndComicLeadsToTheVictoryOrTheCredits)
         ASSERT_TRUE(player.waitFor(ScreenName::comicWindow, 10));
         player.choose("nextcomic");
         EXPECT_EQ(player.shown().getName(), next);
-        if (next == std::string("creditswindow"))
+        if (next == std::string("creditswindow")) {
             EXPECT_TRUE(Player::playsSong(NewMusicSystem::endingSong));
+        }
     }
 }
 

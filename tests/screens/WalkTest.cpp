@@ -55,10 +55,11 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
     const BGUI::Window& menu = player.shown(ScreenName::mainMenu);
     for (const BGUI::Label* label : support::labelsIn(menu))
         EXPECT_LT(label->getBottom(), menu.getTop() + 30) << "covers the picture";
-    if (menu.getLeft() > 0)
+    if (menu.getLeft() > 0) {
         EXPECT_FALSE(player.pixelsIn({menu.getLeft() - 16, 300, menu.getLeft(), 301}) ==
                      player.pixelsIn({0, 300, 16, 301}))
             << "it has a frame";
+    }
 
     go("optionsbutton", ScreenName::optionsWindow);
     player.look("options");
