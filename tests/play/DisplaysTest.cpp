@@ -169,6 +169,7 @@ TEST_F(DisplaysTest, TheCornersTellTheLengthOrTheSpecialsAndTheWholeSeconds)
             EXPECT_NEAR((text.getLeft() + text.getRight()) / 2,
                         (display.getLeft() + display.getRight()) / 2, 10)
                 << name;
+            EXPECT_LT(display.getBottom(), BGUI::display.height / 4) << name << " is at the top";
         }
     }
 }
@@ -251,6 +252,12 @@ TEST_F(DisplaysTest, TheHelperArrowPointsToTheMeal)
     ASSERT_FALSE(tip.empty());
     EXPECT_NEAR(tip.front(), player.x, 4);
     EXPECT_NEAR(tip.back(), player.x, 4);
+    const int x = static_cast<int>(player.x);
+    const int y = static_cast<int>(player.y);
+    EXPECT_LT(std::ranges::count_if(game.pixelsIn({x - 50, y - 100, x + 50, y - 30}),
+                                    [](const support::Pixel& pixel) { return pixel[0] > 150; }),
+              300)
+        << "the arrow is much smaller than the player";
 }
 
 TEST_F(DisplaysTest, ATutorialArrowNeedsAPathAndIsGoneAfterItsFade)
@@ -269,6 +276,12 @@ TEST_F(DisplaysTest, ATutorialArrowNeedsAPathAndIsGoneAfterItsFade)
         game.step();
     }
     const int withArrow = redAt(game, {-280, 700});
+    const auto arrowsEnd = [&] {
+        return game.drawnArea([&] { arrows.draw(game.window().getCameras().getView(0), 0); }).right;
+    };
+    const int before = arrowsEnd();
+    game.step();
+    EXPECT_NEAR(arrowsEnd(), before, 10) << "it swells and shrinks slowly";
     arrows.removeTutArrow("way");
     game.wait(0.3);
     EXPECT_FALSE(arrows.hasTutArrow("way"));
@@ -366,11 +379,19 @@ TEST_F(DisplaysTest, ABiteReddensTheView)
 {
     writePond();
     ASSERT_TRUE(game.startLevel("pond"));
+    const BGUI::Window& display = *game.window().getChild("levelstatus");
+    const auto displayLight = [&] { // the display's brightest green
+        return std::ranges::max(game.pixelsIn({display.getLeft(), display.getTop(),
+                                               display.getRight(), display.getBottom()}),
+                                {}, [](const support::Pixel& pixel) { return pixel[1]; })[1];
+    };
     const int before = redAt(game, {-380, 300});
+    const int usualLight = displayLight();
     game.window().playerTookDamage(0.1, game.player());
     game.wait(0.1);
     const int bitten = redAt(game, {-380, 300});
     EXPECT_GT(bitten, before + 20);
+    EXPECT_NEAR(displayLight(), usualLight, 5) << "the displays stay as they are";
     EXPECT_NEAR(redAt(game, {380, 300}), bitten, 20) << "on both sides";
     game.wait(0.6);
     EXPECT_LT(redAt(game, {-380, 300}), (before + bitten) / 2);
@@ -396,11 +417,12 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
     game.release(200, 490);
     danger.removeSelf();
 
-    const auto lightBesideDialogs = [&] {
-        int sum = 0;
-        for (const support::Pixel& pixel : game.pixelsIn({20, 250, 120, 350}))
-            sum += pixel[1];
-        return sum;
+    const auto lightBesideDialogs = [&] { // where the joystick is
+        const auto [width, height] = game.device.size;
+        int most = 0;
+        for (const support::Pixel& pixel : game.pixelsIn({0, height / 2, width / 8, height}))
+            most = std::max<int>(most, pixel[1]);
+        return most;
     };
     const int usualLight = lightBesideDialogs();
     pause();
@@ -413,7 +435,11 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
     game.window().activateTipWindow();
     game.wait(0.5);
     look("tip");
+    EXPECT_LT(lightBesideDialogs(), 0.8 * usualLight);
     const TipWindow& tip = game.window().getTipWindow();
+    const BGUI::Window& button = *tip.getChild("continue");
+    EXPECT_GT(button.getTop() + button.getBottom(), tip.getTop() + tip.getBottom())
+        << "the text is above it";
     EXPECT_NEAR((tip.getLeft() + tip.getRight()) / 2, game.device.size.width / 2, 2);
     EXPECT_GT(tip.getTop(), game.toScreen(game.player().getPos()).y) << "it hides the player";
     game.window().getTipWindow().setTipText(text("tipthreetouch"));

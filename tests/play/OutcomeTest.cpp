@@ -7,6 +7,7 @@
 #include "play/dialogs/VictoryWindow.h"
 #include "profile/LevelProgress.h"
 #include "support/GameStep.h"
+#include "support/Layout.h"
 
 namespace {
 
@@ -175,6 +176,10 @@ TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
     ASSERT_TRUE(game.startLevel("trap"));
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 9));
     EXPECT_EQ(failure().getMessage(), text("failureeaten"));
+    support::checkLayout(failure());
+    const int titleRight = failure().getTitleRight();
+    failure().setTitle(text("failurewindowtitle"));
+    EXPECT_EQ(failure().getTitleRight(), titleRight) << "it had another title";
     EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 100) << "muito has 80";
 
     NewMusicSystem::instance().jukeClearAllowedSongs();

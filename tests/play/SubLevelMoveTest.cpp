@@ -268,15 +268,17 @@ TEST_F(SubLevelMoveTest, OnePairOfSubLevelsIsJoinedByAFadeThroughBlack)
     addPond(level, "future1zk");
     addPond(level, "future1zl", 0.02);
     level.save();
-    ASSERT_TRUE(game.startLevel("future"));
-    const double usual = brightness();
-    const MultiLevel& levels = *game.window().getMultiLevel();
+    for (const int players : {1, 2}) {
+        ASSERT_TRUE(game.startLevel("future", players));
+        const double usual = brightness();
+        const MultiLevel& levels = *game.window().getMultiLevel();
 
-    game.window().nextInMultiLevel();
-    ASSERT_TRUE(game.waitUntil([&] { return levels.getTransitionPosition() >= 0.5; }));
-    EXPECT_LT(brightness(), usual / 5);
-    ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
-    EXPECT_GT(brightness(), usual / 2);
+        game.window().nextInMultiLevel();
+        ASSERT_TRUE(game.waitUntil([&] { return levels.getTransitionPosition() >= 0.5; }));
+        EXPECT_LT(brightness(), usual / 5) << players;
+        ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
+        EXPECT_GT(brightness(), usual / 2) << players;
+    }
 }
 
 TEST_F(SubLevelMoveTest, ALeapInScaleSwellsThePlayerInABurstOfLight)
