@@ -1,4 +1,5 @@
 #include "effects/EffectsTest.h"
+#include "effects/water/WaveMaker.h"
 #include "support/ExpectNear.h"
 #include "support/LevelStandIns.h"
 #include "world/Level.h"
@@ -269,6 +270,17 @@ TEST_F(WaveEngineTest, WavesTravelThroughTheirPool)
         highest = std::max(highest, std::abs(pool.getWaveHeight(80)));
     }
     EXPECT_GT(highest, 2);
+}
+
+TEST_F(WaveEngineTest, AWaveNeedsMoreThanASecondToCrossTheScreen)
+{
+    for (WaveMaker wave : WaveMaker::spreadOver(0, 1000, 1)) {
+        const double start = wave.x;
+        for (double time = 0; time < 1; time += 0.016)
+            wave.update();
+        EXPECT_GT(wave.x, start);
+        EXPECT_LT(wave.x, start + width);
+    }
 }
 
 TEST_F(WaveEngineTest, WhatFallsInPressesTheSurfaceDown)

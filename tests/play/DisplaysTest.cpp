@@ -435,7 +435,7 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
     game.window().activateTipWindow();
     game.wait(0.5);
     look("tip");
-    EXPECT_LT(lightBesideDialogs(), 0.8 * usualLight);
+    EXPECT_LT(lightBesideDialogs(), 0.8 * usualLight) << "the joystick stands back too";
     const TipWindow& tip = game.window().getTipWindow();
     const BGUI::Window& button = *tip.getChild("continue");
     EXPECT_GT(button.getTop() + button.getBottom(), tip.getTop() + tip.getBottom())
