@@ -334,9 +334,10 @@ TEST_F(Cast, PicturesAreWholeFaceAheadAndFitTheirShapes)
                 });
             };
             EXPECT_GT(countFits(1, 1), 0.4 * std::ssize(row.pointsInShapes));
-            if (!row.entity.getWavyImage()) // plants sway to both sides
+            if (!row.entity.getWavyImage()) { // plants sway to both sides
                 EXPECT_LE(countFits(-1, 1), countFits(1, 1) + 1)
                     << "faces backwards, or its shapes do";
+            }
             EXPECT_LE(countFits(1, -1), countFits(1, 1) + 1) << "is upside down, or its shapes are";
             for (const int pose : {0, 1}) {
                 const Figure figure =

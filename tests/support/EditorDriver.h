@@ -150,9 +150,10 @@ public:
                 return isItsName(label) && (isAbove || isLeft);
             };
             if (widget->isVisible() && !widget->getName().empty() &&
-                std::ranges::any_of(labels, isItsName))
+                std::ranges::any_of(labels, isItsName)) {
                 EXPECT_TRUE(std::ranges::any_of(labels, isBeside))
                     << form.getName() << ": " << widget->getName();
+            }
         }
     }
 

@@ -69,8 +69,9 @@ inline void checkParts(const BGUI::Window& window)
     }
     const BGUI::Window* yes = window.getChild("yes");
     const BGUI::Window* no = window.getChild("no");
-    if (yes && no)
+    if (yes && no) {
         EXPECT_LT(yes->getLeft(), no->getLeft()) << "other windows ask the other way round";
+    }
 }
 
 // Checks that a screen or dialog stands in the middle of the display.
