@@ -9,8 +9,8 @@ class PlayerVoiceTest : public AudioTest {
 protected:
     PlayerVoiceTest()
     {
-        for (const char* name :
-             {"goodie1", "goohurt1", "goodie2", "goohurt2", "goovictory2", "gooyumyum2"})
+        for (const char* name : {"goodie1", "goohurt1", "goodie2", "goohurt2", "goovictory2",
+                                 "gooyumyum2", "dolphinhurt"})
             sounds.addEffect(name);
         voice.setSharkSounds(shark);
         shark.voice = &voice;
@@ -71,18 +71,20 @@ TEST_F(PlayerVoiceTest, TheMouthMovesToWhatIsHeard)
 
     EntityGooSounds unknown;
     unknown.playEatenSound();
-    unknown.setDolphinSounds(shark); // the table has none of them
+    unknown.setDolphinSounds(shark); // the table has none of those that follow
     unknown.playVictorySound();
     unknown.playYumYumSound(true);
     EXPECT_EQ(shark.mouth, "goohurt2 goovictory2 ");
 }
 
-TEST_F(PlayerVoiceTest, AGoldfishHasItsOwnVoice)
+TEST_F(PlayerVoiceTest, AGoldfishAndADolphinHaveTheirOwnVoices)
 {
     voice.setGoldfishSounds(shark);
     voice.playDamageSound();
     voice.playEatenSound();
-    EXPECT_EQ(shark.mouth, "goohurt1 goodie1 ");
+    voice.setDolphinSounds(shark);
+    voice.playDamageSound();
+    EXPECT_EQ(shark.mouth, "goohurt1 goodie1 dolphinhurt ");
 }
 
 TEST_F(PlayerVoiceTest, ABurstOfEatingIsEnjoyedAloud)

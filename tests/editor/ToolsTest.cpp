@@ -96,7 +96,7 @@ TEST_F(ToolsTest, ClicksStepThroughOverlappingElementsAndTheDigitKeysAddAndRemov
     EXPECT_TRUE(selection().empty());
 }
 
-TEST_F(ToolsTest, ClicksAndPastesGoToTheSelectedLayer)
+TEST_F(ToolsTest, ClicksPastesAndPaintGoToTheSelectedLayer)
 {
     const auto behind = addFish({});
     menu("Layers", "Add Layer");
@@ -116,6 +116,8 @@ TEST_F(ToolsTest, ClicksAndPastesGoToTheSelectedLayer)
     const BGUI::Window& layers = shown("layers");
     click(layers.getRight() - 20, layers.getBottom() - 5);
     EXPECT_EQ(editor().getSelectedLayer(), 0) << "the list's last row is the layer at the back";
+    paint("Decoration", 400, 500);
+    EXPECT_EQ(selection().at(0).layer, 0);
     click(layers.getLeft() + 10, layers.getBottom() - 12);
     EXPECT_EQ(editor().getVisibleLayers(), (std::vector{false, true}))
         << "its box hides that layer";

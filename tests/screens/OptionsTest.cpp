@@ -176,6 +176,7 @@ TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
     EXPECT_FALSE(options.getAllowAttractToEdible());
 
     player.choose("controlsbutton");
+    EXPECT_EQ(player.shown<Slider>().getSliderValue(), 0.9);
     player.choose("tilttaboptions");
     slideTo(player, 0.75);
     player.choose("ok");
