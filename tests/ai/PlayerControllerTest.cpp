@@ -211,6 +211,7 @@ TEST_F(Player, ABoostIsHeardOnlyWhenItBegins)
     boostButton = true;
     step();
     EXPECT_TRUE(rush.isPlaying());
+    EXPECT_FALSE(rush.play(0.2f, 0)) << "it is louder than that";
     rush.stopAllSamples();
     run(0.1);
     EXPECT_FALSE(rush.isPlaying());

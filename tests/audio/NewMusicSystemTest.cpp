@@ -39,6 +39,15 @@ TEST_F(NewMusicSystemTest, EachSongHasItsOwnVolume)
         music().setMusicVolumeFromOptions();
         EXPECT_EQ(music().getSDKSoundVolume(), c.percent) << c.song;
     }
+
+    for (const char* file : {"h.ogg", "j.ogg", "ending.ogg"})
+        sounds.add(file, 1);
+    music().setMusicVolume(1);
+    for (int song = 0; song <= NewMusicSystem::menuSong; ++song) {
+        music().playSong(song);
+        EXPECT_TRUE(music().isPlaying()) << song;
+        EXPECT_GT(music().getSDKSoundVolume(), 65) << "song " << song << " is about as loud";
+    }
 }
 
 TEST_F(NewMusicSystemTest, ASongThatDidNotStartIsTriedAgainAndOneThatPlaysGoesOn)

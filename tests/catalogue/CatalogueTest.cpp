@@ -12,6 +12,7 @@
 #include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "graphics/skeleton/SkeletonManager.h"
+#include "profile/Options.h"
 
 #include <gtest/gtest.h>
 
@@ -289,6 +290,31 @@ TEST_F(WholeCatalogue, WhatIsNamedAfterAKindBelongsToIt)
         };
         if (!engine.empty() && std::ranges::any_of(defs.getDefs(), hasThatEngine)) {
             EXPECT_NE(kind.find(engine), kind.npos) << "has the engine of a " << engine;
+        }
+    }
+}
+
+TEST_F(WholeCatalogue, NobodyDiesWithTheVoiceOfAnotherKind)
+{
+    const std::set<std::string> hard = {"bone",        "coin",        "glass",  "hugemetal",
+                                        "mediummetal", "metalcrunch", "popcan", "ring",
+                                        "stonea",      "woodlarge"};
+    Options::instance().setBloodOn(true);
+    for (const auto& [name, entity] : defs.getDefs()) {
+        const std::string voice =
+            SoundEffectSystem::instance().getSoundEffectName(entity->getEatenSound());
+        SCOPED_TRACE(name + ": " + voice);
+        if (entity->getBleedAmount() > 0.2f) {
+            EXPECT_FALSE(hard.contains(voice)) << "what bleeds is soft";
+        }
+        const bool hasNoVoiceOfItsOwn =
+            std::set<std::string>{"kraken", "lochness", "manatee", "sunkenpiratesship"}.contains(
+                name.substr(0, name.find('_')));
+        if (voice != "fish" && !hasNoVoiceOfItsOwn && defs.getDefRawPointer(voice + "_base")) {
+            EXPECT_NE(name.find(voice), name.npos);
+        }
+        if (entity->getAirBubbleEmitter() && !entity->isPlayer() && !hasNoVoiceOfItsOwn) {
+            EXPECT_NE(voice, "fish") << "it breathes air";
         }
     }
 }

@@ -62,7 +62,7 @@ TEST_F(SplashTest, SpeedSizeAndDirectionDecideTheSound)
                  {1500, 900, "splash"},
                  {1500, -900, "splashout"}};
     for (const auto& test : cases) {
-        const SoundEffect* const effect = SoundEffectSystem::instance().getSoundEffect(test.sound);
+        SoundEffect* const effect = SoundEffectSystem::instance().getSoundEffect(test.sound);
         ASSERT_NE(effect, nullptr);
         EXPECT_FALSE(effect->isPlaying()) << test.sound;
         Diver diver;
@@ -73,6 +73,10 @@ TEST_F(SplashTest, SpeedSizeAndDirectionDecideTheSound)
         diver.vel = {0, test.speed};
         water.splashPosition({}, 10, diver.vel, diver);
         EXPECT_TRUE(effect->isPlaying()) << test.sound;
+        bool isLoud = false; // an effect refuses to play as loud as it already does
+        for (const float volume : {0.3f, 0.45f, 0.6f, 0.75f, 0.9f, 1.05f})
+            isLoud |= !effect->play(volume, 0);
+        EXPECT_TRUE(isLoud) << test.sound;
     }
 }
 

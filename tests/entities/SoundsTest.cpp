@@ -20,9 +20,12 @@ TEST_F(SoundsTest, VolumeAndPanFollowSizeAndDistance)
                           {-400, 45, 0.325f, -0.8f},
                           {1000, 200, 0.2f, 1}}) {
         float volume = 0, pan = 0;
-        pond.add(*ball(), {c.x, 0}, c.width)->getVolumePan(volume, pan);
+        const auto entity = pond.add(*ball(), {c.x, 0}, c.width);
+        entity->getVolumePan(volume, pan);
         EXPECT_FLOAT_EQ(volume, c.volume);
         EXPECT_FLOAT_EQ(pan, c.pan);
+        entity->getVolumePanSplash(volume, pan);
+        EXPECT_GE(volume, c.volume) << "splashes are heard at least as far";
     }
 }
 
@@ -45,6 +48,7 @@ TEST(BiteSound, IsTheWetterTheDeeperThePreyIs)
         pond.add(*shark(), {0, y}, 200)->eatEntity(pond.add(*ball(), {0, y}, 100));
         for (const auto& [other, _] : bites)
             EXPECT_EQ(system.getSoundEffect(other)->isPlaying(), other == sound) << y;
+        EXPECT_FALSE(system.getSoundEffect(sound)->play(0.3f, 0)) << sound << " is louder";
     }
 }
 

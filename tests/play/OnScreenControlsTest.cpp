@@ -82,6 +82,7 @@ TEST_F(OnScreenControlsTest, AFixedJoystickStaysInItsCorner)
     Options::instance().setJoystickSize(0);
     joystick.update();
     EXPECT_GT(joystick.getOutlineCenterY(), home) << "a small one stands lower";
+    EXPECT_LT(joystick.getJoystickPosY(), -0.99) << "and has room for its nub";
 }
 
 TEST_F(OnScreenControlsTest, AJoystickWithoutRoomForItsNubIsNotDeflected)

@@ -50,6 +50,7 @@ TEST_F(PauseTest, ThreeFingersPauseAndResumeGoesOn)
     game.wait(1);
     tapWithFingers({400, 500, 600});
     ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
+    checkTitle(game.screen<BGUI::Dialog>(ScreenName::gamePaused), "gamepausedtitle");
     const double time = game.window().getLevelTime();
     const BGUI::Vector2d pos = game.player().getPos();
     game.click(20, 300);
@@ -120,9 +121,9 @@ TEST_F(PauseTest, ASecondFingerPausesWithAShortTapOnTheButton)
     game.release(976, 28, 2);
     EXPECT_FALSE(game.window().isPaused());
 
-    game.press(976, 28, 2);
+    game.press(955, 60, 2); // below its picture
     game.wait(0.3);
-    game.release(976, 28, 2);
+    game.release(955, 60, 2);
     EXPECT_TRUE(game.window().isPaused());
 }
 

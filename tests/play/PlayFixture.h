@@ -79,5 +79,13 @@ protected:
         return BGUI::StringTable::instance().getString(key);
     }
 
+    // Compares the widths of the words, since nobody can ask for a title.
+    static void checkTitle(BGUI::Dialog& dialog, const char* key)
+    {
+        const int right = dialog.getTitleRight();
+        dialog.setTitle(text(key));
+        EXPECT_EQ(dialog.getTitleRight(), right) << "it had another title than " << key;
+    }
+
     support::Play game;
 };

@@ -77,6 +77,9 @@ TEST_F(SubLevelMoveTest, CreaturesKeepToTheirPathsAndAreasAtTheNewScale)
 
     game.window().nextInMultiLevel();
     game.wait(0.1);
+    EXPECT_LT(ScriptableEntities::instance().getEntity("follower")->getDrawPriority(),
+              ScriptableEntities::instance().getEntity("roamer")->getDrawPriority())
+        << "what lay before another still does";
     EXPECT_TRUE(posOf("follower").roughlyEqual(moved(before), 40)) << posOf("follower").x;
     game.wait(4);
     EXPECT_NEAR(posOf("follower").y, moved(before).y, 5);
@@ -244,8 +247,8 @@ TEST_F(SubLevelMoveTest, SteeringFadesInWithTheNewSubLevel)
 
     game.window().nextInMultiLevel();
     EXPECT_LT(speedAfterATouch(), usual / 5);
-    ASSERT_TRUE(
-        game.waitUntil([&] { return !game.window().getMultiLevel()->getTransitioningLevel(); }));
+    ASSERT_TRUE(game.waitUntil(
+        [&] { return !game.window().getMultiLevel()->getTransitioningLevel(); }, 1.5));
     EXPECT_GT(speedAfterATouch(), usual / 2);
 }
 
