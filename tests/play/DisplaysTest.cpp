@@ -1,6 +1,8 @@
 #include "play/PlayFixture.h"
 
 #include "entities/definitions/ElementEntityDefs.h"
+#include "play/hud/StarDisplay.h"
+#include "profile/LevelDefinitions.h"
 #include "scripting/ScriptableEntities.h"
 #include "support/Layout.h"
 #include "world/elements/ElementPath.h"
@@ -133,6 +135,13 @@ TEST_F(DisplaysTest, TheEatenPanelStaysFourSecondsAndComesBackForAMealAsItLeaves
     const int height = panel.getPixHeight();
     const BGUI::ClipRect drawn = game.drawnArea([&] { panel.draw(); });
     EXPECT_LT(drawn.bottom - drawn.top, height + 5) << "the picture is too large for the panel";
+    EXPECT_GE(drawn.left, panel.getLeft() - 3);
+    EXPECT_GT(labelsIn(panel).at(0)->getLeft(), panel.getLeft() + 20) << "the name is beside it";
+    EXPECT_GT(game.headless.engine.queue().vertices().back().x, panel.getLeft() + 40)
+        << "the name lies before the picture";
+
+    ASSERT_TRUE(game.startLevel("pond"));
+    EXPECT_FALSE(panel.isVisible()) << "nothing is eaten yet";
 }
 
 TEST_F(DisplaysTest, TheCornersTellTheLengthOrTheSpecialsAndTheWholeSeconds)
@@ -200,6 +209,7 @@ TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
     level.addEntity("missile_base", {0, 420}, foodArea); // is never food
     level.addEntity(food, {100, 500}, foodArea).setScriptableName("near");
     level.addEntity(food, {-250, 500}, foodArea).setScriptableName("far");
+    level.addEntity(food, {-250, 1100}, foodArea).setScriptableName("late");
     level.save();
     ASSERT_TRUE(game.startLevel("two"));
     const HelperArrow& arrow = *game.window().getEntityHelperArrow(game.player());
@@ -231,13 +241,17 @@ TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
     for (std::size_t corner = 0; corner < marked.size(); ++corner)
         EXPECT_LT(unmarked[corner], marked[corner] - 50) << "corner " << corner;
     EXPECT_GT(redAt(game, {-50, 500}), 150) << "the arrow stands on that side of the player";
+
+    ScriptableEntities::instance().getEntity("late")->setBodyTransform({-100, 500}, 0);
+    game.wait(0.5);
+    EXPECT_EQ(arrow.getShownTarget()->getScriptableName(), "late");
 }
 
 TEST_F(DisplaysTest, TheHelperArrowPointsToTheMeal)
 {
     support::TestLevel level("above");
     addPond(level, "above1a");
-    level.addEntity(food, start - Vector2d(0, 250), foodArea);
+    level.addEntity("clownfish_base", start - Vector2d(0, 250), foodArea);
     level.save();
     ASSERT_TRUE(game.startLevel("above"));
     game.wait(0.4);
@@ -245,13 +259,17 @@ TEST_F(DisplaysTest, TheHelperArrowPointsToTheMeal)
 
     const Vector2d player = game.toScreen(game.player().getPos());
     std::vector<int> tip; // where the uppermost row of the arrow is bright
+    support::Pixel colour = {};
     for (int y = static_cast<int>(player.y) - 100; tip.empty() && y < player.y; ++y)
         for (int x = static_cast<int>(player.x) - 50; x < player.x + 50; ++x)
-            if (game.headless.pixel(x, y)[0] > 150)
+            if (game.headless.pixel(x, y)[0] > 150) {
                 tip.push_back(x);
+                colour = game.headless.pixel(x, y);
+            }
     ASSERT_FALSE(tip.empty());
     EXPECT_NEAR(tip.front(), player.x, 4);
     EXPECT_NEAR(tip.back(), player.x, 4);
+    EXPECT_LT(colour[2], colour[0] - 50) << "it is as orange as the meal";
     const int x = static_cast<int>(player.x);
     const int y = static_cast<int>(player.y);
     EXPECT_LT(std::ranges::count_if(game.pixelsIn({x - 50, y - 100, x + 50, y - 30}),
@@ -276,6 +294,7 @@ TEST_F(DisplaysTest, ATutorialArrowNeedsAPathAndIsGoneAfterItsFade)
         game.step();
     }
     const int withArrow = redAt(game, {-280, 700});
+    EXPECT_LT(redAt(game, {-280, 740}), withArrow - 50) << "its tail is narrower than its head";
     const auto arrowsEnd = [&] {
         return game.drawnArea([&] { arrows.draw(game.window().getCameras().getView(0), 0); }).right;
     };
@@ -305,6 +324,9 @@ TEST_F(DisplaysTest, EachOfTwoPlayersSeesTheArrowsThatAreMeantForIt)
     const auto meal = ScriptableEntities::instance().getEntity("meal");
     const WorldBox box = meal->getReticleLocalPos();
     EXPECT_GT(redAt(game, meal->getPos() + Vector2d(box.left, box.top - 4), 1), 150);
+    game.window().gooAteEntity(1, meal);
+    BGUI::Window& panel = *game.window().getChild("eatendisplay");
+    EXPECT_LE(game.drawnArea([&] { panel.draw(); }).right, 0) << "it is for a single player";
 }
 
 TEST_F(DisplaysTest, ATutorialArrowsHeadIsNotStretchedByALongPath)
@@ -318,6 +340,30 @@ TEST_F(DisplaysTest, ATutorialArrowsHeadIsNotStretchedByALongPath)
     EXPECT_GT(redAt(game, shaft), redAt(game, shaft + Vector2d(0, 30)) + 50);
     const Vector2d head = way->getPath().getPos(0.885);
     EXPECT_GT(redAt(game, head + Vector2d(0, 30)), redAt(game, head + Vector2d(0, 60)) + 50);
+}
+
+TEST_F(DisplaysTest, ABetterMedalHasMoreStarsWhichStandInARow)
+{
+    const auto draw = [](int medal) { StarDisplay::instance().drawMedal(medal, 400, 300, 1); };
+    const BGUI::ClipRect row = game.drawnArea([&] { draw(LevelDefinitions::gold); });
+    const int starWidth = (row.right - row.left) / 3;
+    EXPECT_LT(row.bottom - row.top, 1.2 * starWidth);
+
+    const auto look = [&](int medal) {
+        support::drawFrame(game.headless, [&] { draw(medal); });
+        return game.pixelsIn(row);
+    };
+    const auto without = look(LevelDefinitions::noMedal);
+    int last = 0;
+    for (const int medal :
+         {LevelDefinitions::bronze, LevelDefinitions::silver, LevelDefinitions::gold}) {
+        const auto with = look(medal);
+        int golden = 0; // pixels
+        for (std::size_t i = 0; i < with.size(); ++i)
+            golden += with[i][0] > without[i][0] + 30;
+        EXPECT_GT(golden, last + starWidth * starWidth / 4) << medal;
+        last = golden;
+    }
 }
 
 TEST_F(DisplaysTest, TheJoystickIsFaintForWhoeverHasPlayedForHours)
@@ -354,10 +400,13 @@ TEST_F(DisplaysTest, AFastPlayerSeesMoreAlsoAfterAMove)
         return view.getSpriteRight() - view.getSpriteLeft();
     };
     const double before = viewWidth();
+    const double zoomAtRest = game.window().getSpriteCamera(0)->getDesiredZoom();
     EXPECT_TRUE(game.toScreen(game.player().getPos()).roughlyEqual({512, 384}, 80));
     game.press(1000, 384);
     game.wait(1.5);
     EXPECT_GT(viewWidth(), 1.2 * before);
+    EXPECT_LT(game.window().getSpriteCamera(0)->getDesiredZoom(), 2 * zoomAtRest)
+        << "the player does not become tiny";
     EXPECT_NEAR(game.toScreen(game.player().getPos()).x, 512, 200) << "the view follows";
 }
 
@@ -366,6 +415,9 @@ TEST_F(DisplaysTest, TheViewStopsAtTheEdgeOfTheLevel)
     writePond();
     ASSERT_TRUE(game.startLevel("pond"));
     EXPECT_TRUE(game.toScreen(start).roughlyEqual({512, 384}, 50)) << "it begins at the player";
+    const Vector2d size =
+        game.toScreen(start + Vector2d(game.player().getWidth(), 0)) - game.toScreen(start);
+    EXPECT_TRUE(size.x > 50 && size.x < 150) << "the player sees what is around it";
     for (const int side : {1, -1}) {
         game.player().setBodyTransform(Vector2d(1950 * side, 1450), 0);
         game.wait(1);
@@ -395,6 +447,9 @@ TEST_F(DisplaysTest, ABiteReddensTheView)
     EXPECT_NEAR(redAt(game, {380, 300}), bitten, 20) << "on both sides";
     game.wait(0.6);
     EXPECT_LT(redAt(game, {-380, 300}), (before + bitten) / 2);
+    game.window().playerTookDamage(0.01, game.player());
+    game.wait(0.1);
+    EXPECT_LT(redAt(game, {-380, 300}), bitten - 10) << "a light bite shows less";
 }
 
 TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)

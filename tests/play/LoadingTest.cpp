@@ -87,6 +87,13 @@ TEST_F(LoadingTest, AMoveCarriesPlayersCamerasAndLargeCreaturesToTheNewScale)
     game.player().setAngle(150);
     game.player().setFlipY(true);
     ScriptableEntities::instance().getEntity("large")->setSpecial(2);
+    EXPECT_EQ(ScriptableEntities::instance().getEntity("large")->getDrawPriority(),
+              game.player().getDrawPriority() + 2)
+        << "the level decides what lies before the player";
+    Particle* const spark = game.window().getParticleEngine().popInactive();
+    spark->pos = before;
+    spark->lifetime = 1;
+    game.window().getParticleEngine().pushActive(spark);
 
     game.window().nextInMultiLevel();
     EXPECT_EQ(game.window().getLevelFilename(), "river1b");
@@ -94,6 +101,9 @@ TEST_F(LoadingTest, AMoveCarriesPlayersCamerasAndLargeCreaturesToTheNewScale)
     EXPECT_NEAR(game.player().getActualArea(), 2200 / 4,
                 0.01); // the trigger, though it was smaller
     EXPECT_TRUE(game.toScreen(game.player().getPos()).roughlyEqual(pixel, 0.01));
+    game.window().getParticleEngine().forEachActive([&](const Particle& particle) {
+        EXPECT_TRUE(particle.pos.roughlyEqual(game.player().getPos(), 1));
+    });
     EXPECT_EQ(game.player().getAngle(), 150);
     EXPECT_TRUE(game.player().getFlipY());
     EXPECT_EQ(ScriptableEntities::instance().getEntity("player_0").get(), &game.player());
@@ -189,12 +199,14 @@ TEST_F(LoadingTest, ASavedPositionKeepsTheWholeTimeAndWhetherThePlayerCheated)
     ASSERT_TRUE(game.startLevel("river"));
     game.window().setCheated(true);
     for (int move = 0; move < 2; ++move) {
-        game.wait(0.2);
+        game.wait(0.6);
         game.window().nextInMultiLevel();
     }
     ASSERT_TRUE(savedPosition());
     EXPECT_EQ(savedPosition()->levelTime, game.window().getLevelTime()) << "of all sub-levels";
     EXPECT_TRUE(savedPosition()->cheated);
+    game.step();
+    EXPECT_EQ(labelsIn(*game.window().getChild("timerdisplay")).at(0)->getText(), "0:01");
 }
 
 TEST_F(LoadingTest, AJumpToNoLaterSubLevelChangesNothing)

@@ -64,6 +64,7 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
     winListedLevel(false);
     EXPECT_FALSE(game.window().isVisible());
     EXPECT_EQ(victory().getMedal(), LevelDefinitions::gold);
+    checkTitle(victory(), "victorywindowtitle");
     game.click((victory().getLeft() + victory().getRight()) / 2, victory().getTop() + 300);
     EXPECT_EQ(victory().getCountUp().getTotal(), 1) << "a press hurries the count";
     EXPECT_EQ(labelsIn(victory()).at(0)->getText(), BGUI::localText("totaleaten", "1"));
@@ -90,6 +91,14 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
     const support::Pixel golden = thirdStar();
     victory().setLevelTime(milliseconds + 60'000, {"ducky1"}, difficulty);
     EXPECT_NE(thirdStar(), golden);
+    for (const int each : {0, numDifficulties - 1}) {
+        int limit = 0, silver = 0, bronze = 0;
+        LevelDefinitions::instance().getMedalTimes(each, {"lobster1"}, limit, silver, bronze);
+        victory().setLevelTime(limit, {"lobster1"}, each);
+        EXPECT_EQ(victory().getMedal(), LevelDefinitions::gold) << each;
+        victory().setLevelTime(limit + 10, {"lobster1"}, each);
+        EXPECT_EQ(victory().getMedal(), LevelDefinitions::silver) << each;
+    }
 
     game.restart();
     const auto* result = LevelProgress::instance().getLevelProgressItem(difficulty, {"ducky1"});
@@ -177,9 +186,10 @@ TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 9));
     EXPECT_EQ(failure().getMessage(), text("failureeaten"));
     support::checkLayout(failure());
-    const int titleRight = failure().getTitleRight();
-    failure().setTitle(text("failurewindowtitle"));
-    EXPECT_EQ(failure().getTitleRight(), titleRight) << "it had another title";
+    EXPECT_GT(failure().getChild("retry")->getLeft(),
+              failure().getChild("retrylevelselect")->getLeft())
+        << "the way on is on the right";
+    checkTitle(failure(), "failurewindowtitle");
     EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 100) << "muito has 80";
 
     NewMusicSystem::instance().jukeClearAllowedSongs();
@@ -198,7 +208,7 @@ TEST_F(OutcomeTest, WhomATorpedoDestroysWasNotEaten)
     writePond();
     ASSERT_TRUE(game.startLevel("pond"));
     game.player().destroySelf();
-    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow));
+    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 2));
     EXPECT_EQ(failure().getMessage(), text("torpedofail"));
 }
 
@@ -247,6 +257,11 @@ TEST_F(OutcomeTest, EveryVictoryEndsWithTheMenusSong)
             return NewMusicSystem::instance().getSDKSoundVolume() == 100; // muito has 80
         })) << victory;
     }
+    NewMusicSystem::instance().playSong(NewMusicSystem::songStringToInt("muito"));
+    SoundEffectSystem::instance().getSoundEffect("goovictory2")->play(1, 0);
+    victory().setEatenEntities(nullptr);
+    game.step();
+    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 80) << "the cheer is not over yet";
 }
 
 TEST_F(OutcomeTest, EveryKindThatWasEatenHasItsPlaceAboveTheTotal)
@@ -254,8 +269,22 @@ TEST_F(OutcomeTest, EveryKindThatWasEatenHasItsPlaceAboveTheTotal)
     victory().setVisible(true);
     game.step();
     const int total = labelsIn(victory()).at(0)->getTop();
-    EatenEntities eaten;
     game.headless.paints = false;
+    const auto countCorners = [&](int meals) {
+        EatenEntities eaten;
+        for (int meal = 0; meal < meals; ++meal)
+            eaten.addEntity(*ElementEntityDefs::instance().getDef(food));
+        victory().setEatenEntities(&eaten);
+        victory().setFinishedCountingEntities();
+        support::drawFrame(game.headless, [&] { victory().drawBetweenWindowAndTransition(); });
+        return game.headless.engine.queue().vertices().size();
+    };
+    EXPECT_EQ(countCorners(9), countCorners(1)) << "one digit";
+    EXPECT_GT(countCorners(10), countCorners(9)) << "two digits";
+    countCorners(20);
+    EXPECT_EQ(labelsIn(victory()).at(0)->getText(), BGUI::localText("totaleaten", "20"));
+
+    EatenEntities eaten;
     for (const auto& [name, definition] : ElementEntityDefs::instance().getDefs()) {
         if (eaten.size() == 20)
             break;

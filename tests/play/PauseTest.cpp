@@ -121,6 +121,12 @@ TEST_F(PauseTest, ASecondFingerPausesWithAShortTapOnTheButton)
     game.release(976, 28, 2);
     EXPECT_FALSE(game.window().isPaused());
 
+    const BGUI::Window& button = *game.window().getChild("pausebutton");
+    for (const int method : {Options::touch, Options::accelerometer, Options::joystick}) {
+        Options::instance().setControlMethod(method);
+        game.step();
+        EXPECT_EQ(button.isVisible(), method != Options::touch) << method;
+    }
     game.press(955, 60, 2); // below its picture
     game.wait(0.3);
     game.release(955, 60, 2);

@@ -96,8 +96,10 @@ TEST_F(TwoPlayersTest, TheSecondIsWarnedFarFromTheFirst)
 TEST_F(TwoPlayersTest, ALineDividesTheHalves)
 {
     game.draw();
-    for (const int y : {100, 400, 700})
+    for (const int y : {100, 400, 700}) {
         EXPECT_EQ(game.headless.pixel(512, y), game.headless.pixel(512, 250)) << y;
+        EXPECT_NE(game.headless.pixel(500, y), game.headless.pixel(512, y)) << "it is thin";
+    }
 }
 
 TEST_F(TwoPlayersTest, WhatReachesBeyondAHalfIsCutOff)
@@ -163,15 +165,25 @@ TEST_F(TwoPlayersTest, TheSmallerPlayerGrowsFaster)
     play.getLevel()->triggerArea = 4 * startArea;
     game.step();
     EXPECT_TRUE(play.isWon()) << "one large player is enough";
+    for (const int index : {0, 1}) {
+        int sparkles = 0;
+        const Vector2d winner = game.toScreen(game.player(index).getPos(), index);
+        game.manager().getAdditiveParticleEngine()->forEachActive(
+            [&](const Particle& sparkle) { sparkles += (sparkle.pos - winner).getR() < 250; });
+        EXPECT_GT(sparkles, 10) << index;
+    }
 }
 
 TEST_F(TwoPlayersTest, TheLargerPlayerIsNeverSmallerThanOneAloneWouldBe)
 {
+    const BGUI::Label& length = *labelsIn(*game.window().getChild("levelstatus")).at(0);
+    const std::string before = length.getText();
     game.player(1).setActualArea(2500);
     game.window().addSinglePlayerGrowth(2000);
     game.step();
     EXPECT_NEAR(game.player(0).getActualArea(), startArea, 1);
     EXPECT_NEAR(game.player(1).getActualArea(), 4000, 1);
+    EXPECT_NE(length.getText(), before) << "it is the larger one's";
 
     const auto biter = support::TestLevel::makeEntity(hunter, 30000);
     biter->setAbsDamage(1000);
