@@ -3,6 +3,8 @@
 #include "audio/NewMusicSystem.h"
 #include "profile/Options.h"
 
+#include <set>
+
 namespace {
 
 constexpr int unknownSong = 1000;
@@ -91,6 +93,12 @@ TEST_F(NewMusicSystemTest, TheJukeboxDoesNotRepeatItself)
     EXPECT_EQ(music().getSongJukeNum(-1), -1);
     for (int i = 0; i < 10; ++i)
         EXPECT_EQ(playRandom(), i % 2 ? 80 : 90);
+
+    music().jukeAddAllowedSong(NewMusicSystem::menuSong);
+    std::set<int> heard;
+    for (int i = 0; i < 50; ++i)
+        heard.insert(playRandom());
+    EXPECT_EQ(heard.size(), 3u) << "each has its turn";
 
     music().jukeClearAllowedSongs();
     music().jukeAddAllowedSong(-1);

@@ -79,12 +79,23 @@ TEST_F(PlayerVoiceTest, TheMouthMovesToWhatIsHeard)
 
 TEST_F(PlayerVoiceTest, AGoldfishAndADolphinHaveTheirOwnVoices)
 {
+    for (const char* name :
+         {"goovictory1", "gooyumyum1", "dolphindie", "dolphinvictory", "dolphinyumyum"})
+        sounds.addEffect(name);
+    SoundEffectSystem::deleteInstance(); // the next one knows them
+    const auto sayAll = [&] {
+        shark.mouth.clear();
+        voice.playDamageSound();
+        voice.playEatenSound();
+        SoundEffectSystem::instance().stopAllSounds();
+        voice.playYumYumSound(false);
+        voice.playVictorySound();
+        return shark.mouth;
+    };
     voice.setGoldfishSounds(shark);
-    voice.playDamageSound();
-    voice.playEatenSound();
+    EXPECT_EQ(sayAll(), "goohurt1 goodie1 gooyumyum1 goovictory1 ");
     voice.setDolphinSounds(shark);
-    voice.playDamageSound();
-    EXPECT_EQ(shark.mouth, "goohurt1 goodie1 dolphinhurt ");
+    EXPECT_EQ(sayAll(), "dolphinhurt dolphindie dolphinyumyum dolphinvictory ");
 }
 
 TEST_F(PlayerVoiceTest, ABurstOfEatingIsEnjoyedAloud)
