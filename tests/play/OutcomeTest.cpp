@@ -89,6 +89,7 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
                                  victory().getTop() + 111);
     };
     const support::Pixel golden = thirdStar();
+    EXPECT_LT(timeLabel().getBottom(), victory().getTop() + 111) << "the time is above the stars";
     victory().setLevelTime(milliseconds + 60'000, {"ducky1"}, difficulty);
     EXPECT_NE(thirdStar(), golden);
     for (const int each : {0, numDifficulties - 1}) {
