@@ -521,6 +521,7 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
     sparkles.forEachActive([&](const Particle& sparkle) {
         EXPECT_LT((sparkle.pos - winner).getR(), 300) << "they fly from the winner";
         EXPECT_LT(sparkle.size, 50);
+        EXPECT_LT(sparkle.lifetime, 5) << "seconds";
     });
     look("sparkles");
     ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
