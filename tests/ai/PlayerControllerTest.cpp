@@ -361,19 +361,29 @@ TEST_F(Player, ASmallCreatureIsDrawnTowardsPreyAhead)
     }
 }
 
-TEST_F(Player, LeavesATrailOnlyAtSpeed)
+TEST_F(Player, LeavesATrailAsWideAsItselfAndOnlyAtSpeed)
 {
     waveEngineOf(*level)->activateVisuals();
-    const SpeedDebrisEngine& trail = *waveEngineOf(*level)->getSpeedDebrisEngine({0, 4000});
+    SpeedDebrisEngine& trail = *waveEngineOf(*level)->getSpeedDebrisEngine({0, 4000});
     joystick = {0.7, 0};
-    start(Options::joystick);
-    run(0.3);
-    EXPECT_EQ(trail.getNumActive(), 0);
+    for (const char* const name : {"shark", "dolphin", "goldfish"}) {
+        boostButton = false;
+        trail.clearActive();
+        start(Options::joystick);
+        player()->setName(name, false);
+        run(0.3);
+        EXPECT_EQ(trail.getNumActive(), 0) << name;
 
-    boostButton = true;
-    run(0.3);
-    EXPECT_GT(trail.getNumActive(), 20);
-    trail.forEachActive([](const SpeedDebris& speck) { EXPECT_LT(speck.vel.x, 0); });
+        boostButton = true;
+        run(0.3);
+        EXPECT_GT(trail.getNumActive(), 20) << name;
+        trail.forEachActive([&](const SpeedDebris& speck) {
+            EXPECT_LT(speck.vel.x, 0);
+            EXPECT_LT(speck.peakOpacity, 0.5) << "the trail is faint";
+            EXPECT_LT(speck.lifetime, 1) << "and short";
+            EXPECT_NEAR(speck.pos.y, player()->getPos().y, player()->getHeight()) << name;
+        });
+    }
 }
 
 TEST_F(Player, SeenFromAboveTheJoystickSetsTheVelocityDirectly)

@@ -270,8 +270,11 @@ TEST_F(WholeCatalogue, WhatIsNamedAfterAKindBelongsToIt)
         if (texts.stringExists(kind + "_disp")) {
             EXPECT_EQ(entity->getDisplayName(), texts.getString(kind + "_disp"));
         }
-        if (entity->getSkeleton() && SkeletonManager::instance().getSkeleton(kind)) {
-            EXPECT_EQ(entity->getSkeleton()->getName(), kind);
+        if (entity->getSkeleton()) {
+            const std::string skeleton = entity->getSkeleton()->getName();
+            EXPECT_TRUE(SkeletonManager::instance().getSkeleton(kind) ? skeleton == kind
+                                                                      : skeleton.starts_with(kind))
+                << "has the moving parts of " << skeleton;
         }
         if (BGUI::ImageMaps::instance().pairExists(kind)) {
             BGUI::CellPairCounts pictures;
@@ -282,6 +285,11 @@ TEST_F(WholeCatalogue, WhatIsNamedAfterAKindBelongsToIt)
             lastWord && entity->getEatenSound()) {
             EXPECT_TRUE(entity->getEatenSound() == lastWord ||
                         entity->getEaten2Sound() == lastWord);
+        }
+
+        const std::string end = sounds.getSoundEffectName(entity->getEaten2Sound());
+        if (end.ends_with("crash")) {
+            EXPECT_NE(kind.find(end.substr(0, end.size() - 5)), kind.npos) << end;
         }
 
         const std::string engine = sounds.getSoundEffectLoopName(entity->getLoopSound());

@@ -2,8 +2,12 @@
 
 #include "ai/Sea.h"
 #include "ai/creatures/ControllerAttack.h"
+#include "audio/SoundEffectSystem.h"
 #include "catalogue/Catalogue.h"
+#include "effects/PlayView.h"
+#include "effects/particles/AirParticle.h"
 #include "entities/definitions/ElementEntityDefs.h"
+#include "graphics/skeleton/AnimationSlots.h"
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
 
 #include <map>
@@ -103,6 +107,11 @@ TEST_F(Encounter, ABulletFliesStraightUntilItHitsAWallOrItsTimeIsOver)
     EXPECT_FALSE(free->isDead());
     EXPECT_NEAR(free->getPos().y, -800, 1);
     EXPECT_TRUE(runUntil([&] { return free->isDead(); }, 10));
+
+    const Entity missile = place("missile_base", {0, -800}, 20);
+    const Entity torpedo = place("torpedo_base", {0, 800}, 20);
+    run(3);
+    EXPECT_FALSE(missile->isDead() || torpedo->isDead()) << "they need time to hunt";
 }
 
 TEST_F(Encounter, ATorpedoHomesInOnThePlayerAndExplodes)
@@ -141,6 +150,7 @@ TEST_F(Encounter, PeopleStayUprightOnLandAndFloatInTheWater)
         for (const Entity& person : {walker, swimmer, bather})
             tilt = std::max(tilt, std::abs(std::remainder(person->getAngle(), 180)));
     });
+    EXPECT_EQ(swimmer->getAnimationType(), AnimationSlot::swim);
     EXPECT_LT(tilt, 1);
     EXPECT_LT(swimmer->getPos().y, 80);
     EXPECT_NEAR(bather->getPos().y, 0, bather->getHeight() / 2) << "lies at the surface";
@@ -249,6 +259,8 @@ TEST_F(Encounter, SomeBlockTheWayAndOthersLetPass)
         {"shark", "crab_normal", false},
         {"shark", "biologist_lifeguard1", false},
         {"shark", "penguin_slideeasy1a", false},
+        {"shark", "seaweed_normal", false},
+        {"shark", "pillarcoral1_base", false},
         {"shark", "sunkenpiratesship_base", false},
         {"seagull_pier1", "seagull_pier1", false},
         {"puffin_iceburg2", "puffin_iceburg2", false},
@@ -311,13 +323,18 @@ TEST_F(Encounter, NobodyFidgetsAtRestOrWhirrsAtSpeed)
     }
 }
 
-TEST_F(Encounter, WhoeverExplodesIsHeard)
+TEST_F(Encounter, WhoeverExplodesIsHeardAndShotsAndLiveMinesDo)
 {
+    const auto isWarhead = [](const std::string& name) {
+        return name.starts_with("torpedo") || name.starts_with("missile") ||
+               (name.starts_with("mine_") && name != "mine_base");
+    };
     for (const auto& [name, definition] : defs.getDefs()) {
         const int before = additiveParticles.getNumActive();
         place(name, {0, -1000}, 60)->destroySelf();
-        EXPECT_TRUE(additiveParticles.getNumActive() == before || definition->getNormalDeathSound())
-            << name;
+        const bool explodes = additiveParticles.getNumActive() > before;
+        EXPECT_TRUE(!explodes || definition->getNormalDeathSound()) << name;
+        EXPECT_TRUE(explodes || !isWarhead(name)) << name;
         for (int i = 0; i < 100 && additiveParticles.getNumActive() > 0; ++i)
             additiveParticles.update();
     }
@@ -372,6 +389,72 @@ TEST_F(Encounter, TwoThatMeetEndAsTheirLevelsNeedIt)
     }
 }
 
+TEST_F(Encounter, SomeThingsFloatAndOthersSink)
+{
+    for (const auto& [name, sinks] : {std::pair{"popcan_garbage1", true},
+                                      {"beerbottle_garbage1", true},
+                                      {"bottlecap_garbage1", true},
+                                      {"humanskull_physic", true},
+                                      {"goldbar_physic", true},
+                                      {"treasurechest_open_physic", true},
+                                      {"bucket_pier1", true},
+                                      {"fishfood_sink1a", true},
+                                      {"fishfood_sink1b", true},
+                                      {"beachball_base", false},
+                                      {"coconut_1", false},
+                                      {"log_base", false},
+                                      {"woodenbarrel_barrel1large", false},
+                                      {"pier_boardwalk1_base", false},
+                                      {"woodencratesquare_normal", false}}) {
+        const Entity thing = place(name, {0, 30}, 40);
+        run(2);
+        EXPECT_EQ(thing->getPos().y > 40, sinks) << name;
+        thing->removeSelf();
+    }
+}
+
+// Nobody lets out bubbles without a play window that could show them.
+struct Window final : PlayView {
+    explicit Window(const SpriteCamera& camera) : camera(camera) { playView = this; }
+    ~Window() { playView = nullptr; }
+
+    int getNumCameras() const override { return 1; }
+    const SpriteCamera* getSpriteCamera(int) const override { return &camera; }
+    double getMaxZoomOut() const override { return 1; }
+    double getSubLevelTime() const override { return 0; }
+    bool getDrawAirParticles() const override { return true; }
+
+    const SpriteCamera& camera;
+};
+
+TEST_F(Encounter, ATorpedoLeavesItsWakeBehindAndSubmarinesLetOutAFewBubblesAtTheTop)
+{
+    const Window window(camera);
+    pond->waves().activateVisuals();
+    AirParticleEngine& bubbles = *pond->waves().getAirParticleEngine({0, 200});
+    for (const char* const name : {"torpedo_base", "torpedo_kill", "nuclearsubmarine_base",
+                                   "personalsubmarine_base", "underwatercar_base"}) {
+        const bool isTorpedo = std::string(name).starts_with("torpedo");
+        const Entity vessel = place(name, {0, 200}, 200);
+        int count = 0;
+        for (double time = 0; time < 9; time += dt) {
+            bubbles.clearActive();
+            step();
+            bubbles.forEachActive([&](const AirParticle& bubble) {
+                ++count;
+                const Vector2d start = (bubble.pos - vessel->getPos()) / vessel->getWidth();
+                EXPECT_LT(std::abs(start.x), 0.5) << name;
+                EXPECT_LT(isTorpedo ? start.x : start.y, 0) << name;
+            });
+        }
+        EXPECT_GT(count, 0) << name;
+        EXPECT_NEAR(vessel->getPos().y, 200, 5) << name << " neither sinks nor rises";
+        EXPECT_EQ(count > 100, isTorpedo) << name << ": " << count;
+        vessel->removeSelf();
+        step();
+    }
+}
+
 TEST_F(Encounter, EveryArmedVariantOpensFire)
 {
     for (const auto& [name, definition] : defs.getDefs()) {
@@ -392,7 +475,15 @@ TEST_F(Encounter, EveryArmedVariantOpensFire)
             const Vector2d muzzle = shooter->getEntityTransform().getInverse() * shots[0].pos;
             EXPECT_GT(muzzle.x, 0) << name << " fires from its tail";
             EXPECT_LT(std::abs(muzzle.y), shooter->getNaturalHeight() / 2) << name;
-            EXPECT_LT(shots[0].width, shooter->getWidth()) << name;
+            const bool isLaunched =
+                defs.getDef(shots[0].entity->getName())->getLoopSound() != nullptr;
+            EXPECT_EQ(muzzle.y < 0, isLaunched) << name << ": only aircraft start from a deck";
+            EXPECT_LT(shots[0].width, (flies ? 0.6 : 0.3) * shooter->getWidth()) << name;
+            const std::string sound =
+                SoundEffectSystem::instance().getSoundEffectName(shooter->getAttackSound());
+            EXPECT_TRUE(!defs.getDef(sound + "_base") ||
+                        shots[0].entity->getName().starts_with(sound))
+                << name << " fires something else than what is heard";
         }
         removeBoth(shooter, players[0]);
         EXPECT_TRUE(isHeard || name.starts_with("aircraftcarrier")) << name << " fires in silence";

@@ -148,7 +148,8 @@ TEST_F(EntityPicturesTest, ASharkOpensItsMouthSwallowsAFishAndIsLeftWithBloodyTe
     const BloodParticleEngine& blood = *pond.waves().getBloodParticleEngine({0, 500});
     EXPECT_GT(blood.getNumActive(), 0);
     blood.forEachActive([&](const BloodParticle& drop) {
-        EXPECT_LT(drop.pos.x, shark->getPos().x) << "it drips from the mouth, on the left";
+        EXPECT_LT(drop.pos.x, shark->getPos().x - shark->getWidth() / 10)
+            << "it drips from the mouth, on the left";
     });
 }
 
@@ -257,8 +258,8 @@ TEST_F(EntityPicturesTest, WeedWavesAtTheTopAndOutOfStepWithItsNeighbours)
     const Entity kind = copyOf("seaweed_base");
     const WavyImage& weed = *pond.add(*kind, {-380, 600}, 180)->getWavyImage();
     const WavyImage& neighbour = *pond.add(*kind, {-150, 600}, 180)->getWavyImage();
-    pond.add(*copyOf("seaweed2_base"), {80, 600}, 180);
-    pond.add(*copyOf("anemone_base"), {330, 600}, 250);
+    const WavyImage& tallWeed = *pond.add(*copyOf("seaweed2_base"), {80, 600}, 180)->getWavyImage();
+    const WavyImage& anemone = *pond.add(*copyOf("anemone_base"), {330, 600}, 250)->getWavyImage();
     step(1);
     const Vector2d tip = weed.getGridPoint(3, 0);
     const Vector2d foot = weed.getGridPoint(3, 7);
@@ -276,6 +277,18 @@ TEST_F(EntityPicturesTest, WeedWavesAtTheTopAndOutOfStepWithItsNeighbours)
         const double way = (weed.getGridPoint(3, 0) - last).getR();
         EXPECT_GT(way, 0) << "what is in view moves in every update";
         EXPECT_LT(way, (tip - foot).getR() / 150) << "it sways, and doesn't shiver";
+    }
+
+    for (const WavyImage* const plant : {&weed, &tallWeed, &anemone}) {
+        const auto at = [&](int row) { return plant->getGridPoint(3, row); };
+        const double height = (at(0) - at(7)).getR();
+        double left = at(0).x, right = left;
+        for (int update = 0; update < 150; ++update) {
+            pond.step();
+            left = std::min(left, at(0).x);
+            right = std::max(right, at(0).x);
+        }
+        EXPECT_GT(right - left, height / 25) << "it is soft";
     }
 }
 

@@ -136,6 +136,30 @@ TEST_F(ParticlesTest, ACannonThatFacesLeftSmokesToTheLeft)
         EXPECT_TRUE(smoke.pos.x <= 436 && smoke.vel.x < 0 && smoke.vel.y < 0);
 }
 
+TEST_F(ParticlesTest, TheFireOfAnExplosionGlowsAndIsFasterThanItsSmoke)
+{
+    const support::LuaState lua;
+    lua_pushnumber(lua.get(), 500);
+    lua_pushnumber(lua.get(), 100);
+    for (const auto explode : {&ParticleEngine::luaCreateInventorExplosionParticles,
+                               &ParticleEngine::luaCreateBuilding1ExplosionParticles}) {
+        ParticleEngine engine(300);
+        (engine.*explode)(lua.get());
+        std::vector<Particle> flames, clouds;
+        for (const Particle& puff : activeOf(engine)) {
+            EXPECT_EQ(puff.additive, puff.colour.r > puff.colour.b) << "smoke is grey";
+            (puff.additive ? flames : clouds).push_back(puff);
+        }
+        ASSERT_FALSE(flames.empty() || clouds.empty());
+        for (const Particle& flame : flames)
+            for (const Particle& cloud : clouds) {
+                ASSERT_LT(flame.lifetime, cloud.lifetime);
+                ASSERT_LE(flame.size, cloud.size);
+                ASSERT_GT(flame.vel.getR(), cloud.vel.getR());
+            }
+    }
+}
+
 TEST_F(ParticlesTest, ADropEndsInTheWaterAndSprayFloatsOn)
 {
     WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
@@ -191,6 +215,7 @@ TEST_F(ParticlesTest, BloodFallsSpreadsAndSinks)
     EXPECT_NEAR(drop.getDrawnSize(), 16.2, 0.01);
     EXPECT_EQ(cloud.type, BloodParticle::Type::deep);
     EXPECT_LT(cloud.opacity, 1);
+    EXPECT_GT(cloud.opacity, 0.9);
 }
 
 TEST_F(ParticlesTest, DebrisFloatsUpOrSinksAndUnlikeBloodReachesTheSurface)
@@ -260,6 +285,7 @@ TEST_F(ParticlesTest, ABubbleRisesByItsSizeAndPopsInTwoPictures)
     EXPECT_NE(popping.getPictureIndex(), large.getPictureIndex());
     run(12);
     EXPECT_NE(large.pos.x, 0) << "it wobbles";
+    EXPECT_GT(large.getDrawnSize(), 0.8 * large.size) << "it has appeared";
     EXPECT_LT(large.opacity, 1);
     EXPECT_LT(large.size, 35) << "it grows slowly";
     EXPECT_EQ(popping.state, AirParticle::State::secondBurst);

@@ -193,9 +193,6 @@ TEST_F(WaterDrawingTest, EveryLayerOfLightAndOfDebrisIsDrawn)
 
 TEST_F(WaterDrawingTest, TheWaterBeforeACreatureHidesLittleOfIt)
 {
-    WavePoolSettings settings = openSea();
-    settings.debrisVisible = {false, false, true};
-    start(settings, {0, 500});
     const auto brightnessOver = [&](double background) {
         stage.draw([&] {
             BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, background,
@@ -208,10 +205,15 @@ TEST_F(WaterDrawingTest, TheWaterBeforeACreatureHidesLittleOfIt)
                 green.push_back(stage.headless.pixel(x, y)[1]);
         return green;
     };
-    const std::vector<int> dark = brightnessOver(0);
-    const std::vector<int> bright = brightnessOver(1);
-    for (std::size_t i = 0; i < dark.size(); ++i)
-        ASSERT_GT(bright[i] - dark[i], 180) << i;
+    for (int type = 0; type < WaterLook::typeCount; ++type) {
+        WavePoolSettings settings = openSea(type);
+        settings.debrisVisible = {false, false, true};
+        start(settings, {0, 500});
+        const std::vector<int> dark = brightnessOver(0);
+        const std::vector<int> bright = brightnessOver(1);
+        for (std::size_t i = 0; i < dark.size(); ++i)
+            ASSERT_GT(bright[i] - dark[i], 180) << type << ' ' << i;
+    }
 }
 
 // The pool itself lies in the middle third of the screen.
@@ -219,8 +221,8 @@ TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
 {
     WavePoolSettings settings = pond();
     settings.drawBackWater = true;
-    start(settings, {});
-    std::vector<float> leftEnds;
+    const WavePool& pool = start(settings, {});
+    std::vector<float> nearEnds, farEnds; // of the two layers of the far sea
     for (const double x : {-30, 0, 30}) {
         camera.setPos({x, -100});
         stage.draw([&] { water.drawBack(view(), {}); });
@@ -228,9 +230,21 @@ TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
         const auto [left, right] = std::ranges::minmax(vertices, {}, &host::Vertex::x);
         EXPECT_LE(left.x, 0) << x;
         EXPECT_GE(right.x, width) << x;
-        leftEnds.push_back(left.x);
+        const auto leftEndAt = [&](double line) {
+            const double y = (view().getMatrix() * Vector2d(0, line)).y;
+            float end = width;
+            for (const host::Vertex& vertex : vertices)
+                if (std::abs(vertex.y - y) < 0.01)
+                    end = std::min(end, vertex.x);
+            return end;
+        };
+        const double camDiff = pool.getCamDiff(view().getMatrix(), {});
+        nearEnds.push_back(leftEndAt(pool.getPosY45Middle2(camDiff)));
+        farEnds.push_back(leftEndAt(pool.getPosY45Middle1(camDiff)));
     }
-    EXPECT_LT(leftEnds.front() - leftEnds.back(), 55) << "it passes more slowly than the waves";
+    const float nearWay = nearEnds.front() - nearEnds.back();
+    EXPECT_LT(nearWay, 55) << "it passes more slowly than the waves";
+    EXPECT_LT(farEnds.front() - farEnds.back(), nearWay - 5) << "the farther, the more slowly";
 }
 
 TEST_F(WaterDrawingTest, EachWaterTypeHasASurfaceAndAFarSeaOfItsOwn)
@@ -263,7 +277,10 @@ TEST_F(WaterDrawingTest, SkyAndWaterAreBrightestAtTheHorizon)
 {
     std::set<support::Pixel> skies;
     for (int type = 0; type < WaterLook::typeCount; ++type) {
-        start(openSea(type), {0, -40}); // with the horizon at y = 224
+        WavePoolSettings settings = openSea(type);
+        settings.skyHeightWorld = 300;
+        settings.waterDepthWorld = 400;
+        start(settings, {0, -40}); // with the horizon at y = 224
         const auto drawBackdrop = [&](double opacity) {
             camera.setOpacity(opacity);
             stage.draw([&] {
@@ -280,10 +297,27 @@ TEST_F(WaterDrawingTest, SkyAndWaterAreBrightestAtTheHorizon)
         const int horizon = brightness(230);
         EXPECT_GT(brightness(215), brightness(50) + 50) << type;
         EXPECT_GT(horizon, brightness(590) + 50) << type;
+        for (const int step : {0, 1, 2, 3}) {
+            EXPECT_GT(brightness(55 + 50 * step), brightness(5 + 50 * step)) << type << ' ' << step;
+            EXPECT_LT(brightness(320 + 90 * step), brightness(230 + 90 * step))
+                << type << ' ' << step;
+        }
         drawBackdrop(0.5);
         EXPECT_NEAR(brightness(230), horizon / 2, 5) << "it fades with its sub-level";
     }
     EXPECT_EQ(skies.size(), WaterLook::typeCount);
+}
+
+TEST_F(WaterDrawingTest, TheSkyReachesDownByItsOffset)
+{
+    const auto lowestPoint = [&](double offset) {
+        WavePoolSettings settings = openSea();
+        settings.skyBottomOffsetY = offset;
+        start(settings, {});
+        stage.draw([&] { water.drawSky(view(), {}); });
+        return std::ranges::max(stage.vertices(), {}, &host::Vertex::y).y;
+    };
+    EXPECT_NEAR(lowestPoint(30) - lowestPoint(0), 30, 0.01);
 }
 
 TEST_F(WaterDrawingTest, FarBelowTheWavesTheTintIsOneQuadOverTheWholePool)

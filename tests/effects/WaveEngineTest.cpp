@@ -258,6 +258,22 @@ TEST_F(WaveEngineTest, WavesKeepMovingButStaySmall)
     EXPECT_NE(pool.getWaveHeight(3000), 0) << "the waves are where the camera is";
 }
 
+TEST_F(WaveEngineTest, ACalmSeaHasLowWaves)
+{
+    const auto highestWave = [&](double waveSize) {
+        WavePoolSettings settings = sea();
+        settings.waveSize = waveSize;
+        water.clearPools();
+        const WavePool& pool = water.addPool(settings);
+        run(500); // the random start has settled
+        double highest = 0;
+        for (double x = -600; x < 600; x += 20)
+            highest = std::max(highest, std::abs(pool.getWaveHeight(x)));
+        return highest;
+    };
+    EXPECT_LT(highestWave(0.1), highestWave(1) / 2);
+}
+
 // Both wave makers of so narrow a pool start at its left edge.
 TEST_F(WaveEngineTest, WavesTravelThroughTheirPool)
 {
@@ -272,13 +288,13 @@ TEST_F(WaveEngineTest, WavesTravelThroughTheirPool)
     EXPECT_GT(highest, 2);
 }
 
-TEST_F(WaveEngineTest, AWaveNeedsMoreThanASecondToCrossTheScreen)
+TEST_F(WaveEngineTest, AWaveCrossesTheScreenInSomeSeconds)
 {
     for (WaveMaker wave : WaveMaker::spreadOver(0, 1000, 1)) {
         const double start = wave.x;
         for (double time = 0; time < 1; time += 0.016)
             wave.update();
-        EXPECT_GT(wave.x, start);
+        EXPECT_GT(wave.x, start + width / 20);
         EXPECT_LT(wave.x, start + width);
     }
 }
@@ -290,6 +306,18 @@ TEST_F(WaveEngineTest, WhatFallsInPressesTheSurfaceDown)
     water.splashPosition({}, 50, {0, 900}, Diver());
     run(2);
     EXPECT_GT(pool.getWaveHeight(0), before + 20);
+}
+
+TEST(WaterTypes, EverySeaAndSkyIsBlueAndItsDropsAreLight)
+{
+    for (int type = 0; type < WaterLook::typeCount; ++type) {
+        const WaterLook& look = WaterLook::of(type);
+        for (const BGUI::Colour& colour :
+             {look.waterTop, look.waterMiddle, look.waterBottom, look.skyTop, look.skyMiddle,
+              look.skyBottom, look.splash, look.tint})
+            EXPECT_GT(colour.b, colour.r) << look.name;
+        EXPECT_GT(look.splash.g, look.waterMiddle.g) << look.name;
+    }
 }
 
 TEST(WaterTypes, UnknownTypesAndNamesAreTropical)

@@ -47,6 +47,8 @@ TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
     EXPECT_EQ(smallerSelf->getBiggestEatingArea(), 0);
     const int bits = host.particles.getNumActive() + host.additiveParticles.getNumActive();
     EXPECT_NEAR(bits, 50, 10);
+    host.particles.forEachActive(
+        [](const Particle& bit) { EXPECT_LT(bit.vel.getR(), 5 * 40) << "slow enough to be seen"; });
 
     pond.step(9);
     EXPECT_FALSE(player->eatenExists(fish));
@@ -316,15 +318,21 @@ TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
     EXPECT_EQ(host.additiveParticles.getNumActive(), 40);
     host.particles.forEachActive([&](const Particle& smoke) {
         EXPECT_GT(smoke.size, mine->getWidth() / 2) << "it hides what explodes";
+        EXPECT_LT(smoke.vel.getR(), smoke.size) << "the clouds stay together";
     });
-    host.additiveParticles.forEachActive(
-        [&](const Particle& flame) { EXPECT_LT(flame.size, mine->getWidth() / 2); });
+    host.additiveParticles.forEachActive([&](const Particle& flame) {
+        EXPECT_LT(flame.size, mine->getWidth() / 2);
+        EXPECT_GT(flame.colour.r, flame.colour.b);
+    });
     const AirParticleEngine& bubbles = *pond.waves().getAirParticleEngine({0, 500});
     EXPECT_EQ(bubbles.getNumActive(), 60);
     bubbles.forEachActive(
         [&](const AirParticle& bubble) { EXPECT_LT(bubble.size, mine->getWidth() / 10); });
 
-    updateParticles(3);
+    updateParticles(0.9);
+    EXPECT_EQ(host.additiveParticles.getNumActive(), 0) << "the fire ends before the smoke";
+    EXPECT_GT(host.particles.getNumActive(), 0);
+    updateParticles(2);
     EXPECT_EQ(host.particles.getNumActive(), 0) << "the view is clear again";
 }
 

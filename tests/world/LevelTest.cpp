@@ -23,16 +23,16 @@ TEST(Level, IsBlackBeyondItsEdgesWhereTheScreenHasMargins)
     Options::instance().setGameHeight(100);
 
     Level level;
-    level.edges = {-50, -30, 50, 30};
+    level.edges = {-50, -30, 70, 35};
     SpriteCamera camera;
     const auto draw = [&](bool secondPass) {
         stage.draw([&] {
             BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, 200, 100, 1, 1, 1, 1);
             level.drawFillBlackOutsideLevelEdge(camera, secondPass);
         });
-        EXPECT_EQ(stage.headless.pixel(100, 50)[0], 255) << "inside";
+        EXPECT_EQ(stage.headless.pixel(168, 83)[0], 255) << "inside";
         std::vector<int> brightness; // left, right, above and below
-        for (const auto& [x, y] : {std::pair(49, 50), {150, 50}, {100, 19}, {100, 80}})
+        for (const auto& [x, y] : {std::pair(49, 50), {171, 50}, {100, 19}, {100, 86}})
             brightness.push_back(stage.headless.pixel(x, y)[0]);
         return brightness;
     };

@@ -1,0 +1,185 @@
+// Vessels, aircraft, shots, plants, buildings, and whatever else is no animal.
+
+#include "ai/creatures/ControllerAttack.h"
+#include "audio/SoundEffectSystem.h"
+#include "catalogue/Catalogue.h"
+#include "catalogue/CatalogueFixture.h"
+#include "catalogue/bases/Base.h"
+#include "catalogue/variants/Variant.h"
+#include "core/text/StringTable.h"
+#include "graphics/skeleton/AnimationSlots.h"
+#include "profile/Options.h"
+
+#include <set>
+
+namespace {
+
+class ObjectsTest : public CatalogueFixture {
+protected:
+    ObjectsTest() { buildCatalogue(defs); }
+};
+
+TEST_F(ObjectsTest, WhatAThingIsMadeOfAndWhoIsAboardCanBeHeard)
+{
+    const SoundEffectSystem& sounds = SoundEffectSystem::instance();
+    const struct {
+        std::set<std::string> sounds; // one of which each of these kinds has
+        std::vector<const char*> kinds;
+    } groups[] = {
+        {{"death"}, {"biologist", "kid", "fisherman", "rowboat", "canoe", "aluminumfishingboat"}},
+        {{"ladydeath"}, {"kayak", "windsurfer", "sailboat"}},
+        {{"woodlarge", "tallship", "tree"},
+         {"rowboat", "canoe", "sailboat", "tallship", "sunkenpiratesship", "woodenbarrel",
+          "woodencrate", "log", "palmtree", "lifeguardtower", "pier_boardwalk1", "pier_post2"}},
+        {{"metalcrunch", "hugemetal"},
+         {"aircraftcarrier", "destroyer", "oiltanker", "cruise", "ferry", "yacht", "jetski",
+          "hovercraft", "oilplatform", "aluminumfishingboat", "nuclearsubmarine",
+          "personalsubmarine", "underwatercar", "floatplane", "fighterjet", "jumbojet",
+          "helicopter", "attackhelicopter", "mine"}},
+        {{"stonea"},
+         {"house", "house2", "house3", "lighthouse", "aquariumbuilding", "redcoral1", "redcoral2",
+          "pillarcoral1", "pillarcoral2", "braincoral1", "braincoral2", "staghorncoral1",
+          "staghorncoral2"}},
+        {{"glass"}, {"beerbottle"}},
+        {{"plasticlarge"}, {"kayak", "lifering"}},
+        {{"squish"}, {"seaweed", "seaweed2", "anemone"}},
+        {{"bone"}, {"humanskull", "pearl"}},
+        {{"duck"}, {"rubberducky"}},
+        {{"ring", "coin"}, {"anchor", "goldbar", "jump_hoop", "doubloon", "bottlecap"}},
+        {{"explosion"},
+         {"aircraftcarrier", "destroyer", "yacht", "ferry", "jetski", "floatplane", "fighterjet",
+          "jumbojet", "helicopter", "attackhelicopter", "nuclearsubmarine", "personalsubmarine",
+          "underwatercar", "mine", "missile", "torpedo"}},
+        {{"largeboat"},
+         {"aircraftcarrier", "destroyer", "oiltanker", "cruise", "ferry", "steamboat"}},
+        {{"smallboat", "tinyboat"}, {"yacht", "aluminumfishingboat"}},
+        {{"submarine", "carloop1"}, {"nuclearsubmarine", "personalsubmarine", "underwatercar"}},
+        {{"jetboat"}, {"hovercraft"}},
+        {{"prop"}, {"floatplane"}},
+        {{"jet"}, {"fighterjet", "jumbojet"}},
+        {{"helicopter"}, {"helicopter", "attackhelicopter"}},
+    };
+    Options::instance().setBloodOn(true);
+    const float bloodOfAFish = def("fish_base").getBleedAmount();
+    for (const auto& group : groups)
+        for (const std::string kind : group.kinds) {
+            const ElementEntity& entity = def(kind + "_base");
+            bool isHeard =
+                group.sounds.contains(sounds.getSoundEffectLoopName(entity.getLoopSound()));
+            for (const SoundEffect* const sound :
+                 {entity.getEatenSound(), entity.getEaten2Sound(), entity.getNormalDeathSound()})
+                isHeard |= group.sounds.contains(sounds.getSoundEffectName(sound));
+            EXPECT_TRUE(isHeard) << kind << " lacks " << *group.sounds.begin();
+            if (&group != groups) {
+                EXPECT_LT(entity.getBleedAmount(), 0.4 * bloodOfAFish) << kind << " bleeds";
+            }
+        }
+}
+
+TEST_F(ObjectsTest, SpeedsSuitEachOther)
+{
+    for (const auto& [name, entity] : defs.getDefs())
+        for (int i = 0; i < entity->getNumControllers(); ++i) {
+            const EntityController& controller = *entity->getController(i);
+            const double timeToTopSpeed = controller.getMaxSpeed() / controller.getAccel();
+            EXPECT_GT(timeToTopSpeed, 0.03) << name << ' ' << i;
+            EXPECT_LT(timeToTopSpeed, 1) << name << ' ' << i;
+
+            const auto* const attack = dynamic_cast<const ControllerAttack*>(&controller);
+            if (!attack || attack->getWeapon().shot.empty())
+                continue;
+            const ElementEntity& shot = def(attack->getWeapon().shot);
+            double shotSpeed = attack->getWeapon().speed;
+            if (shot.getNumControllers() > 0)
+                shotSpeed = std::max(shotSpeed, shot.getController(0)->getMaxSpeed());
+            EXPECT_GT(shotSpeed * attack->getWeapon().width, controller.getMaxSpeed())
+                << name << " overtakes its own shots";
+            EXPECT_LE(attack->getWeapon().maxShotEntities, 10) << name;
+            EXPECT_EQ(attack->getWeapon().period < 0.7, shot.getName().starts_with("bullet"))
+                << name << ": only bullets follow each other quickly";
+        }
+}
+
+TEST_F(ObjectsTest, FormsOfOneThingShareItsName)
+{
+    BGUI::StringTable& texts = BGUI::StringTable::instance();
+    for (const catalogue::Base& base : catalogue::objectBases) {
+        const std::string name = base.name;
+        const std::string text = name.substr(0, name.find_first_of("0123456789_")) + "_disp";
+        if (texts.stringExists(text)) {
+            EXPECT_EQ(def(name).getDisplayName(), texts.getString(text)) << name;
+        }
+    }
+}
+
+TEST_F(ObjectsTest, OnlyWhatHasAnEngineHums)
+{
+    for (const std::string kind :
+         {"tallship", "sailboat", "windsurfer", "rowboat", "canoe", "kayak", "raft", "iceburg"})
+        EXPECT_FALSE(def(kind + "_base").getLoopSound()) << kind;
+    for (const catalogue::Base& base : catalogue::objectBases)
+        EXPECT_FALSE(def(base.name).getLoopSound()) << base.name;
+}
+
+TEST_F(ObjectsTest, FlyersDontFallAndTorpedoesDontLeaveTheWater)
+{
+    for (const auto& [name, entity] : defs.getDefs()) {
+        if (entity->getMoveAnimSlot() == AnimationSlot::fly) {
+            EXPECT_TRUE(entity->getNoGravity()) << name;
+        }
+        if (name.starts_with("torpedo")) {
+            EXPECT_FALSE(entity->getNoGravity()) << name;
+        }
+    }
+}
+
+TEST_F(ObjectsTest, BuildingsPlantsAndMinesHoldFast)
+{
+    for (const auto& [name, entity] : defs.getDefs()) {
+        const std::string kind = name.substr(0, name.find('_'));
+        const auto isPartOfIt = [&](const char* word) { return kind.find(word) != kind.npos; };
+        constexpr const char* fixtures[] = {"house", "tower",    "coral", "seaweed", "anemone",
+                                            "tree",  "starfish", "mine",  "jump"};
+        if (name.ends_with("_static") || std::ranges::any_of(fixtures, isPartOfIt)) {
+            EXPECT_TRUE(entity->getStaticBody()) << name;
+        }
+    }
+}
+
+TEST_F(ObjectsTest, ABoatThatLetsOthersPassBlocksThePlayer)
+{
+    for (const catalogue::Variants table :
+         {catalogue::boatVariants, catalogue::warshipVariants, catalogue::swimmerVariants})
+        for (const catalogue::Variant& variant : table) {
+            const std::vector<EntityReaction>& rules =
+                def(variant.name).getEntityReactions().getRules(ContactKind::body);
+            const bool letsPass = std::ranges::any_of(rules, [](const EntityReaction& rule) {
+                return rule.all && rule.effect == EntityReaction::none;
+            });
+            const bool blocks = std::ranges::any_of(rules, [](const EntityReaction& rule) {
+                return rule.categoryName == "player" && rule.effect == EntityReaction::slide;
+            });
+            const bool isScenery = std::string(variant.name) == "steamboat_lochness1a";
+            EXPECT_EQ(letsPass && !blocks, isScenery) << variant.name;
+        }
+}
+
+// The usual time is a second.
+TEST(ObjectTables, AShipWithATurningTimeOfItsOwnTurnsSlowly)
+{
+    using namespace catalogue;
+    for (const Variants table : {warshipVariants, boatVariants})
+        for (const Variant& variant : table)
+            if (const auto& time = variant.settings.minTurnTime) {
+                EXPECT_GT(*time, 1) << variant.name;
+                EXPECT_LT(*time, 15) << variant.name;
+            }
+}
+
+TEST(ObjectTables, NothingIsEatenInSilence)
+{
+    for (const catalogue::Base& base : catalogue::objectBases)
+        EXPECT_GT(base.settings.eatenVolume.value_or(1), 0.3) << base.name;
+}
+
+}
