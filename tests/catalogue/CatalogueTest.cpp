@@ -9,13 +9,16 @@
 #include "core/files/XmlDocument.h"
 #include "core/text/StringTable.h"
 #include "entities/definitions/EatenEntityDefs.h"
+#include "entities/look/TalkingAnim.h"
 #include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "graphics/skeleton/SkeletonManager.h"
 #include "profile/Options.h"
+#include "support/GameStep.h"
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <set>
 
 namespace {
@@ -302,7 +305,7 @@ TEST_F(WholeCatalogue, WhatIsNamedAfterAKindBelongsToIt)
     }
 }
 
-TEST_F(WholeCatalogue, NobodyDiesWithTheVoiceOfAnotherKind)
+TEST_F(WholeCatalogue, WhatBleedsSoundsSoftAndWhatBreathesAirIsNoFish)
 {
     const std::set<std::string> hard = {"bone",        "coin",        "glass",  "hugemetal",
                                         "mediummetal", "metalcrunch", "popcan", "ring",
@@ -318,38 +321,135 @@ TEST_F(WholeCatalogue, NobodyDiesWithTheVoiceOfAnotherKind)
         const bool hasNoVoiceOfItsOwn =
             std::set<std::string>{"kraken", "lochness", "manatee", "sunkenpiratesship"}.contains(
                 name.substr(0, name.find('_')));
-        if (voice != "fish" && !hasNoVoiceOfItsOwn && defs.getDefRawPointer(voice + "_base")) {
-            EXPECT_NE(name.find(voice), name.npos);
-        }
         if (entity->getAirBubbleEmitter() && !entity->isPlayer() && !hasNoVoiceOfItsOwn) {
-            EXPECT_NE(voice, "fish") << "it breathes air";
+            EXPECT_NE(voice, "fish");
         }
     }
 }
 
-// Several engines run at once, and any of the takes of a sound may play.
-TEST_F(WholeCatalogue, EnginesAreAboutEquallyLoudAndSoAreTheTakesOfASound)
+// In the tables, prey and hunters differ by a word, and their speeds by a point.
+TEST_F(WholeCatalogue, HuntersChaseTheSmallerAndPreyFleesTheLargerAtASensibleSpeed)
+{
+    for (const auto& [name, entity] : defs.getDefs())
+        for (int i = 0; i < entity->getNumControllers(); ++i) {
+            SCOPED_TRACE(name);
+            const EntityController& drive = *entity->getController(i);
+            const bool flees = drive.getType() == Type::evade;
+            if (!flees && drive.getType() != Type::attack)
+                continue;
+            for (const AffectEntity& rule : drive.getTargetRules())
+                EXPECT_NE(rule.condition, flees ? Condition::smaller : Condition::larger);
+
+            const bool isShot = kindOf(name).empty();
+            EXPECT_LE(drive.getMaxSpeed(), isShot ? 40 : 10) << "widths a second";
+            if (entity->getSwimBiteAnim()) {
+                EXPECT_GE(drive.getMaxSpeed(), 0.4) << "creeps";
+                EXPECT_GE(drive.getAccel(), drive.getMaxSpeed()) << "takes long to start";
+            }
+        }
+}
+
+TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
+{
+    const SoundEffectSystem& sounds = SoundEffectSystem::instance();
+    const auto voiceOf = [&](const ElementEntity& entity) {
+        return sounds.getSoundEffectName(entity.getEatenSound());
+    };
+    for (const char* const woman : {"kayak", "mermaid", "swimmerfemale", "windsurfer"})
+        EXPECT_EQ(voiceOf(def(woman + std::string("_base"))), "ladydeath") << woman;
+    for (const char* const man : {"biologist", "fisherman", "merman", "scuba", "swimmermale"})
+        EXPECT_EQ(voiceOf(def(man + std::string("_base"))), "death") << man;
+
+    // A seal's voice is a sea lion's. But all fish sound alike, and monsters growl like a crocodile.
+    std::set<std::string> animals;
+    for (const auto& [name, entity] : defs.getDefs())
+        if (entity->getSwimBiteAnim() || entity->getMoveAnimSlot() == AnimationSlot::fly)
+            animals.insert(name.substr(0, name.find('_')));
+    for (const std::string& animal : animals) {
+        const ElementEntity::Pointer entity = defs.getDef(animal + "_base");
+        const std::string voice = entity ? voiceOf(*entity) : "";
+        if (voice.empty() || voice == "fish" || voice == "crocodile")
+            continue;
+        const auto isNamedSo = [&](const std::string& kind) {
+            return kind.find(voice) != kind.npos;
+        };
+        EXPECT_TRUE(isNamedSo(animal) || std::ranges::none_of(animals, isNamedSo))
+            << animal << " has the voice of a " << voice;
+    }
+}
+
+// In all levels the player starts with about this area.
+TEST_F(WholeCatalogue, AHitHurtsThePlayerButSeldomKills)
+{
+    constexpr double player = 2000;
+    for (const auto& [name, definition] : defs.getDefs()) {
+        ElementEntity attacker(*definition);
+        attacker.setActualArea(4 * player);
+        const double share = attacker.getDamageAmount(player) / player;
+        if (share > 0) {
+            EXPECT_GT(share, 0.008) << name;
+            EXPECT_LT(share, 1.3) << name;
+        }
+    }
+}
+
+// Visits every file of the sound list, under the name of its effect, or as one of the "engines".
+void forEachSound(const std::function<void(const std::string& effect, const std::string& file,
+                                           float volume)>& visit)
 {
     BGUI::XmlDocument list;
     ASSERT_TRUE(list.loadFile(BGUI::Pathnames::instance().getSound() + "soundeffects.xml"));
-    std::map<std::string, std::set<float>> volumes;
-    const auto add = [&](const std::string& group, const BGUI::XmlElement& file) {
+    const auto visitFile = [&](const std::string& effect, const BGUI::XmlElement& element) {
+        std::string file;
         float volume = 1;
-        file.queryFloatAttribute("volume", volume);
-        volumes[group].insert(volume);
+        element.queryStringAttribute("filename", file);
+        element.queryFloatAttribute("volume", volume);
+        visit(effect, file, volume);
     };
     BGUI::XmlElement root = list.getRoot();
     while (BGUI::XmlElement sound = root.iterateChildren()) {
         std::string name;
         sound.queryStringAttribute("name", name);
         if (sound.getName() == "loopsound")
-            add("engines", sound);
+            visitFile("engines", sound);
         while (const BGUI::XmlElement take = sound.iterateChildren("sample"))
-            add(name, take);
+            visitFile(name, take);
     }
+}
+
+// Several engines run at once, and any of the takes of a sound may play.
+TEST_F(WholeCatalogue, EnginesAreAboutEquallyLoudAndSoAreTheTakesOfASound)
+{
+    std::map<std::string, std::set<float>> volumes;
+    forEachSound([&](const std::string& effect, const std::string&, float volume) {
+        volumes[effect].insert(volume);
+    });
     EXPECT_GT(volumes["engines"].size(), 1u);
     for (const auto& [group, values] : volumes)
         EXPECT_LT(*values.rbegin(), 2.5 * *values.begin()) << group;
+}
+
+TEST_F(WholeCatalogue, APlayersMouthMovesWhileItsVoiceIsHeard)
+{
+    const support::GameStep step(0.016);
+    forEachSound([](const std::string& effect, const std::string& file, float) {
+        if (!effect.starts_with("goo") && !effect.starts_with("dolphin"))
+            return;
+        constexpr double dt = 0.016;
+        const SoundSample sample(file, 1);
+        TalkingAnim mouth;
+        mouth.animateSoundSample(&sample);
+        double first = 9, last = 0;
+        for (double time = 0; time < 3; time += dt, mouth.update())
+            if (mouth.isMouthOpen()) {
+                first = std::min(first, time);
+                last = time;
+            }
+        const double length = SoundSample::getPresetSampleLength(file);
+        EXPECT_LT(first, 0.15) << file;
+        EXPECT_GT(last, 0.25 * length) << file;
+        EXPECT_LT(last, 1.2 * length) << file;
+    });
 }
 
 TEST_F(WholeCatalogue, PlayersHaveTheHelpersForTightPlaces)

@@ -303,13 +303,14 @@ TEST_F(Encounter, AircraftFollowNobodyIntoTheSea)
     }
 }
 
-TEST_F(Encounter, NobodyFidgetsAtRestOrWhirrsAtSpeed)
+TEST_F(Encounter, NobodyFidgetsAtRestAndTheStrokesSuitTheSpeed)
 {
     for (const auto& [name, definition] : defs.getDefs()) {
         if (definition->getUseOthersInterVars() || !definition->getSkeleton())
             continue;
         const Entity entity = place(name, {0, 200}, 100); // in view, where also shells move
         for (const double speed : {0, 300}) {
+            joystick = {speed / 300, 0}; // players drift without it
             run(0.5, [&] { entity->setVel({speed, 0}); });
             const BoneAnimationPlaying& strokes =
                 entity->getBoneAnimationsPlaying()->getNormalAnimation();
@@ -317,6 +318,10 @@ TEST_F(Encounter, NobodyFidgetsAtRestOrWhirrsAtSpeed)
             step();
             const double perSecond = std::fmod(strokes.getAnimTime() - before + 1, 1) / dt;
             EXPECT_LT(perSecond, speed > 0 ? 12 : 2.5) << name;
+            if (speed > 0 && strokes.getAnimType() != AnimationSlot::idle) {
+                const bool takesSmallSteps = strokes.getAnimType() == AnimationSlot::walk;
+                EXPECT_GT(perSecond, takesSmallSteps ? 2.5 : 0.8) << name << " glides along";
+            }
         }
         entity->removeSelf();
         step();

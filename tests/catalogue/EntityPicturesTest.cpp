@@ -182,6 +182,24 @@ TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
             return Vector2d(view().screenToSpriteX(eye.x), view().screenToSpriteY(eye.y)) -
                    player->getPos();
         };
+        EntityEyeball& eye = *player->getEntityEyeball();
+        for (int i = 0; i < 300 && !eye.isBlinking(); ++i)
+            eye.update(*player);
+        const std::vector<WorldBox> pictures = placesOfPictures(*player);
+        const WorldBox& lid = pictures.back();
+        const WorldBox& blackOfEye = *std::min_element(
+            pictures.end() - 3, pictures.end(),
+            [](const WorldBox& a, const WorldBox& b) { return a.getSize().x < b.getSize().x; });
+        EXPECT_EQ(lid.joinedWith(blackOfEye).getSize(), lid.getSize())
+            << player->getName() << "'s pupil leaves the eye";
+        const double behind = player->getFlipY() ? lid.right + 6 : lid.left - 6;
+        const auto colourAt = [&](double x) {
+            return stage.headless.pixel(int(x), int(lid.getCentre().y));
+        };
+        for (int channel = 0; channel < 3; ++channel)
+            EXPECT_NEAR(colourAt(lid.getCentre().x)[channel], colourAt(behind)[channel], 30)
+                << player->getName() << "'s eyelid has another colour than its skin";
+
         const double ahead = findEye().x * (player->getFlipY() ? -1 : 1);
         EXPECT_GT(ahead, player->getWidth() / 6) << player->getName() << "'s eye isn't in its head";
         player->setAngle(player->getFlipY() ? 120 : 60);
@@ -393,6 +411,12 @@ TEST_F(EntityPicturesTest, EveryKindOfLookIsDrawnAndCastsItsShadow)
 
         entity->setShadowType(ElementEntity::selfShadow);
         EXPECT_TRUE(draw("looks") != plain) << pos.x;
+        stage.draw([&] { entity->draw(view()); });
+        const std::vector<host::Vertex> drawn = stage.vertices();
+        const std::size_t half = drawn.size() / 2;
+        ASSERT_GT(half, 0u);
+        EXPECT_TRUE(drawn[0].r == 0 && drawn[half].r > 0) << "it lies behind";
+        EXPECT_GT(drawn[0].y, drawn[half].y) << "and below";
         pos.x += 250;
     }
 }
@@ -419,12 +443,17 @@ TEST_F(EntityPicturesTest, AShapeShadowFollowsItsOffsetAndOnlyASmallEntityHasARi
     const Entity large = pond.add(kind, {0, 600}, 200);
     const Entity small = pond.add(kind, {300, 600}, 20);
 
-    const std::vector<host::Vertex> shadow = drawn(large, &ElementEntity::drawShadow);
-    ASSERT_EQ(shadow.size(), 4u);
-    Vector2d centre;
-    for (const host::Vertex& corner : shadow)
-        centre += Vector2d(corner.x, corner.y) / 4;
-    EXPECT_TRUE(centre.roughlyEqual(view().getMatrix() * Vector2d(50, 700), 5));
+    for (const double angle : {0, 90}) { // the light stays where it is
+        large->setAngle(angle);
+        const std::vector<host::Vertex> shadow = drawn(large, &ElementEntity::drawShadow);
+        ASSERT_EQ(shadow.size(), 4u);
+        Vector2d centre;
+        for (const host::Vertex& corner : shadow)
+            centre += Vector2d(corner.x, corner.y) / 4;
+        EXPECT_TRUE(centre.roughlyEqual(view().getMatrix() * Vector2d(50, 700), 5)) << angle;
+        const double diagonal = std::hypot(shadow[0].x - centre.x, shadow[0].y - centre.y) * 2;
+        EXPECT_NEAR(diagonal, std::hypot(large->getWidth(), large->getHeight()), 5);
+    }
 
     EXPECT_EQ(drawn(large, &ElementEntity::drawNormal1).size(), 4u);
     EXPECT_EQ(drawn(small, &ElementEntity::drawNormal1).size(), 8u);

@@ -25,6 +25,7 @@ TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
     const Entity kind = ball();
     addBox(kind->getHelperArrowShapes(), {-0.5, -0.5, 0.5, 0.5});
     kind->createRoundedHelperArrowShapes();
+    kind->setEffectColour({1, 0.5f, 0, 1});
     const Entity fish = pond.add(*kind, {85, 10}, 40);
 
     pond.step();
@@ -55,8 +56,13 @@ TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
     EXPECT_EQ(host.particles.getNumActive() + host.additiveParticles.getNumActive(), bits);
     EXPECT_NEAR(player->getWidth(), std::sqrt(10800), 1e-3);
 
-    host.particles.forEachActive(
-        [](const Particle& bit) { EXPECT_LT(bit.size, 40 / 2) << "smaller than the fish"; });
+    double outwards = 0;
+    host.particles.forEachActive([&](const Particle& bit) {
+        EXPECT_LT(bit.size, 40 / 2) << "smaller than the fish";
+        EXPECT_EQ(bit.colour.b, 0) << "in the fish's colour";
+        outwards += bit.pos.x * bit.vel.x + bit.pos.y * bit.vel.y;
+    });
+    EXPECT_GT(outwards, 0);
     updateParticles(1.5);
     EXPECT_EQ(host.particles.getNumActive() + host.additiveParticles.getNumActive(), 0);
 }

@@ -2,6 +2,7 @@
 
 #include "effects/particles/AirBubbleEmitter.h"
 #include "effects/water/WaveEngine.h"
+#include "entities/definitions/ElementEntityDefs.h"
 
 using ParticlesInPlayTest = PlayFixture;
 
@@ -44,6 +45,36 @@ TEST_F(ParticlesInPlayTest, BubblesLeaveFromADolphinsBlowholeAndATorpedosTailWhi
         const BGUI::Vector2d wake = bubbleFrom(*torpedo);
         EXPECT_NEAR(forward * wake.x, -0.5, 0.25) << forward;
         EXPECT_NEAR(wake.y, 0, 0.25) << forward;
+    }
+
+    // Whoever else lets out air does so from its head, every few seconds and in small bubbles.
+    for (const auto& [name, definition] : ElementEntityDefs::instance().getDefs()) {
+        if (definition->getUseOthersInterVars() || !definition->getAirBubbleEmitter() ||
+            name.starts_with("torpedo"))
+            continue;
+        const ElementEntity::Pointer diver = support::TestLevel::makeEntity(name, 10'000);
+        diver->setLevel(dolphin.getLevel());
+        diver->setPos(dolphin.getPos());
+        diver->calcUnderwater();
+        diver->initializeSkeletonState();
+        diver->updateSkeleton();
+        const BGUI::Vector2d breath = bubbleFrom(*diver);
+        EXPECT_GT(breath.x, 0) << name;
+        EXPECT_LT(std::abs(breath.y), 0.3) << name;
+
+        double area = 0;
+        for (int i = 0; i < 4; ++i) {
+            const double before = area;
+            for (double time = 0; time < 15; time += 0.016) {
+                air.clearActive();
+                diver->getAirBubbleEmitter()->update(*diver);
+                air.forEachActive(
+                    [&](const AirParticle& bubble) { area += bubble.size * bubble.size; });
+            }
+            EXPECT_GT(area, before) << name << " holds its breath";
+        }
+        EXPECT_GT(area, 0.05 * diver->getActualArea()) << name;
+        EXPECT_LT(area, 6 * diver->getActualArea()) << name;
     }
 }
 
