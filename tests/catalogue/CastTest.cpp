@@ -131,8 +131,16 @@ std::string missingIn(const ElementEntity& entity)
         need(skeleton && skeleton->getBone(bone), "the bone " + bone);
     need(findMisplacedPart(entity.getSkeleton()).empty(),
          findMisplacedPart(entity.getSkeleton()) + " further behind");
-    if (const int slot = entity.getMoveAnimSlot(); skeleton)
+    if (const int slot = entity.getMoveAnimSlot(); skeleton) {
         need(moves(*skeleton, slot), std::string("motion in ") + BoneAnimations::getAnimName(slot));
+        need(slot != AnimationSlot::idle || entity.getStaticBody() ||
+                 entity.getUseOthersInterVars(),
+             "a way of moving, or a hold");
+        need(slot != AnimationSlot::fly || entity.getNoGravity(), "wings that carry it");
+    }
+    const bool hasABack = !entity.getName().starts_with("plankton");
+    need(entity.getSidescrollAnimation() || !entity.getDirectedTravel() || !hasABack,
+         "an upright way to the left");
     return missing;
 }
 
@@ -265,9 +273,8 @@ Figure measure(const host::Image& page, const Vector2d& corner, const BGUI::Colo
             columns.insert(x);
             rows.insert(y);
             ++count;
-            coloured += std::abs(pixel[0] - 255 * crumbs.r) < 60 &&
-                        std::abs(pixel[1] - 255 * crumbs.g) < 60 &&
-                        std::abs(pixel[2] - 255 * crumbs.b) < 60;
+            coloured += std::hypot(pixel[0] - 255 * crumbs.r, pixel[1] - 255 * crumbs.g,
+                                   pixel[2] - 255 * crumbs.b) < 66;
         }
     if (count == 0)
         return {};
@@ -346,7 +353,8 @@ TEST_F(Cast, PicturesAreWholeFaceAheadAndFitTheirShapes)
                 EXPECT_GT(figure.width, 0.5 * row.large);
                 EXPECT_LT(figure.width, 1.03 * row.large) << "sticks out of its own size";
                 EXPECT_EQ(figure.gaps, 0) << "a part has come off";
-                EXPECT_GT(figure.crumbs, 0.02) << "its crumbs have another colour";
+                EXPECT_GT(figure.crumbs, row.entity.getSkeleton() ? 0.05 : 0.02)
+                    << "its crumbs have another colour";
             }
             if (opensItsMouth(row.entity)) {
                 const Vector2d mouth =

@@ -1,6 +1,7 @@
 #include "catalogue/Catalogue.h"
 
 #include "ai/creatures/ControllerAttack.h"
+#include "audio/EntityGooSounds.h"
 #include "audio/SoundEffectSystem.h"
 #include "catalogue/CatalogueFixture.h"
 #include "catalogue/bases/Base.h"
@@ -270,8 +271,11 @@ TEST_F(WholeCatalogue, WhatIsNamedAfterAKindBelongsToIt)
             continue;
         SCOPED_TRACE(name);
         const std::string kind = name.substr(0, name.rfind('_'));
-        if (texts.stringExists(kind + "_disp")) {
-            EXPECT_EQ(entity->getDisplayName(), texts.getString(kind + "_disp"));
+        std::string text = kind + "_disp";
+        if (kind.starts_with("swimmer"))
+            text.insert(std::string("swimmer").size(), "_");
+        if (texts.stringExists(text)) {
+            EXPECT_EQ(entity->getDisplayName(), texts.getString(text));
         }
         if (entity->getSkeleton()) {
             const std::string skeleton = entity->getSkeleton()->getName();
@@ -371,7 +375,7 @@ TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
         if (voice.empty() || voice == "fish" || voice == "crocodile")
             continue;
         const auto isNamedSo = [&](const std::string& kind) {
-            return kind.find(voice) != kind.npos;
+            return kind.find(voice) != kind.npos || voice.find(kind) != voice.npos;
         };
         EXPECT_TRUE(isNamedSo(animal) || std::ranges::none_of(animals, isNamedSo))
             << animal << " has the voice of a " << voice;
@@ -379,16 +383,20 @@ TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
 }
 
 // In all levels the player starts with about this area.
-TEST_F(WholeCatalogue, AHitHurtsThePlayerButSeldomKills)
+TEST_F(WholeCatalogue, ABiteHurtsWithoutKillingAndNobodyBleedsMoreThanAFish)
 {
     constexpr double player = 2000;
+    Options::instance().setBloodOn(true);
+    const float blood = def("fish_base").getBleedAmount();
+    EXPECT_GT(blood, 0);
     for (const auto& [name, definition] : defs.getDefs()) {
+        EXPECT_LE(definition->getBleedAmount(), blood) << name;
         ElementEntity attacker(*definition);
         attacker.setActualArea(4 * player);
         const double share = attacker.getDamageAmount(player) / player;
         if (share > 0) {
             EXPECT_GT(share, 0.008) << name;
-            EXPECT_LT(share, 1.3) << name;
+            EXPECT_LT(share, definition->getSwimBiteAnim() ? 0.5 : 1.3) << name;
         }
     }
 }
@@ -427,6 +435,36 @@ TEST_F(WholeCatalogue, EnginesAreAboutEquallyLoudAndSoAreTheTakesOfASound)
     EXPECT_GT(volumes["engines"].size(), 1u);
     for (const auto& [group, values] : volumes)
         EXPECT_LT(*values.rbegin(), 2.5 * *values.begin()) << group;
+}
+
+TEST_F(WholeCatalogue, EachPlayerHasASoundOfItsOwnForEachOccasion)
+{
+    constexpr std::pair<const char*, void (EntityGooSounds::*)()> occasions[] = {
+        {"die", &EntityGooSounds::playEatenSound},
+        {"hurt", &EntityGooSounds::playDamageSound},
+        {"victory", &EntityGooSounds::playVictorySound},
+    };
+    const struct {
+        const char* name;
+        void (EntityGooSounds::*choose)(SoundingEntity&);
+        std::string prefix, suffix; // of its sounds
+    } players[] = {{"shark", &EntityGooSounds::setSharkSounds, "goo", "2"},
+                   {"dolphin", &EntityGooSounds::setDolphinSounds, "dolphin", ""},
+                   {"goldfish", &EntityGooSounds::setGoldfishSounds, "goo", "1"}};
+    SoundEffectSystem& sounds = SoundEffectSystem::instance();
+    for (const auto& player : players) {
+        EntityGooSounds& voice = *def(player.name).getEntityGooSounds();
+        (voice.*player.choose)(def(player.name));
+        for (const auto& [occasion, speak] : occasions) {
+            const std::string sound = player.prefix + occasion + player.suffix;
+            sounds.stopAllSounds();
+            (voice.*speak)();
+            EXPECT_TRUE(sounds.getSoundEffect(sound)->isPlaying()) << sound;
+        }
+        sounds.stopAllSounds();
+        voice.playYumYumSound(true);
+        EXPECT_TRUE(sounds.getSoundEffect(player.prefix + "yumyum" + player.suffix)->isPlaying());
+    }
 }
 
 TEST_F(WholeCatalogue, APlayersMouthMovesWhileItsVoiceIsHeard)

@@ -74,7 +74,7 @@ TEST_F(ParticlesInPlayTest, BubblesLeaveFromADolphinsBlowholeAndATorpedosTailWhi
             EXPECT_GT(area, before) << name << " holds its breath";
         }
         EXPECT_GT(area, 0.05 * diver->getActualArea()) << name;
-        EXPECT_LT(area, 6 * diver->getActualArea()) << name;
+        EXPECT_LT(area, 4.5 * diver->getActualArea()) << name;
     }
 }
 
