@@ -132,12 +132,16 @@ std::string missingIn(const ElementEntity& entity)
     need(findMisplacedPart(entity.getSkeleton()).empty(),
          findMisplacedPart(entity.getSkeleton()) + " further behind");
     if (const int slot = entity.getMoveAnimSlot(); skeleton) {
+        need(entity.getColour() == BGUI::Colour(), "its pictures' own colours");
         need(moves(*skeleton, slot), std::string("motion in ") + BoneAnimations::getAnimName(slot));
         need(slot != AnimationSlot::idle || entity.getStaticBody() ||
                  entity.getUseOthersInterVars(),
              "a way of moving, or a hold");
         need(slot != AnimationSlot::fly || entity.getNoGravity(), "wings that carry it");
     }
+    const bool swims = skeleton && entity.getSwimBiteAnim() && !entity.isPlayer();
+    need(!swims || entity.getDirectedTravel() || entity.getName().starts_with("jellyfish"),
+         "a head that it swims after");
     const bool hasABack = !entity.getName().starts_with("plankton");
     need(entity.getSidescrollAnimation() || !entity.getDirectedTravel() || !hasABack,
          "an upright way to the left");

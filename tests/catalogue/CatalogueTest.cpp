@@ -334,9 +334,13 @@ TEST_F(WholeCatalogue, WhatBleedsSoundsSoftAndWhatBreathesAirIsNoFish)
 // In the tables, prey and hunters differ by a word, and their speeds by a point.
 TEST_F(WholeCatalogue, HuntersChaseTheSmallerAndPreyFleesTheLargerAtASensibleSpeed)
 {
-    for (const auto& [name, entity] : defs.getDefs())
+    for (const auto& [name, entity] : defs.getDefs()) {
+        SCOPED_TRACE(name);
+        EXPECT_LE(entity->getEaterGrowthMultiplier(), 20);
+        if (entity->getSwimBiteAnim()) {
+            EXPECT_GE(entity->getMaxAngularVel(), 100) << "turns for seconds";
+        }
         for (int i = 0; i < entity->getNumControllers(); ++i) {
-            SCOPED_TRACE(name);
             const EntityController& drive = *entity->getController(i);
             const bool flees = drive.getType() == Type::evade;
             if (!flees && drive.getType() != Type::attack)
@@ -351,6 +355,7 @@ TEST_F(WholeCatalogue, HuntersChaseTheSmallerAndPreyFleesTheLargerAtASensibleSpe
                 EXPECT_GE(drive.getAccel(), drive.getMaxSpeed()) << "takes long to start";
             }
         }
+    }
 }
 
 TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
@@ -363,6 +368,12 @@ TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
         EXPECT_EQ(voiceOf(def(woman + std::string("_base"))), "ladydeath") << woman;
     for (const char* const man : {"biologist", "fisherman", "merman", "scuba", "swimmermale"})
         EXPECT_EQ(voiceOf(def(man + std::string("_base"))), "death") << man;
+
+    for (const catalogue::Bases table : {catalogue::creatureBases, catalogue::surfaceAndSkyBases})
+        for (const catalogue::Base& base : table) {
+            EXPECT_GE(base.settings.eatenVolume.value_or(1), 0.3) << base.name;
+            EXPECT_GE(base.settings.secondEatenVolume.value_or(1), 0.3) << base.name;
+        }
 
     // A seal's voice is a sea lion's. But all fish sound alike, and monsters growl like a crocodile.
     std::set<std::string> animals;
@@ -395,6 +406,8 @@ TEST_F(WholeCatalogue, ABiteHurtsWithoutKillingAndNobodyBleedsMoreThanAFish)
         attacker.setActualArea(4 * player);
         const double share = attacker.getDamageAmount(player) / player;
         if (share > 0) {
+            attacker.setActualArea(40 * player);
+            EXPECT_GE(attacker.getDamageAmount(player) / player, share) << name << " is larger";
             EXPECT_GT(share, 0.008) << name;
             EXPECT_LT(share, definition->getSwimBiteAnim() ? 0.5 : 1.3) << name;
         }

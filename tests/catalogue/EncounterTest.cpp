@@ -142,18 +142,22 @@ TEST_F(Encounter, PeopleStayUprightOnLandAndFloatInTheWater)
     addWall({0, -300}, 400);
     const Entity walker = place("biologist_base", {150, -560}, 80);
     const Entity swimmer = place("biologist_barrel1", {40, 100}, 80);
-    const Entity bather = place("swimmermale_base", {-400, 100}, 80);
+    const Entity bathers[] = {place("swimmermale_base", {-400, 100}, 80),
+                              place("swimmerfemale_base", {-600, 100}, 80),
+                              place("snorkle_base", {-800, 100}, 80)};
     players = {place("shark", {0, 500}, 300)}; // the swimmer flees from it
     walker->setVel({-400, 0});
     double tilt = 0;
     run(5, [&] {
-        for (const Entity& person : {walker, swimmer, bather})
+        for (const Entity& person : {walker, swimmer, bathers[0], bathers[1], bathers[2]})
             tilt = std::max(tilt, std::abs(std::remainder(person->getAngle(), 180)));
     });
     EXPECT_EQ(swimmer->getAnimationType(), AnimationSlot::swim);
     EXPECT_LT(tilt, 1);
     EXPECT_LT(swimmer->getPos().y, 80);
-    EXPECT_NEAR(bather->getPos().y, 0, bather->getHeight() / 2) << "lies at the surface";
+    for (const Entity& bather : bathers)
+        EXPECT_NEAR(bather->getPos().y, 0, bather->getHeight() / 2)
+            << bather->getName() << " lies at the surface";
 }
 
 TEST_F(Encounter, EveryHunterCatchesASmallerPlayer)
@@ -309,6 +313,10 @@ TEST_F(Encounter, NobodyFidgetsAtRestAndTheStrokesSuitTheSpeed)
         if (definition->getUseOthersInterVars() || !definition->getSkeleton())
             continue;
         const Entity entity = place(name, {0, 200}, 100); // in view, where also shells move
+        if (definition->getSwimBiteAnim()) {
+            run(0.3);
+            EXPECT_NEAR(entity->getPos().y, 200, 2) << name << " neither sinks nor rises";
+        }
         for (const double speed : {0, 300}) {
             joystick = {speed / 300, 0}; // players drift without it
             run(0.5, [&] { entity->setVel({speed, 0}); });

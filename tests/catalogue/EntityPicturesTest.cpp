@@ -192,6 +192,8 @@ TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
             [](const WorldBox& a, const WorldBox& b) { return a.getSize().x < b.getSize().x; });
         EXPECT_EQ(lid.joinedWith(blackOfEye).getSize(), lid.getSize())
             << player->getName() << "'s pupil leaves the eye";
+        EXPECT_NEAR(blackOfEye.getCentre().x, lid.getCentre().x, lid.getSize().x / 5)
+            << player->getName() << " looks up";
         const double behind = player->getFlipY() ? lid.right + 6 : lid.left - 6;
         const auto colourAt = [&](double x) {
             return stage.headless.pixel(int(x), int(lid.getCentre().y));
@@ -238,6 +240,9 @@ TEST_F(EntityPicturesTest, ThePreyInItsMouthTheBloodAndTheEyelidOfASharkAreDrawn
         player->getBloodyMouth()->eatenBloodArea(1e6);
         player->getBloodyMouth()->update(*player);
         EXPECT_GT(drawn(player).size(), clean) << name;
+        Options::instance().setBloodOn(false);
+        EXPECT_EQ(drawn(player).size(), clean) << name;
+        Options::instance().setBloodOn(true);
     }
 
     fish->setColour({1, 0, 0, 1});
@@ -417,6 +422,7 @@ TEST_F(EntityPicturesTest, EveryKindOfLookIsDrawnAndCastsItsShadow)
         ASSERT_GT(half, 0u);
         EXPECT_TRUE(drawn[0].r == 0 && drawn[half].r > 0) << "it lies behind";
         EXPECT_GT(drawn[0].y, drawn[half].y) << "and below";
+        EXPECT_LT(drawn[0].a, drawn[half].a) << "and is translucent";
         pos.x += 250;
     }
 }
