@@ -337,6 +337,7 @@ TEST_F(WholeCatalogue, HuntersChaseTheSmallerAndPreyFleesTheLargerAtASensibleSpe
     for (const auto& [name, entity] : defs.getDefs()) {
         SCOPED_TRACE(name);
         EXPECT_LE(entity->getEaterGrowthMultiplier(), 20);
+        EXPECT_GT(entity->getEaterGrowthMultiplier(), 0.1);
         if (entity->getSwimBiteAnim()) {
             EXPECT_GE(entity->getMaxAngularVel(), 100) << "turns for seconds";
         }
@@ -378,18 +379,22 @@ TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
     // A seal's voice is a sea lion's. But all fish sound alike, and monsters growl like a crocodile.
     std::set<std::string> animals;
     for (const auto& [name, entity] : defs.getDefs())
-        if (entity->getSwimBiteAnim() || entity->getMoveAnimSlot() == AnimationSlot::fly)
+        if ((entity->getSwimBiteAnim() || entity->getMoveAnimSlot() == AnimationSlot::fly) &&
+            !entity->getLoopSound())
             animals.insert(name.substr(0, name.find('_')));
     for (const std::string& animal : animals) {
         const ElementEntity::Pointer entity = defs.getDef(animal + "_base");
-        const std::string voice = entity ? voiceOf(*entity) : "";
-        if (voice.empty() || voice == "fish" || voice == "crocodile")
+        if (!entity)
             continue;
-        const auto isNamedSo = [&](const std::string& kind) {
-            return kind.find(voice) != kind.npos || voice.find(kind) != voice.npos;
-        };
-        EXPECT_TRUE(isNamedSo(animal) || std::ranges::none_of(animals, isNamedSo))
-            << animal << " has the voice of a " << voice;
+        for (const SoundEffect* const sound : {entity->getEatenSound(), entity->getEaten2Sound()}) {
+            const std::string voice = sounds.getSoundEffectName(sound);
+            const auto isNamedSo = [&](const std::string& kind) {
+                return kind.find(voice) != kind.npos || voice.find(kind) != voice.npos;
+            };
+            EXPECT_TRUE(voice == "fish" || voice == "crocodile" || isNamedSo(animal) ||
+                        std::ranges::none_of(animals, isNamedSo))
+                << animal << " has the voice of a " << voice;
+        }
     }
 }
 
@@ -402,6 +407,12 @@ TEST_F(WholeCatalogue, ABiteHurtsWithoutKillingAndNobodyBleedsMoreThanAFish)
     EXPECT_GT(blood, 0);
     for (const auto& [name, definition] : defs.getDefs()) {
         EXPECT_LE(definition->getBleedAmount(), blood) << name;
+        const bool isMachine = definition->getLoopSound() || definition->getNormalDeathSound();
+        if (isMachine && !definition->isPlayer()) {
+            EXPECT_LT(definition->getBleedAmount(), 0.3 * blood) << name << " hums or explodes";
+        } else if (definition->getAirBubbleEmitter()) {
+            EXPECT_GT(definition->getBleedAmount(), 0.3 * blood) << name << " breathes";
+        }
         ElementEntity attacker(*definition);
         attacker.setActualArea(4 * player);
         const double share = attacker.getDamageAmount(player) / player;

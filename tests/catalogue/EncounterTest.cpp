@@ -188,10 +188,13 @@ TEST_F(Encounter, WhoeverCanFleeFleesALargerPlayer)
     for (const auto& [name, definition] : defs.getDefs()) {
         if (!hasController(*definition, EntityController::Type::evade))
             continue;
-        players = {place("shark", {-250, 1000}, 300)};
+        players = {place("shark", {-250, 850}, 300)};
         players[0]->setNoGravity(true);
         const Entity prey = place(name, {0, 1000}, 60);
         run(1);
+        if (prey->getSwimBiteAnim()) {
+            EXPECT_GT(prey->getPos().y, 1001) << name << " can swim down";
+        }
         const bool isSlowToStart = name.starts_with("aircraftcarrier");
         EXPECT_GT(prey->getPos().x, isSlowToStart ? 0.5 : 2) << name;
         removeBoth(prey, players[0]);
@@ -326,6 +329,7 @@ TEST_F(Encounter, NobodyFidgetsAtRestAndTheStrokesSuitTheSpeed)
             step();
             const double perSecond = std::fmod(strokes.getAnimTime() - before + 1, 1) / dt;
             EXPECT_LT(perSecond, speed > 0 ? 12 : 2.5) << name;
+            EXPECT_GT(perSecond, 0.1) << name << " is frozen";
             if (speed > 0 && strokes.getAnimType() != AnimationSlot::idle) {
                 const bool takesSmallSteps = strokes.getAnimType() == AnimationSlot::walk;
                 EXPECT_GT(perSecond, takesSmallSteps ? 2.5 : 0.8) << name << " glides along";
@@ -365,6 +369,7 @@ TEST_F(Encounter, TwoThatMeetEndAsTheirLevelsNeedIt)
     constexpr Meeting meetings[] = {
         {"destroyer_aircraftcarrier1", "torpedo_aircraftcarrier1", both},
         {"underwatercar_traffic1", "torpedo_traffic1", both},
+        {"turtle_traffic1", "torpedo_traffic1", both},
         {"beluga_fighterjet1", "bullet_fighterjet1", both},
         {"attackhelicopter_sink1a", "missile_sink1a", both},
         {"house_sink1a", "missile_sink1a", smaller},

@@ -192,7 +192,7 @@ TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
             [](const WorldBox& a, const WorldBox& b) { return a.getSize().x < b.getSize().x; });
         EXPECT_EQ(lid.joinedWith(blackOfEye).getSize(), lid.getSize())
             << player->getName() << "'s pupil leaves the eye";
-        EXPECT_NEAR(blackOfEye.getCentre().x, lid.getCentre().x, lid.getSize().x / 5)
+        EXPECT_NEAR(blackOfEye.getCentre().x, lid.getCentre().x, lid.getSize().x / 7)
             << player->getName() << " looks up";
         const double behind = player->getFlipY() ? lid.right + 6 : lid.left - 6;
         const auto colourAt = [&](double x) {

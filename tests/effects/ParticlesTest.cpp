@@ -355,7 +355,7 @@ TEST_F(EmitterTest, LetsOutTheAirThatItGathers)
     diver.area = 1e6;
     bubblesIn(10);
     for (const AirParticle& bubble : activeOf(*bubbles))
-        EXPECT_LT(bubble.size, 20) << "a giant has small bubbles too";
+        EXPECT_TRUE(bubble.size < 20 && bubble.lifetime > 1) << "a giant has small bubbles too";
     diver.area = 5000;
 
     int pauses = 0;
@@ -381,6 +381,7 @@ TEST_F(EmitterTest, MakesNoBubblesInTheAirFromAboveOrWithoutAnArea)
 TEST_F(EmitterTest, BubblesLeaveFromThePointOrWithoutTheBoneFromTheCentre)
 {
     emitter.setEmitPos(0.5, -0.25);
+    diver.vel = {50, 0};
     AirBubbleEmitter(emitter).createAirBubble(diver, 3.14159);
     emitter.setEmitBoneName("airbubble");
     emitter.createAirBubble(diver, 3.14159);
@@ -388,6 +389,7 @@ TEST_F(EmitterTest, BubblesLeaveFromThePointOrWithoutTheBoneFromTheCentre)
     const std::vector<AirParticle> made = activeOf(*bubbles);
     ASSERT_EQ(made.size(), 2u);
     EXPECT_NEAR(made[0].size, 2, 1e-4);
+    EXPECT_GE(made[0].vel.x, 0) << "it doesn't shoot out backwards";
     support::expectNear(made[0].pos, {100, 150}, 1.2);
     support::expectNear(made[1].pos, diver.pos, 1.2);
 }
