@@ -362,14 +362,30 @@ TEST_F(WholeCatalogue, HuntersChaseTheSmallerAndPreyFleesTheLargerAtASensibleSpe
 TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
 {
     const SoundEffectSystem& sounds = SoundEffectSystem::instance();
-    const auto voiceOf = [&](const ElementEntity& entity) {
-        return sounds.getSoundEffectName(entity.getEatenSound());
-    };
-    for (const char* const woman : {"kayak", "mermaid", "swimmerfemale", "windsurfer"})
-        EXPECT_EQ(voiceOf(def(woman + std::string("_base"))), "ladydeath") << woman;
-    for (const char* const man : {"biologist", "fisherman", "merman", "scuba", "swimmermale"})
-        EXPECT_EQ(voiceOf(def(man + std::string("_base"))), "death") << man;
-
+    const std::set<std::string> women = {"kayak", "mermaid", "sailboat", "swimmerfemale",
+                                         "windsurfer"};
+    const std::set<std::string> men = {"aluminumfishingboat",
+                                       "biologist",
+                                       "canoe",
+                                       "fisherman",
+                                       "kid",
+                                       "merman",
+                                       "rowboat",
+                                       "scuba",
+                                       "snorkle",
+                                       "swimmermale"};
+    std::set<const SoundEffect*> crashes;
+    for (const auto& [name, entity] : defs.getDefs()) {
+        const std::string kind = name.substr(0, name.find('_'));
+        const auto screamsLike = [&, entity = entity](const char* voice) {
+            const SoundEffect* const scream = sounds.getSoundEffect(voice);
+            return entity->getEatenSound() == scream || entity->getEaten2Sound() == scream;
+        };
+        EXPECT_EQ(screamsLike("ladydeath"), women.contains(kind)) << name;
+        EXPECT_EQ(screamsLike("death"), men.contains(kind)) << name;
+        if (entity->getLoopSound())
+            crashes.insert(entity->getEatenSound());
+    }
     for (const catalogue::Bases table : {catalogue::creatureBases, catalogue::surfaceAndSkyBases})
         for (const catalogue::Base& base : table) {
             EXPECT_GE(base.settings.eatenVolume.value_or(1), 0.3) << base.name;
@@ -387,6 +403,7 @@ TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
         if (!entity)
             continue;
         for (const SoundEffect* const sound : {entity->getEatenSound(), entity->getEaten2Sound()}) {
+            EXPECT_FALSE(sound && crashes.contains(sound)) << animal << " sounds like a machine";
             const std::string voice = sounds.getSoundEffectName(sound);
             const auto isNamedSo = [&](const std::string& kind) {
                 return kind.find(voice) != kind.npos || voice.find(kind) != voice.npos;
@@ -418,9 +435,10 @@ TEST_F(WholeCatalogue, ABiteHurtsWithoutKillingAndNobodyBleedsMoreThanAFish)
         const double share = attacker.getDamageAmount(player) / player;
         if (share > 0) {
             attacker.setActualArea(40 * player);
-            EXPECT_GE(attacker.getDamageAmount(player) / player, share) << name << " is larger";
+            const double most = attacker.getDamageAmount(player) / player;
+            EXPECT_GE(most, share) << name << " is larger";
             EXPECT_GT(share, 0.008) << name;
-            EXPECT_LT(share, definition->getSwimBiteAnim() ? 0.5 : 1.3) << name;
+            EXPECT_LT(most, definition->getSwimBiteAnim() ? 0.5 : 1.3) << name;
         }
     }
 }

@@ -320,7 +320,8 @@ TEST_F(Encounter, NobodyFidgetsAtRestAndTheStrokesSuitTheSpeed)
             run(0.3);
             EXPECT_NEAR(entity->getPos().y, 200, 2) << name << " neither sinks nor rises";
         }
-        for (const double speed : {0, 300}) {
+        double slower = 0;
+        for (const double speed : {0, 100, 300}) {
             joystick = {speed / 300, 0}; // players drift without it
             run(0.5, [&] { entity->setVel({speed, 0}); });
             const BoneAnimationPlaying& strokes =
@@ -330,7 +331,11 @@ TEST_F(Encounter, NobodyFidgetsAtRestAndTheStrokesSuitTheSpeed)
             const double perSecond = std::fmod(strokes.getAnimTime() - before + 1, 1) / dt;
             EXPECT_LT(perSecond, speed > 0 ? 12 : 2.5) << name;
             EXPECT_GT(perSecond, 0.1) << name << " is frozen";
-            if (speed > 0 && strokes.getAnimType() != AnimationSlot::idle) {
+            if (speed == 300 && definition->getSwimBiteAnim()) {
+                EXPECT_GT(perSecond, 1.2 * slower) << name;
+            }
+            slower = perSecond;
+            if (speed == 300 && strokes.getAnimType() != AnimationSlot::idle) {
                 const bool takesSmallSteps = strokes.getAnimType() == AnimationSlot::walk;
                 EXPECT_GT(perSecond, takesSmallSteps ? 2.5 : 0.8) << name << " glides along";
             }

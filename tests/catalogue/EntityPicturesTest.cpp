@@ -194,6 +194,9 @@ TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
             << player->getName() << "'s pupil leaves the eye";
         EXPECT_NEAR(blackOfEye.getCentre().x, lid.getCentre().x, lid.getSize().x / 7)
             << player->getName() << " looks up";
+        if (const WorldBox& brow = pictures.end()[-2]; &brow != &blackOfEye) {
+            EXPECT_NEAR(brow.getSize().x / lid.getSize().x, 1, 0.1) << player->getName();
+        }
         const double behind = player->getFlipY() ? lid.right + 6 : lid.left - 6;
         const auto colourAt = [&](double x) {
             return stage.headless.pixel(int(x), int(lid.getCentre().y));
