@@ -226,7 +226,7 @@ TEST_F(WholeCatalogue, RowsOverrideTheirFamilyAndVariantsTheirBase)
 {
     EXPECT_TRUE(def("squid_base").getDirectedTravel());
     EXPECT_FALSE(def("jellyfish_base").getDirectedTravel());
-    for (const char* const name : {"turtle_base", "mermaid_base", "dolphin"})
+    for (const char* const name : {"turtle_base", "mermaid_base", "dolphin", "scuba_base"})
         EXPECT_TRUE(def(name).getAirBubbleEmitter()) << name;
     EXPECT_FALSE(def("helmet_base").getStaticBody());
     for (const char* const name : {"helmet_static", "octopus_octopus1", "biologist_lifeguard1"})
@@ -259,6 +259,7 @@ TEST_F(WholeCatalogue, EachOccasionHasItsSound)
     EXPECT_TRUE(def("ferry_base").getLoopSound());
     EXPECT_TRUE(def("shark").getEntityGooSounds());
     EXPECT_TRUE(def("shark").getEntityYumYumSound());
+    EXPECT_TRUE(def("shark").getTalkingAnim());
 }
 
 // A row is easily copied from another kind's.
@@ -340,6 +341,7 @@ TEST_F(WholeCatalogue, HuntersChaseTheSmallerAndPreyFleesTheLargerAtASensibleSpe
         EXPECT_GT(entity->getEaterGrowthMultiplier(), 0.1);
         if (entity->getSwimBiteAnim()) {
             EXPECT_GE(entity->getMaxAngularVel(), 100) << "turns for seconds";
+            EXPECT_LE(entity->getMaxAngularVel(), 1500) << "whirls around";
         }
         for (int i = 0; i < entity->getNumControllers(); ++i) {
             const EntityController& drive = *entity->getController(i);

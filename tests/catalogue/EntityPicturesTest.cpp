@@ -425,6 +425,7 @@ TEST_F(EntityPicturesTest, EveryKindOfLookIsDrawnAndCastsItsShadow)
         ASSERT_GT(half, 0u);
         EXPECT_TRUE(drawn[0].r == 0 && drawn[half].r > 0) << "it lies behind";
         EXPECT_GT(drawn[0].y, drawn[half].y) << "and below";
+        EXPECT_LT(drawn[0].y, drawn[half].y + 200) << "not far away";
         EXPECT_LT(drawn[0].a, drawn[half].a) << "and is translucent";
         pos.x += 250;
     }
