@@ -364,6 +364,7 @@ TEST_F(WholeCatalogue, HuntersChaseTheSmallerAndPreyFleesTheLargerAtASensibleSpe
 TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
 {
     const SoundEffectSystem& sounds = SoundEffectSystem::instance();
+    // Boats sound like those who sit in them.
     const std::set<std::string> women = {"kayak", "mermaid", "sailboat", "swimmerfemale",
                                          "windsurfer"};
     const std::set<std::string> men = {"aluminumfishingboat",

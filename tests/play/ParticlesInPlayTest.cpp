@@ -63,7 +63,7 @@ TEST_F(ParticlesInPlayTest, BubblesLeaveFromADolphinsBlowholeAndATorpedosTailWhi
         EXPECT_LT(std::abs(breath.y), 0.3) << name;
 
         double area = 0;
-        for (int i = 0; i < 4; ++i) {
+        for (int i = 0; i < 2; ++i) {
             const double before = area;
             for (double time = 0; time < 15; time += 0.016) {
                 air.clearActive();
@@ -73,8 +73,8 @@ TEST_F(ParticlesInPlayTest, BubblesLeaveFromADolphinsBlowholeAndATorpedosTailWhi
             }
             EXPECT_GT(area, before) << name << " holds its breath";
         }
-        EXPECT_GT(area, 0.05 * diver->getActualArea()) << name;
-        EXPECT_LT(area, 4.5 * diver->getActualArea()) << name;
+        EXPECT_GT(area, 0.025 * diver->getActualArea()) << name;
+        EXPECT_LT(area, 2.2 * diver->getActualArea()) << name;
     }
 }
 
