@@ -6,9 +6,66 @@
 #include "world/elements/ElementDecoration.h"
 #include "world/elements/ElementPath.h"
 
+#include <regex>
+
 namespace {
 
-using DialogsTest = EditorTest;
+class DialogsTest : public EditorTest {
+protected:
+    // Returns what the level's files say about something.
+    template <class Kept>
+    static std::string xmlOf(const Kept& kept)
+    {
+        BGUI::XmlElement element("kept");
+        kept.writeXML(element);
+        BGUI::XmlDocument document;
+        document.setRoot(element);
+        const std::string path = BGUI::Pathnames::instance().getPreferences() + "kept";
+        EXPECT_TRUE(document.saveFile(path));
+        return host::files::read(path);
+    }
+};
+
+// Returns how much of the longer name the other one has, if it only leaves letters out.
+double likeness(const std::string& a, const std::string& b)
+{
+    const auto& [shorter, longer] =
+        std::minmax(a, b, [](const auto& x, const auto& y) { return x.size() < y.size(); });
+    std::size_t found = 0;
+    for (const char c : longer)
+        found += found < shorter.size() && c == shorter[found];
+    return found == shorter.size() && a.front() == b.front()
+               ? (double(found) + 0.1 * (a.back() == b.back())) / double(longer.size())
+               : 0;
+}
+
+// Checks that each field has set what the files keep by its name. They shorten some names: "initvelx" is
+// "Initial Velocity X".
+void checkStored(const EditorTest::Values& entered, const std::string& xml)
+{
+    static const std::regex attribute("(\\w+)=\"([^\"]*)\"");
+    const std::string element = xml.substr(0, xml.find('>', xml.find('=')));
+    for (const auto& [field, value] : entered) {
+        std::string name;
+        for (const char c : field)
+            if (std::isalnum(c))
+                name += char(std::tolower(c));
+
+        double closest = 0.4;
+        std::string key, stored;
+        for (std::sregex_iterator at(element.begin(), element.end(), attribute), end; at != end;
+             ++at)
+            if (const double own = name.empty() ? 0 : likeness((*at)[1], name); own > closest) {
+                closest = own;
+                key = (*at)[1];
+                stored = (*at)[2];
+            }
+        if (!key.empty()) {
+            EXPECT_NEAR(stored == "true" ? 1 : std::atof(stored.c_str()), value, 1e-3)
+                << field << " sets something else than " << key;
+        }
+    }
+}
 
 TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
 {
@@ -18,6 +75,10 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
         EXPECT_FALSE(findShown(name));
     };
     const auto open = [&] { openProperties(); };
+    const auto checkProperties = [&](const char* name) {
+        const Values entered = checkForm(name, open);
+        checkStored(entered, xmlOf(selected<Element>()));
+    };
 
     for (const auto& [mode, name] : {std::pair{"Goo Start", "goostartproperties"},
                                      {"Wall", "wallproperties"},
@@ -25,12 +86,25 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
                                      {"Path", "pathproperties"},
                                      {"Water", "waterproperties"}}) {
         paint(mode, 850, 500);
-        checkForm(name, open);
+        checkProperties(name);
     }
+    const auto flags = [&] {
+        const auto& water = selected<ElementWater>();
+        return std::array{water.getLightRay1(), water.getDrawFrontWater(), water.getLightRay2(),
+                          water.getDrawBackWater()};
+    };
+    const auto before = flags();
+    openProperties();
+    hit("Light Ray 1");
+    hit("Draw Front Water");
+    hit("Ok");
+    EXPECT_EQ(flags(), (std::array{!before[0], !before[1], before[2], before[3]}));
+    EXPECT_GT(selected<ElementWater>().getWaveSize(), selected<ElementWater>().getDebrisScale())
+        << "each field got less than the one above it";
     inspect("selectfilter");
 
     paint("Decoration", 850, 300);
-    checkForm("decorationproperties", open);
+    checkProperties("decorationproperties");
     open();
     hit("Image");
     EXPECT_EQ(shown<BGUI::ListBox>("Cells").getSelectedString(), "starfull");
@@ -40,14 +114,25 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
     hit("decorationproperties", "Cancel");
 
     paint("Entity", 850, 650);
-    checkForm("Entityproperties", open); // ticks the four boxes
+    checkProperties("Entityproperties"); // ticks the four boxes
     open();
+    std::vector<Values> entered;
     for (const auto& [box, name] : {std::pair{"Follow Path", "pathfollow"},
                                     {"Random Area", "randomarea"},
                                     {"Move Direction", "movedirection"},
-                                    {"Emitter", "entityemitter"}})
-        checkForm(name, [&] { hit(std::string("Edit ") + box); });
-    hit("Entityproperties", "Cancel");
+                                    {"Emitter", "entityemitter"}}) {
+        const std::string button = std::string("Edit ") + box;
+        hit(box);
+        EXPECT_FALSE(shown<BGUI::MenuButton>(button).isEnabled()) << "only with its box";
+        hit(box);
+        entered.push_back(checkForm(name, [&] { hit(button); }));
+    }
+    hit("Entityproperties", "Ok");
+    const auto& fish = selected<ElementEntity>();
+    checkStored(entered[0], xmlOf(*fish.getContVarPathFollow()));
+    checkStored(entered[1], xmlOf(*fish.getContVarRandomArea()));
+    checkStored(entered[2], xmlOf(*fish.getContVarMoveDirection()));
+    checkStored(entered[3], xmlOf(*fish.getEntityEmitter()));
 
     const auto openFromMenu = [&](const char* title, const char* entry, const char* name) {
         menu(title, entry);
@@ -58,13 +143,16 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
         visit(name);
     };
     const auto checkMenu = [&](const char* title, const char* entry, const char* name) {
-        checkForm(name, [&] { openFromMenu(title, entry, name); });
+        return checkForm(name, [&] { openFromMenu(title, entry, name); });
     };
-    checkMenu("Layers", "Layer Properties...", "layerproperties");
-    checkMenu("File", "Level Properties", "levelproperties");
+    const Values ofLayer = checkMenu("Layers", "Layer Properties...", "layerproperties");
+    checkStored(ofLayer, xmlOf(*editor().getLayer(0)));
+    const Values ofLevel = checkMenu("File", "Level Properties", "levelproperties");
+    checkStored(ofLevel, contentOf(*editor().getLevel()).front());
     const WorldBox& edges = editor().getLevel()->edges; // each field got less than the one above it
     EXPECT_TRUE(edges.left > edges.top && edges.top > edges.right && edges.right > edges.bottom);
     checkMenu("View", "Grid Properties...", "gridproperties");
+    EXPECT_GT(editor().getGrid().x.size, editor().getGrid().y.size);
     visitMenu("File", "Save Level As...", "savelevel");
     visitMenu("File", "Load Level...", "loadlevel");
     visitMenu("File", "Load MultiLevel...", "loadmultilevel");
@@ -73,7 +161,9 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
     writeLevel("pond", 3);
     editor().loadMultiLevel("pond");
     visitMenu("File", "Save MultiLevel As...", "savemultilevel");
-    checkMenu("MultiLevels", "properties", "multilevelproperties");
+    const Values ofMultiLevel = checkMenu("MultiLevels", "properties", "multilevelproperties");
+    editor().saveCurrentMultiLevel();
+    checkStored(ofMultiLevel, levelFile("multilevels/pond.xml"));
     menu("MultiLevels", "levels");
     hit("Add");
     visit("addlevel");
@@ -293,6 +383,10 @@ TEST_F(DialogsTest, TheColourPickerFollowsDragsAndOnlyItsOkKeepsTheColour)
     const auto [r, g, b] = colourAt(440, 225); // above the mark
     EXPECT_NEAR(BGUI::Colour(r / 255.f, g / 255.f, b / 255.f, 1).getHue(),
                 shown<ColourPickerWindow>().getColour().getHue(), 0.05);
+    fill("R", "0.75");
+    fill("G", "0.5");
+    EXPECT_EQ(shown<ColourPickerWindow>().getColour().r, 0.75f);
+    EXPECT_EQ(shown<ColourPickerWindow>().getColour().g, 0.5f);
 }
 
 TEST_F(DialogsTest, APictureThatTheFilterHidesStaysUntilAnotherIsChosen)
@@ -334,6 +428,13 @@ TEST_F(DialogsTest, AStartsWidthFollowsItsAreaAndCreatureAndNoAreaIsRefused)
     hit("Ok");
     EXPECT_DOUBLE_EQ(selected<ElementGooStart>().getHeight(),
                      ElementEntityDefs::instance().getDef("goldfish")->areaToWidth(3000));
+
+    for (const char* creature : {"shark", "dolphin"}) {
+        openProperties();
+        pickRow("Default Entity Type:", creature);
+        hit("Ok");
+        EXPECT_EQ(selected<ElementGooStart>().getEntityTypeString(), creature);
+    }
 }
 
 TEST_F(DialogsTest, TheLevelsDialogWritesOnlyChangedFieldsAndAddsOnlyLevelsThatExist)
@@ -354,14 +455,22 @@ TEST_F(DialogsTest, TheLevelsDialogWritesOnlyChangedFieldsAndAddsOnlyLevelsThatE
     editor().saveCurrentMultiLevel();
 
     const auto headers = support::labelsIn(shown("multilevellevels"));
-    const BGUI::Label& header = **std::ranges::find(headers, "posX", &BGUI::Label::getText);
-    click(header.getLeft() + 40, header.getBottom() + 12); // in the first row
-    step();
-    type("0");
-    step();
+    const auto edit = [&](const char* column, const char* typed) { // in the first row
+        const BGUI::Label& header = **std::ranges::find(headers, column, &BGUI::Label::getText);
+        click(header.getLeft() + 40, header.getBottom() + 12);
+        step();
+        type(typed);
+        step();
+    };
+    edit("posX", "0");
     EXPECT_DOUBLE_EQ(pond.getLevel(0)->getMeterPerPix(), 0.0333);
     EXPECT_EQ(pond.getLevel(0)->getPosOnNextMulti(), BGUI::Vector2d(20, 2.5));
     EXPECT_TRUE(editor().needClosingSaveWindow());
+    const double triggerArea = pond.getLevel(0)->triggerArea;
+    edit("trigArea", "7");
+    EXPECT_NE(pond.getLevel(0)->triggerArea, triggerArea);
+    edit("Transfer", "");
+    EXPECT_NEAR(pond.getLevel(0)->editorTransferOpacity, 0.5, 0.2) << "the middle of its slider";
 
     addSubLevel("");
     addSubLevel("nowhere");

@@ -49,6 +49,7 @@ void expectAt(const Vector2d& point, double x, double y)
 TEST_F(ToolsTest, TheWidgetsOfEachToolStandBesideEachOther)
 {
     EXPECT_EQ(shown<BGUI::ToggleButtonGroup>("tools").getSelectedIndex(), 1) << "painting first";
+    EXPECT_LT(shown("tools").getRight(), shown("layers").getLeft());
     support::checkParts(shown("tools"));
     paint("Entity", 512, 384);
     for (const char* name : {"Paint", "Select", "Ruler"}) {
@@ -56,10 +57,15 @@ TEST_F(ToolsTest, TheWidgetsOfEachToolStandBesideEachOther)
         step();
         support::checkParts(editor());
     }
+    int x = 450;
     for (const auto& [mode, name] :
          {std::pair{"Path", "Path"}, {"Water", "Water"}, {"Wall", "Intersection"}}) {
-        paint(mode, 512, 384);
+        paint(mode, x += 30, 384);
         support::checkParts(editor());
+        const auto painted = middle();
+        control('Z');
+        EXPECT_NE(middle(), painted) << mode << " can be seen";
+        control('Y');
         tool(name);
         step();
         support::checkParts(editor());
@@ -121,6 +127,8 @@ TEST_F(ToolsTest, ClicksPastesAndPaintGoToTheSelectedLayer)
     click(layers.getLeft() + 10, layers.getBottom() - 12);
     EXPECT_EQ(editor().getVisibleLayers(), (std::vector{false, true}))
         << "its box hides that layer";
+    editor().getLayer(0)->setDrawAbove(true);
+    EXPECT_EQ(colourAt(400, 500), colourAt(400, 600)) << "even one before the players";
 }
 
 TEST_F(ToolsTest, OnlyTheTickedKindsInVisibleLayersAreSelected)
@@ -199,15 +207,13 @@ TEST_F(ToolsTest, TheViewShowsWhatIsSwitchedOn)
     const auto start = std::make_shared<ElementGooStart>();
     start->setWidth(100);
     start->calcOtherVars();
-    Grid grid = editor().getGrid();
-    grid.show = true;
 
     const std::pair<const char*, std::function<void()>> switches[] = {
-        {"grid", [&] { editor().setGrid(grid); }},
+        {"grid", [&] { menu("View", "Show Grid"); }},
         {"start", [&] { history().run<CommandCreateElements>(editor(), Selection{{start, 0}}); }},
         {"emitter", [&] { addFish({})->setEntityEmitter(std::make_shared<EntityEmitter>()); }},
         {"edges", [&] { editor().getLevel()->edges = {-60, -60, 60, 60}; }},
-        {"water", [] { developerSwitches.showEditorWater = false; }},
+        {"water", [&] { menu("View", "Show Water"); }},
         {"layer", [&] { shown<BGUI::CheckBox>().setSelected(false); }},
         {"what moves on from another sub-level", [&] { other.editorTransferOpacity = 1; }},
         {"all of it, faintly", [&] { other.editorOpacity = 0.5; }},
@@ -218,6 +224,7 @@ TEST_F(ToolsTest, TheViewShowsWhatIsSwitchedOn)
         change();
         EXPECT_NE(middle(), before) << what;
     }
+    EXPECT_FALSE(developerSwitches.showEditorWater);
 
     other.setMeterPerPix(other.getMeterPerPix() / 2);
     other.setPosOnNextMulti({50, 0});
@@ -227,7 +234,7 @@ TEST_F(ToolsTest, TheViewShowsWhatIsSwitchedOn)
 
 TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
 {
-    menu("Background", "Red");
+    checkBackgrounds([&](const char* colour) { menu("Background", colour); });
     const auto isEmpty = [&](int x, int y) {
         return colourAt(x, y) == std::array<std::uint8_t, 3>{255, 0, 0};
     };
@@ -422,11 +429,11 @@ TEST_F(ToolsTest, ThePathToolEditsPointsAndDropsAPathThatIsUndone)
     expectAt(path.getSplinePoint(1).coefIn, 0, 30);
 
     hit("Remove Point");
-    click(712, 334); // just out of reach
-    click(702, 294);
+    click(412, 334); // just out of reach
+    click(402, 294);
     hit("Set Entity Size");
-    expectAt(selected<ElementPath>().getPos(), -50, -100);
-    EXPECT_EQ(selected<ElementPath>().getWidth(), 100);
+    expectAt(selected<ElementPath>().getPos(), 100, -100);
+    EXPECT_EQ(selected<ElementPath>().getWidth(), 200);
     EXPECT_EQ(selected<ElementPath>().getHeight(), 3);
 
     control('Z');
@@ -597,6 +604,7 @@ TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
     };
     EXPECT_TRUE(isChecked("Show Grid") && !isChecked("Snap to Grid"));
     EXPECT_TRUE(isChecked("100% Zoom") && !isChecked("50% Zoom"));
+    EXPECT_TRUE(isChecked("Show Water") && !isChecked("Update Wave"));
 
     hit("Edit");
     EXPECT_EQ(shown<BGUI::MenuButton>("Undo").getText(), "Undo " + history().getUndoName());

@@ -91,12 +91,14 @@ public:
         checkLabels(form);
     }
 
+    using Values = std::vector<std::pair<std::string, double>>; // by the fields' names
+
     // Inspects the form that `open` opens, and enters something else into every field. All of it must be
     // there when the form opens again. Neighbouring check boxes are changed one after the other, to see
-    // that each has a value of its own.
-    void checkForm(const std::string& formName, const std::function<void()>& open)
+    // that each has a value of its own. Returns what was entered last.
+    Values checkForm(const std::string& formName, const std::function<void()>& open)
     {
-        std::vector<std::pair<std::string, double>> entered;
+        Values entered;
         for (int round = 0; round < 3; ++round) {
             open();
             if (round == 0)
@@ -122,6 +124,20 @@ public:
             }
             entered = valuesIn(shown(formName));
             hit(formName, "Ok");
+        }
+        return entered;
+    }
+
+    // Chooses every background of an editor, the red one last, and checks that each is as it is called.
+    void checkBackgrounds(const std::function<void(const char*)>& choose)
+    {
+        for (const auto& [name, colour] : {std::pair{"White", Pixel{255, 255, 255, 255}},
+                                           {"Black", {0, 0, 0, 255}},
+                                           {"Blue", {0, 0, 255, 255}},
+                                           {"Green", {0, 255, 0, 255}},
+                                           {"Red", {255, 0, 0, 255}}}) {
+            choose(name);
+            EXPECT_EQ(draw().pixel(700, 600), colour) << name;
         }
     }
 
@@ -158,10 +174,9 @@ public:
     }
 
 private:
-    // By the fields' names.
-    static std::vector<std::pair<std::string, double>> valuesIn(const BGUI::Window& form)
+    static Values valuesIn(const BGUI::Window& form)
     {
-        std::vector<std::pair<std::string, double>> values;
+        Values values;
         for (const BGUI::Window* widget : form.getChildren())
             if (const auto* input = dynamic_cast<const BGUI::TextInput*>(widget))
                 values.emplace_back(input->getName(), input->getTextDouble());

@@ -127,6 +127,10 @@ TEST_F(AnimationEditorTest, FramesAndThePreviewTimeFollowEachOther)
     editor().getCurrentAnimation()->setLooping(false);
     game.step(2);
     EXPECT_FALSE(editor().isPlaying());
+    editor().getCurrentAnimation()->setTime(0.1);
+    game.hit("Play");
+    game.wait(0.2);
+    EXPECT_EQ(editor().getPreviewTime(), 0.1) << "it stays at its end";
 }
 
 TEST_F(AnimationEditorTest, TheFormsChangeTheAnimationAndItsFrames)
@@ -213,6 +217,10 @@ TEST_F(AnimationEditorTest, AShortLoopGoesOnBesideALongerAnimation)
     const auto first = middleAt(0.25);
     EXPECT_FALSE(middleAt(0.75) == first);
     EXPECT_TRUE(middleAt(3.25) == first);
+
+    game.pickRow("showing", "swayingweed1");
+    game.hit("Hide");
+    EXPECT_EQ(game.rows("showing"), Rows{"swayingweed2"});
 }
 
 TEST_F(AnimationEditorTest, QuickNudgesGrowAndAPauseResetsThem)

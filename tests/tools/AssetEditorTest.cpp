@@ -91,7 +91,7 @@ TEST_P(AssetEditorTest, LeavingWritesOnlyAfterAChangeAndStaysIfThatFails)
 TEST_P(AssetEditorTest, WhatIsEditedShowsInTheMiddleOfTheChosenBackground)
 {
     open();
-    game.menu("Background", "Red");
+    game.checkBackgrounds([&](const char* colour) { game.menu("Background", colour); });
     const auto edited = [&] {
         return game.areaInView(
             [](const support::Pixel& p) { return p[0] < 255 || p[1] + p[2] > 0; });

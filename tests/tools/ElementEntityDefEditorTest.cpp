@@ -81,6 +81,8 @@ TEST_F(ElementEntityDefEditorTest, ThePanelEditsTheChosenSetOfShapes)
         game.hit("Move");
         game.stroke(662, 384, 692, 384);
         EXPECT_NEAR(shapes.getShapes().back()->getExtentX2(), 0.36, 0.01);
+        game.key(game.letter('D')); // moves it a little further
+        EXPECT_NEAR(shapes.getShapes().back()->getExtentX2(), 0.365, 0.01);
         game.hit("Add");
     }
 }
@@ -118,10 +120,12 @@ TEST_F(ElementEntityDefEditorTest, TheEntityShowsWholeInItsFrameTurnedAndAnimate
 
     const auto atRest = game.middle();
     game.holding(host::Key::leftControl, [&] { game.key(host::Key::digit1); });
-    game.wait(0.4);
+    for (int i = 0; i < 2; ++i) {
+        game.wait(0.2);
+        EXPECT_LT(shown().getBoneAnimationsPlaying()->getNormalAnimation().getAnimTime(), 0.3)
+            << "it plays slowly";
+    }
     EXPECT_FALSE(game.middle() == atRest);
-    EXPECT_LT(shown().getBoneAnimationsPlaying()->getNormalAnimation().getAnimTime(), 0.3)
-        << "it plays slowly";
 }
 
 TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefinitionBefore)
@@ -130,6 +134,12 @@ TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefiniti
     EXPECT_LT(game.shown<BGUI::ListBox>("definitions").getSelected(), 0);
     game.pickRow("definitions", "clownfish_base");
     game.checkForm("entityshadow", [&] { game.menu("Edit", "Shadow"); });
+    const Vector2d source = shown().getShadowSourceOffsetEnt(),
+                   offset = shown().getShadowOffsetEnt();
+    EXPECT_TRUE(source.x > source.y && source.y > offset.x && offset.x > offset.y &&
+                offset.y > shown().getShadowWidthEnt() &&
+                shown().getShadowWidthEnt() > shown().getShadowHeightEnt())
+        << "each field got less than the one above it";
     shown().setShadowOffsetEnt({0.1, 0.1});
     shown().setShadowSourceOffsetEnt({});
     game.menu("Edit", "Shadow");

@@ -184,12 +184,15 @@ TEST_F(SkeletonEditorTest, BonesKeepUniqueNamesAndCellsTheirOrder)
     }
     EXPECT_EQ(game.shown<BGUI::ListBox>("bones").getSelectedString(), "        horn");
 
+    const auto isTicked = [&](const char* box) {
+        return game.shown<BGUI::CheckBox>(box).getSelected();
+    };
     game.hit("Translation Only");
     EXPECT_TRUE(bone().getTranslationOnly());
-    game.hit("Trigger");
     game.pickBone("body");
-    EXPECT_FALSE(game.shown<BGUI::CheckBox>("Trigger").getSelected());
+    EXPECT_FALSE(isTicked("Translation Only"));
     game.pickBone("horn");
+    EXPECT_TRUE(isTicked("Translation Only") && !isTicked("Trigger"));
 
     for (const char* cell : {"shell", "no such cell", "starfish", "shell"})
         addCell(cell);
@@ -271,6 +274,13 @@ TEST_F(SkeletonEditorTest, TheViewMenuChoosesWhatIsShown)
         game.menu("View", entry);
         EXPECT_NE(game.middle(), before) << entry;
     }
+
+    const auto hasPicture = [&] {
+        return game.draw().pixel(512, 384) != game.draw().pixel(700, 600);
+    };
+    EXPECT_TRUE(hasPicture());
+    game.pickBone("tailfin");
+    EXPECT_FALSE(hasPicture()) << "the body has gone";
 
     game.menu("View", "Show Only Active");
     for (const auto& [bone, isCovered] : {std::pair("pectoralfin", false), {"farfin", true}}) {
