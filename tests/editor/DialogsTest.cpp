@@ -5,6 +5,7 @@
 #include "support/Labels.h"
 #include "world/elements/ElementDecoration.h"
 #include "world/elements/ElementPath.h"
+#include "world/elements/ElementWall.h"
 
 #include <regex>
 
@@ -88,10 +89,22 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
         paint(mode, 850, 500);
         checkProperties(name);
     }
+    const auto& water = selected<ElementWater>();
+    EXPECT_GT(water.getWaveSize(), water.getDebrisScale()) << "each field got less than that above";
+
+    paint("Wall", 850, 500);
+    openProperties();
+    auto& wallTypes = shown<BGUI::ListBox>();
+    wallTypes.setSelected(1);
+    const std::string wallType = wallTypes.getSelectedString();
+    hit("Ok");
+    EXPECT_EQ(ElementWall::wallTypeIntToString(selected<ElementWall>().getWallType()), wallType);
+
+    paint("Water", 850, 500);
     const auto flags = [&] {
-        const auto& water = selected<ElementWater>();
-        return std::array{water.getLightRay1(), water.getDrawFrontWater(), water.getLightRay2(),
-                          water.getDrawBackWater()};
+        const auto& pool = selected<ElementWater>();
+        return std::array{pool.getLightRay1(), pool.getDrawFrontWater(), pool.getLightRay2(),
+                          pool.getDrawBackWater()};
     };
     const auto before = flags();
     openProperties();
@@ -99,8 +112,6 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
     hit("Draw Front Water");
     hit("Ok");
     EXPECT_EQ(flags(), (std::array{!before[0], !before[1], before[2], before[3]}));
-    EXPECT_GT(selected<ElementWater>().getWaveSize(), selected<ElementWater>().getDebrisScale())
-        << "each field got less than the one above it";
     inspect("selectfilter");
 
     paint("Decoration", 850, 300);
@@ -175,6 +186,7 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
 
 TEST_F(DialogsTest, AFieldTakesTextBeyondItsBoxAndAnEmptyLayerNameIsRefused)
 {
+    menu("Layers", "Add Layer"); // the dialog is for the selected one
     menu("Layers", "Layer Properties...");
     fill("Layer Name", "");
     hit("Ok");
@@ -186,9 +198,9 @@ TEST_F(DialogsTest, AFieldTakesTextBeyondItsBoxAndAnEmptyLayerNameIsRefused)
     fill("Parallax X", std::string(400, '9'));
     fill("Parallax Y", "0.x5");
     hit("Ok");
-    EXPECT_EQ(editor().getLayer(0)->getName(), longName);
-    EXPECT_EQ(editor().getLayer(0)->getParallaxX(), 1);
-    EXPECT_EQ(editor().getLayer(0)->getParallaxY(), 0.5);
+    EXPECT_EQ(editor().getLayer(1)->getName(), longName);
+    EXPECT_EQ(editor().getLayer(1)->getParallaxX(), 1);
+    EXPECT_EQ(editor().getLayer(1)->getParallaxY(), 0.5);
     EXPECT_TRUE(findShown(longName)) << "in the list of layers";
 }
 
@@ -247,8 +259,10 @@ TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
 // The dialog draws its own copy in place of the element.
 TEST_F(DialogsTest, AnElementShowsAgainAfterItsPropertiesAreCancelled)
 {
+    editor().getLayer(0)->setParallax(0.5, 1);
+    editor().getSpriteCamera().setPos({200, 0});
     const auto water = colourAt(812, 384);
-    addFish({300, 0});
+    addFish({400, 0});
     openProperties();
     EXPECT_NE(colourAt(812, 384), water) << "the copy";
     key(Key::escape);

@@ -141,6 +141,9 @@ TEST_F(FilesTest, LoadingAsksAfterAChangeToAnotherSubLevelAndWorksWithoutALevel)
     menu("File", "New MultiLevel");
     hit("Don't Save");
 
+    menu("File", "Load MultiLevel...");
+    EXPECT_GE(shown<BGUI::ListBox>("files").getItem("pond"), 0);
+    hit("Cancel");
     menu("File", "Load Level...");
     const auto& files = shown<BGUI::ListBox>("files");
     EXPECT_LT(files.getItem("pond_0"), files.getItem("pond_1")) << "in order";

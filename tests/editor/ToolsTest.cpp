@@ -357,6 +357,8 @@ TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
 
     EXPECT_TRUE(labels().contains("20.000000, -10.000000")) << "the pointer's place";
     EXPECT_TRUE(labels().contains("(20.000000, -10.000000)")) << "the element's";
+    const int priority = selected<Element>().getDrawPriority();
+    EXPECT_TRUE(labels().contains("Priority: " + std::to_string(priority)));
     support::checkParts(editor());
 
     key(Key::del);
@@ -588,6 +590,9 @@ TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)
     hover(600, 300);
     holding(Key::right, [&] { step(10); }); // moves the cursor of the text field
     EXPECT_NEAR(camera.getPos().x, 96, 1e-3);
+    tool("Paint");
+    holding(letter('F'), [&] { holding(Key::right, [&] { step(10); }); });
+    EXPECT_GT(camera.getPos().x, 500) << "a faster way";
 
     menu("View", "Go to Origin");
     EXPECT_EQ(camera.getPos(), Vector2d());

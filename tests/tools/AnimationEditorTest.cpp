@@ -103,6 +103,8 @@ TEST_F(AnimationEditorTest, FramesAndThePreviewTimeFollowEachOther)
     game.fill("Frame Length:", "2");
     game.hit("Set Frame");
     EXPECT_EQ(editor().getCurrentFrame()->share, 0.5);
+    selectFrame(2);
+    EXPECT_NEAR(editor().getPreviewTime(), 2.25, 0.01) << "the frame before is longer now";
 
     EXPECT_EQ(game.shown<BGUI::TextInput>("Anim Length:").getText(), "3");
 
@@ -143,6 +145,7 @@ TEST_F(AnimationEditorTest, TheFormsChangeTheAnimationAndItsFrames)
     selectFrame(0);
     game.hit("Flip X");
     game.hit("Smooth In"); // was on
+    game.fill("Frame Angle:", "-30");
     game.fill("Frame Scale:", "3");
     game.fill("Frame Opacity:", "0.5");
     game.fill("Frame Priority:", "7");
@@ -152,8 +155,10 @@ TEST_F(AnimationEditorTest, TheFormsChangeTheAnimationAndItsFrames)
     EXPECT_EQ(std::tuple(frame.scale, frame.opacity, frame.priority), std::tuple(3, 0.5f, 7));
     selectFrame(1);
     selectFrame(0);
-    for (const auto& [input, text] :
-         {std::pair("Frame Scale:", "3"), {"Frame Opacity:", "0.5"}, {"Frame Priority:", "7"}})
+    for (const auto& [input, text] : {std::pair("Frame Angle:", "-30"),
+                                      {"Frame Scale:", "3"},
+                                      {"Frame Opacity:", "0.5"},
+                                      {"Frame Priority:", "7"}})
         EXPECT_EQ(game.shown<BGUI::TextInput>(input).getText(), text) << input;
 
     game.fill("Center:", "0.25");

@@ -81,8 +81,10 @@ TEST_F(ElementEntityDefEditorTest, ThePanelEditsTheChosenSetOfShapes)
         game.hit("Move");
         game.stroke(662, 384, 692, 384);
         EXPECT_NEAR(shapes.getShapes().back()->getExtentX2(), 0.36, 0.01);
-        game.key(game.letter('D')); // moves it a little further
-        EXPECT_NEAR(shapes.getShapes().back()->getExtentX2(), 0.365, 0.01);
+        const double right = shapes.getShapes().back()->getExtentX2();
+        game.key(game.letter('D'));
+        EXPECT_GT(shapes.getShapes().back()->getExtentX2(), right);
+        EXPECT_LT(shapes.getShapes().back()->getExtentX2(), right + 0.02) << "for the last pixels";
         game.hit("Add");
     }
 }

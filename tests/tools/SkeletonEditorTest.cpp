@@ -176,6 +176,7 @@ TEST_F(SkeletonEditorTest, BonesKeepUniqueNamesAndCellsTheirOrder)
     game.pickBone("body");
     game.hit("Remove Bone"); // it has children
     game.hit("Add Bone");
+    EXPECT_GT(bone().getBaseLength(), 20) << "long enough to take hold of its end";
     for (const char* typed : {" horn ", "tail1", ""}) {
         game.fill("Bone Name:", typed);
         game.key(host::Key::enter);
