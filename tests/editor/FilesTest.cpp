@@ -147,6 +147,7 @@ TEST_F(FilesTest, LoadingAsksAfterAChangeToAnotherSubLevelAndWorksWithoutALevel)
     menu("File", "Load Level...");
     const auto& files = shown<BGUI::ListBox>("files");
     EXPECT_LT(files.getItem("pond_0"), files.getItem("pond_1")) << "in order";
+    const int count = files.getNumItems();
     pickRow("files", "pond_1");
     hit("Load");
     EXPECT_EQ(editor().getLevel()->getFilename(), "pond_1");
@@ -154,7 +155,8 @@ TEST_F(FilesTest, LoadingAsksAfterAChangeToAnotherSubLevelAndWorksWithoutALevel)
     saveAs("mine");
     menu("Layers", "Add Layer");
     menu("File", "Load Level...");
-    EXPECT_EQ(shown<BGUI::ListBox>("files").getSelectedString(), "mine");
+    EXPECT_EQ(files.getSelectedString(), "mine");
+    EXPECT_EQ(files.getNumItems(), count + 1) << "each level is listed once";
     hit("Load");
     EXPECT_TRUE(findShown("closinglevelsave"));
 }

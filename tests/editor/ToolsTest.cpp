@@ -361,9 +361,13 @@ TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
     EXPECT_TRUE(labels().contains("Priority: " + std::to_string(priority)));
     support::checkParts(editor());
 
-    key(Key::del);
-    EXPECT_EQ(countElements(), 1);
-    step();
+    for (const Key remover : {Key::del, Key::backspace}) {
+        key(remover);
+        EXPECT_EQ(countElements(), 1);
+        step();
+        if (remover == Key::del)
+            control('V');
+    }
     EXPECT_FALSE(labels().contains("(20.000000, -10.000000)"));
 }
 

@@ -89,6 +89,11 @@ public:
         Form& form = shown<Form>(formName);
         EXPECT_TRUE(isInside(form, root()) && isInFront(form)) << formName;
         checkLabels(form);
+        const BGUI::Window* ok = form.getChild("Ok");
+        const BGUI::Window* cancel = form.getChild("Cancel");
+        if (ok && cancel) {
+            EXPECT_LT(ok->getLeft(), cancel->getLeft()) << formName;
+        }
     }
 
     using Values = std::vector<std::pair<std::string, double>>; // by the fields' names

@@ -224,6 +224,8 @@ TEST_F(AnimationEditorTest, AShortLoopGoesOnBesideALongerAnimation)
     EXPECT_TRUE(middleAt(3.25) == first);
 
     game.pickRow("showing", "swayingweed1");
+    game.hit("Select");
+    EXPECT_EQ(editor().getCurrentAnimation(), AnimationDefs::get("swayingweed1"));
     game.hit("Hide");
     EXPECT_EQ(game.rows("showing"), Rows{"swayingweed2"});
 }

@@ -169,6 +169,15 @@ TEST_F(SkeletonEditorTest, ATypedTranslationStaysWithinAHundredOrAsFarAsTheBoneW
     }
     game.fill("TranslateY:", "300");
     EXPECT_EQ(bone().getBaseTranslationY(), 100);
+
+    game.pickRow("animations", "idle");
+    addKeyAt(0.5);
+    for (const char* field : {"TranslateX:", "TranslateY:"}) {
+        game.fill(field, "7");
+        game.key(host::Key::enter);
+        game.step(2);
+        EXPECT_EQ(game.shown<BGUI::TextInput>(field).getTextDouble(), 7) << "it shows what it set";
+    }
 }
 
 TEST_F(SkeletonEditorTest, BonesKeepUniqueNamesAndCellsTheirOrder)
