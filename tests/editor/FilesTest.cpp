@@ -153,6 +153,9 @@ TEST_F(FilesTest, LoadingAsksAfterAChangeToAnotherSubLevelAndWorksWithoutALevel)
     EXPECT_EQ(editor().getLevel()->getFilename(), "pond_1");
 
     saveAs("mine");
+    menu("File", "Save Level As...");
+    EXPECT_EQ(shown<BGUI::TextInput>("Filename").getText(), "mine");
+    hit("Cancel");
     menu("Layers", "Add Layer");
     menu("File", "Load Level...");
     EXPECT_EQ(files.getSelectedString(), "mine");

@@ -234,6 +234,10 @@ TEST_F(ToolsTest, TheViewShowsWhatIsSwitchedOn)
 
 TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
 {
+    menu("Background", "Rainbow");
+    const auto colour = colourAt(700, 600);
+    wait(0.5);
+    EXPECT_NE(colourAt(700, 600), colour) << "it changes all the time";
     checkBackgrounds([&](const char* colour) { menu("Background", colour); });
     const auto isEmpty = [&](int x, int y) {
         return colourAt(x, y) == std::array<std::uint8_t, 3>{255, 0, 0};

@@ -50,6 +50,9 @@ TEST_F(ElementEntityDefEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
     EXPECT_EQ(definition("shark").getWidth(), width);
     EXPECT_NEAR(definition("shark").getAreaCoverage(), coverage, coverage / 20);
     EXPECT_FALSE(definition("shark").getFlipY());
+    game.openEditor(ScreenName::elementEntityDefEditor);
+    EXPECT_EQ(game.shown<BGUI::ListBox>("definitions").getSelectedString(), "shark");
+    game.exitEditor();
 
     for (const bool restarts : {false, true}) {
         if (restarts)

@@ -234,8 +234,16 @@ TEST_F(SkeletonEditorTest, CellsFollowADraggedBoneUnlessPIsHeld)
 
     game.shown<BGUI::ListBox>("cells").setSelected(0);
     EXPECT_NE(editor().getSelectedBoneLink()->translation.x, 0);
+    const auto countMoved = [&] {
+        std::vector<ImageBoneLink*> links;
+        editor().getSkeleton()->getOrderedBoneLinks(links);
+        return std::ranges::count_if(links, [](const auto* l) { return l->translation.x != 0; });
+    };
+    const auto before = countMoved();
+    EXPECT_GT(before, 1);
     game.hit("SetDefault");
     EXPECT_EQ(editor().getSelectedBoneLink()->translation.x, 0);
+    EXPECT_EQ(countMoved(), before - 1) << "the others stay";
 }
 
 TEST_F(SkeletonEditorTest, TheKeysMoveTheGuideLineInTheView)
@@ -324,6 +332,7 @@ TEST_F(SkeletonEditorTest, KeyFramesAreAddedDraggedAndPastedHalfACycleLater)
     const support::Pixel ofAllBones = game.headless.pixel(int(above.x), int(above.y));
     EXPECT_GT(ofAllBones[0], ofAllBones[1] + 20) << "a faint red";
     dragBy(marker(0.3), int(marker(0.25).x - marker(0.3).x), 0);
+    dragBy(marker(0.25) - Vector2d(0, 50), 30, 0); // beside it
     EXPECT_EQ(keyPercents(), (std::vector{0, 25, 50}));
 
     game.control('C');
