@@ -134,6 +134,20 @@ TEST_F(ScrollableTest, TheThumbFollowsThePointerThatStaysNear)
     EXPECT_NEAR(pane.getContentY(), 500, 5);
 }
 
+TEST_F(ScrollableTest, TheThumbIsAsLongAsTheShareInSight)
+{
+    for (const int content : {400, 1000}) {
+        setContent(0, content);
+        const int end = bar + (size - 2 * bar) * size / content;
+        for (const auto& [y, pages] : {std::pair{end - 4, false}, {end + 4, true}}) {
+            pane.setContentY(0);
+            toolkit.step();
+            toolkit.click(size - bar / 2, y);
+            EXPECT_EQ(pane.getContentY() > 0, pages) << content;
+        }
+    }
+}
+
 TEST_F(ScrollableTest, TheLowerBarDoesTheSameSideways)
 {
     setContent(1000, 0);
@@ -158,6 +172,8 @@ TEST_F(ScrollableTest, TheWheelScrollsUnlessItIsTurnedOff)
     pane.setActive(true);
     toolkit.step();
     toolkit.input().mouseWheel(-1, {});
+    toolkit.input().mouseWheel(-1, {});
+    toolkit.input().mouseWheel(1, {});
     EXPECT_EQ(pane.getContentY(), 80);
     pane.setUseScrollWheel(false);
     toolkit.input().mouseWheel(-1, {});

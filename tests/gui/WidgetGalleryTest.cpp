@@ -32,6 +32,7 @@
 #include <algorithm>
 #include <functional>
 #include <memory>
+#include <numeric>
 #include <string>
 #include <utility>
 #include <vector>
@@ -485,6 +486,12 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
     ListBox& list = add<ListBox>(900, 300);
     list.setPixSize(240, 130);
     list.addColumn(0, 200, Window::alignRight);
+    GraphicProgressBar& bar =
+        add<GraphicProgressBar>(900, 500, "gui_small_slider_left", "gui_small_slider_middle",
+                                "gui_small_slider_right", "gui_small_button_up_left",
+                                "gui_small_button_up_fill", "gui_small_button_up_right", 6, 10, -6);
+    bar.setPixSize(260, 36);
+    bar.setActualDisplayRatioFull(0);
     show();
 
     const int typedEnd = input.getLeft() + input.getFont()->getStringWidth("Finn");
@@ -520,6 +527,7 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
          [&] { list.addItem("37"); },
          {1100 - list.getFont()->getStringWidth("37"), 300, 1100,
           300 + list.getFont()->getHeightPix()}},
+        {"a full bar", [&] { bar.setActualDisplayRatioFull(1); }, screenRect(bar)},
         {"a knob, at both ends", [&] { slider.setSliderValue(1); }, screenRect(slider)},
         {"the word at the low end",
          [&] { slider.setLowHighTextLabels("low", ""); },
@@ -540,4 +548,51 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
         EXPECT_NEAR(seen.left + seen.right, place.left + place.right, 10) << part;
         EXPECT_NEAR(seen.top + seen.bottom, place.top + place.bottom, 20) << part;
     }
+}
+
+TEST_F(WidgetGalleryTest, APressedOneIsDarkerAndADisabledOneFainter)
+{
+    TextButton& normal = add<TextButton>(20, 20, TextButton::normal);
+    normal.setPixWidth(280);
+    normal.setText("Continue");
+    TextButton& small = add<TextButton>(20, 120, TextButton::small);
+    small.setPixWidth(130);
+    small.setText("Select");
+    MenuButton& entry = add<MenuButton>(320, 20);
+    entry.setText("Show grid");
+    TextInput& input = add<TextInput>(320, 120);
+    input.setPixWidth(200);
+    input.setText("Finn");
+
+    const auto brightness = [&](const Window& widget) {
+        show();
+        std::vector<int> sums;
+        for (const support::Pixel& pixel : toolkit.pixelsIn(screenRect(widget)))
+            sums.push_back(pixel[0] + pixel[1] + pixel[2]);
+        return sums;
+    };
+    const auto total = [&](const Window& widget) {
+        const std::vector<int> sums = brightness(widget);
+        return std::accumulate(sums.begin(), sums.end(), 0LL);
+    };
+    const auto contrast = [&](const Window& widget) {
+        const std::vector<int> sums = brightness(widget);
+        return std::ranges::max(sums) - std::ranges::min(sums);
+    };
+    for (Button* button : std::initializer_list<Button*>{&normal, &small, &entry}) {
+        const auto atRest = total(*button);
+        button->setState(Button::stateOver);
+        const auto underPointer = total(*button);
+        button->setState(Button::stateDown);
+        EXPECT_LT(total(*button), atRest) << button->getLeft() << ", " << button->getTop();
+        EXPECT_LE(total(*button), underPointer) << button->getLeft() << ", " << button->getTop();
+        button->setState(Button::stateUp);
+
+        const int enabled = contrast(*button);
+        button->disable();
+        EXPECT_LT(contrast(*button), enabled) << button->getLeft() << ", " << button->getTop();
+    }
+    const int enabled = contrast(input);
+    input.disable();
+    EXPECT_LT(contrast(input), enabled);
 }

@@ -410,6 +410,11 @@ TEST_F(WidgetsTest, AFrameIsTheSameOnBothSides)
             std::ranges::reverse(right);
             EXPECT_TRUE(toolkit.pixelsIn({90, y, 120, y + 1}) == right) << type << " at " << y;
         }
+        const auto brightest = [&](int top) {
+            const auto pixels = toolkit.pixelsIn({140, top, 460, top + 16});
+            return (*std::ranges::max_element(pixels))[0];
+        };
+        EXPECT_EQ(brightest(100), brightest(384)) << type << ": rivets above and below";
     }
 }
 

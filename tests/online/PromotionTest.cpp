@@ -46,6 +46,7 @@ TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
         ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
         game.wait(1);
         game.look("promotion");
+        EXPECT_GT(game.log.count("screen_pw_4"), 0) << "it has five different screenshots";
 
         // From top to bottom: the title, the speech with the goldfish to its left, the screenshots,
         // the buttons.

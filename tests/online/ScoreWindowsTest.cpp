@@ -133,6 +133,9 @@ TEST_F(ScoreWindowsTest, SignsInUploadsBetterTimesAndPages)
     EXPECT_EQ(board().getRows()[7].rank, 100);
     EXPECT_EQ(board().getRows()[7].playerName, "Finn");
     game.look("scoreboard");
+    EXPECT_TRUE(game.isWritten("100. Finn", BGUI::FontSlot::normal));
+    EXPECT_TRUE(game.isWritten("0:50.82", BGUI::FontSlot::normal)) << "this is his time";
+    game.draw();
     float topOfGreen = 0;
     BGUI::ClipRect texts = {game.device.size.width, game.device.size.height, 0, 0};
     for (const host::Vertex& corner : game.headless.engine.queue().vertices()) {
@@ -432,6 +435,8 @@ TEST_F(ScoreWindowsTest, NumbersEachErrorAndChangesNoTime)
         game.wait(0.5);
         EXPECT_TRUE(message().ends_with(" (Code:" + std::to_string(code) + ")")) << message();
         EXPECT_EQ(bestTime(firstLevel), 25000);
+        EXPECT_EQ(game.shown<BGUI::TextButton>("cancel").getText(), BGUI::localText("ok"))
+            << "there is nothing left to cancel";
         if (code == 15)
             game.look("score_error");
         game.choose("cancel");

@@ -100,10 +100,13 @@ TEST_F(SplashAdsTest, ShowsAnAdFromTheSecondRunOnAndFollowsItsButtons)
 TEST_F(SplashAdsTest, TheBackKeyDismissesAnAdAndAWindowWithoutOneLeavesByItself)
 {
     offer("sale.png");
-    server.answer("ads/sale.png", makePng(400, 100));
+    server.answer("ads/sale.png", makePng(100, 400));
     ASSERT_EQ(runAgain(), State::showing);
     ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
     game.wait(0.4);
+    game.draw();
+    EXPECT_EQ(game.headless.pixel(300, 384), (support::Pixel{0, 0, 0, 255})) << "it is too large";
+    EXPECT_NE(game.headless.pixel(512, 384), (support::Pixel{0, 0, 0, 255}));
     game.key(host::Key::escape);
     ASSERT_TRUE(game.waitFor(ScreenName::mainMenu));
 

@@ -68,7 +68,11 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
     player.choose("arrow_button_right");
     const BGUI::ImageMapCellPair& mark = *BGUI::ImageMaps::instance().getPair("questionmark");
     const std::vector<support::Blit>& marks = support::recordDrawing(*mark.imageMap).blits;
-    player.draw();
+    for (GalleryItem* item : gallery.getItems()) {
+        const std::size_t before = marks.size();
+        support::drawFrame(player.headless, [&] { item->draw(); });
+        EXPECT_EQ(marks.size() == before, item->getCount() > 0) << item->getName();
+    }
     EXPECT_EQ(marks.size(), 2) << "one with its shadow, for the only kind that was never eaten";
 
     const BGUI::ClipRect frame = BGUI::screenRect(player.shown<BGUI::GroupBox>());

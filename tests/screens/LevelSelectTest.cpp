@@ -116,6 +116,14 @@ TEST(LevelSelectTest, OpensWhatWasWonAndOneLevelMore)
         EXPECT_EQ(player.map().getNextLevelIndex(), c.highlight) << c.name;
         EXPECT_FALSE(player.map().getMap()->getBonusButton().isVisible()) << c.name;
     }
+
+    for (const int players : {1, 2}) {
+        LevelProgress::instance().getLevelProgressProfile()->items.clear();
+        LevelProgress::instance().setProgressVars(2, {mainLevels().back().key.name, players}, true,
+                                                  1000);
+        player.map().calculateScreenState();
+        EXPECT_TRUE(player.map().getMap()->getBonusButton().isVisible()) << players;
+    }
 }
 
 TEST(LevelSelectTest, ADifficultyChosenInThePauseHasItsOwnNextLevel)
@@ -239,14 +247,18 @@ TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
                                       BGUI::localText("levelselecttimeleft", timeText(time))}));
         panelBlits.clear();
         player.draw();
-        const auto isStarInItsPlace = [&](const support::Blit& blit) {
+        std::set<float> stars; // between the best time and the table, side by side
+        for (const support::Blit& blit : panelBlits) {
             const std::vector<BGUI::Label*> labels = support::labelsIn(panel);
-            return shows(blit, "starfull") && blit.values[5] > labels[3]->getTop() + 10 &&
-                   blit.values[5] < labels[2]->getTop() - 20 &&
-                   std::abs(blit.values[4] - float(labels[2]->getLeft())) < 80;
-        };
-        EXPECT_EQ(std::ranges::count_if(panelBlits, isStarInItsPlace), 3 - medal)
-            << "between the best time and the table";
+            if (shows(blit, "starfull") && blit.values[5] > labels[3]->getTop() + 10 &&
+                blit.values[5] < labels[2]->getTop() - 20 &&
+                std::abs(blit.values[4] - float(labels[2]->getLeft())) < 80)
+                stars.insert(blit.values[4]);
+        }
+        EXPECT_EQ(stars.size(), 3 - medal);
+        if (stars.size() == 3) {
+            EXPECT_NEAR(*stars.begin() + *stars.rbegin(), 2 * *std::next(stars.begin()), 4);
+        }
         std::vector<std::ptrdiff_t> starsBeside;
         for (const BGUI::Label* label : support::labelsIn(panel))
             starsBeside.push_back(std::ranges::count_if(panelBlits, [&](const auto& blit) {
@@ -289,7 +301,7 @@ TEST(LevelSelectTest, APhoneCentresTheNextLevel)
     EXPECT_NEAR(player.shown(mainLevels()[30].key.name).getLeft() + 25, 1136 / 2, 1);
     player.draw();
     EXPECT_EQ(colourAfter(player, 27), colourAfter(player, 28));
-    EXPECT_EQ(colourAfter(player, 31), colourAfter(player, 32));
+    EXPECT_EQ(colourAfter(player, 30), colourAfter(player, 31)) << "it ends at the next level";
     EXPECT_NE(colourAfter(player, 28), colourAfter(player, 31));
 }
 

@@ -30,6 +30,8 @@ protected:
         auto& input = player.shown<BGUI::TextInput>();
         EXPECT_EQ(input.getCursorPos(), input.getText().size()) << "one types on at its end";
         input.setText("");
+        player.step();
+        EXPECT_FALSE(input.getParent()->getChild("ok")->isVisible()) << "nobody is without a name";
         player.type(name);
         player.step();
         player.key(host::Key::enter);

@@ -1,5 +1,7 @@
 #include "screens/Player.h"
 
+#include "core/text/StringTable.h"
+#include "core/text/Text.h"
 #include "entities/definitions/TotalEntitiesEaten.h"
 #include "gui/HandOver.h"
 #include "gui/buttons/ToggleButtonGroup.h"
@@ -12,6 +14,8 @@
 #include "screens/options/NotifyOkWindow.h"
 #include "support/Labels.h"
 #include "support/Texts.h"
+
+#include <map>
 
 namespace {
 
@@ -41,6 +45,44 @@ protected:
         }
     }
 
+    // Checks that no two kinds of windows in the whole game tell the same.
+    void checkTextsDiffer(const BGUI::Window& window, std::map<std::string, std::string>& tellers)
+    {
+        for (const BGUI::Window* child : window.getChildren()) {
+            const auto* box = dynamic_cast<const BGUI::TextBox*>(child);
+            if (box && !box->getText().empty()) {
+                const auto [teller, isNew] = tellers.emplace(box->getText(), window.getName());
+                EXPECT_TRUE(isNew ||
+                            (teller->second == window.getName() && !teller->second.empty()))
+                    << box->getText();
+            }
+            checkTextsDiffer(*child, tellers);
+        }
+    }
+
+    // Checks that the levels of a page stand at even distances along the path, each in reach.
+    void checkLevelButtons()
+    {
+        const std::vector<LevelButton>& levels = player.map().getMap()->getLevels();
+        double shortest = 1e9;
+        double longest = 0;
+        for (std::size_t i = 0; i < levels.size(); ++i) {
+            const BGUI::Window& button = *levels[i].button;
+            player.map().setNextLevelIndex(static_cast<int>(i)); // a phone scrolls there
+            player.step();
+            EXPECT_TRUE(support::isInside(button, player.map())) << button.getName();
+            for (std::size_t other = 0; other < i; ++other) {
+                const BGUI::Window& earlier = *levels[other].button;
+                const double distance = std::hypot(button.getLeft() - earlier.getLeft(),
+                                                   button.getTop() - earlier.getTop());
+                shortest = std::min(shortest, distance);
+                if (other + 1 == i)
+                    longest = std::max(longest, distance);
+            }
+        }
+        EXPECT_LT(longest, 1.5 * shortest);
+    }
+
     Player player{GetParam()};
 };
 
@@ -51,6 +93,8 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
     const EatenCount meals[] = {{0, 1234}, {1, 1}, {2, 7}, {5, 3}, {8, 20}, {20, 2}};
     TotalEntitiesEaten::instance().addEatenEntities(meals);
 
+    std::map<std::string, std::string> tellers;
+    checkTextsDiffer(player.root(), tellers);
     player.keepPicture("menu");
     const BGUI::Window& menu = player.shown(ScreenName::mainMenu);
     for (const BGUI::Label* label : support::labelsIn(menu))
@@ -70,11 +114,15 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
                                          {"controlsbutton", "controlswindow"}}) {
         go(button, screen);
         player.look(screen);
+        EXPECT_TRUE(
+            player.isWritten(BGUI::stringToUpper(BGUI::localText(button)), BGUI::FontSlot::title))
+            << "a window is called as the button that opens it";
         go("ok", ScreenName::optionsWindow);
     }
 
     go("controlsbutton", ScreenName::controlsWindow);
     EXPECT_EQ(player.findShown("tilttaboptions") != nullptr, !Options::isIPad());
+    std::map<std::string, std::string> endsOf; // of the sliders, by their headings
     for (const char* tab :
          {"tilttaboptions", "taptaboptions", "joysticktaboptions", "trackpadtaboptions"}) {
         if (!player.findShown(tab))
@@ -82,7 +130,13 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
         player.choose(tab);
         player.look(tab);
         support::checkParts(*player.shown(tab).getParent()); // all tabs
-        checkPage(*player.shown<BGUI::TextBox>().getParent());
+        const BGUI::Window& page = *player.shown<BGUI::TextBox>().getParent();
+        checkPage(page);
+        if (const auto labels = support::labelsIn(page); !labels.empty()) {
+            const std::string& high = labels.front()->getText();
+            EXPECT_EQ(endsOf.emplace(labels.back()->getText(), high).first->second, high)
+                << "the heading of another slider";
+        }
         const BGUI::ClipRect chosen = BGUI::screenRect(player.shown(tab));
         const auto besideIt =
             player.pixelsIn({chosen.right + 6, chosen.top, chosen.right + 7, chosen.bottom});
@@ -149,6 +203,9 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     go("playbutton", ScreenName::levelSelect);
     player.map().setNextLevelIndex(static_cast<int>(levels.size()) - 1);
     player.look("map_won");
+    checkLevelButtons();
+    player.map().setNextLevelIndex(static_cast<int>(levels.size()) - 1);
+    player.step();
     const auto corner = [&] {
         const int right = player.map().getRight();
         return player.pixelsIn({right - 60, 50, right - 20, 51});
@@ -168,6 +225,7 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     for (const LevelDefinition& level : LevelDefinitions::instance().getBonusLevels(1))
         EXPECT_TRUE(player.map().getLevelButtonAvailable(level.key.name)) << level.key.name;
     EXPECT_EQ(player.map().getNextLevelIndex(), -1);
+    checkLevelButtons();
     player.map().setNextLevelIndex(99); // a phone scrolls to the end
     player.step();
     player.draw();
@@ -222,6 +280,10 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     handOver(player.screen(ScreenName::mainMenu), ScreenName::creditsWindow);
     player.wait(13);
     player.look("credits");
+    for (int line = 1; BGUI::StringTable::instance().stringExists("credits" + std::to_string(line));
+         ++line)
+        EXPECT_FALSE(BGUI::StringTable::instance().countUseString("credits" + std::to_string(line)))
+            << "line " << line << " is missing";
     BGUI::Window& credits = player.screen(ScreenName::creditsWindow);
     support::drawFrame(player.headless, [&] { credits.draw(); });
     EXPECT_GT(player.headless.engine.queue().vertices().back().x,

@@ -81,6 +81,13 @@ inline void checkIsCentred(const BGUI::Window& window)
     EXPECT_NEAR(window.getTop() + window.getBottom(), BGUI::display.height, 4) << window.getName();
 }
 
+// Checks that a text is there, and that it doesn't lack the name or number with which it begins or ends.
+inline void checkText(const std::string& text)
+{
+    EXPECT_NE(text, "#####");
+    EXPECT_FALSE(text.starts_with('\n') || text.ends_with(' ')) << text;
+}
+
 // Checks the parts of every visible dialog and form, and that every text box and button holds its
 // whole text.
 inline void checkLayout(const BGUI::Window& window)
@@ -89,8 +96,10 @@ inline void checkLayout(const BGUI::Window& window)
         return;
     if (const auto* box = dynamic_cast<const BGUI::TextBox*>(&window)) {
         EXPECT_LE(box->getContentHeight(), box->getPixHeight()) << box->getText();
-        EXPECT_NE(box->getText(), "#####");
+        checkText(box->getText());
     }
+    if (const auto* label = dynamic_cast<const BGUI::Label*>(&window))
+        checkText(label->getText());
     if (const auto* button = dynamic_cast<const BGUI::TextButton*>(&window)) {
         const BGUI::Font& font = *button->getFont();
         const int room = button->getPixWidth() - 20;
@@ -100,7 +109,7 @@ inline void checkLayout(const BGUI::Window& window)
                 << button->getText();
         else
             EXPECT_LT(font.getStringWidth(button->getText()), room) << button->getText();
-        EXPECT_NE(button->getText(), "#####") << button->getName();
+        checkText(button->getText());
     }
     if (dynamic_cast<const BGUI::FancyWindow*>(&window))
         checkParts(window);
