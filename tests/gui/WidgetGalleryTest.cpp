@@ -564,19 +564,19 @@ TEST_F(WidgetGalleryTest, APressedOneIsDarkerAndADisabledOneFainter)
     input.setPixWidth(200);
     input.setText("Finn");
 
-    const auto brightness = [&](const Window& widget) {
+    const auto brightness = [&](const ClipRect& area) {
         show();
         std::vector<int> sums;
-        for (const support::Pixel& pixel : toolkit.pixelsIn(screenRect(widget)))
+        for (const support::Pixel& pixel : toolkit.pixelsIn(area))
             sums.push_back(pixel[0] + pixel[1] + pixel[2]);
         return sums;
     };
     const auto total = [&](const Window& widget) {
-        const std::vector<int> sums = brightness(widget);
+        const std::vector<int> sums = brightness(screenRect(widget));
         return std::accumulate(sums.begin(), sums.end(), 0LL);
     };
-    const auto contrast = [&](const Window& widget) {
-        const std::vector<int> sums = brightness(widget);
+    const auto contrast = [&](const ClipRect& area) {
+        const std::vector<int> sums = brightness(area);
         return std::ranges::max(sums) - std::ranges::min(sums);
     };
     for (Button* button : std::initializer_list<Button*>{&normal, &small, &entry}) {
@@ -588,11 +588,20 @@ TEST_F(WidgetGalleryTest, APressedOneIsDarkerAndADisabledOneFainter)
         EXPECT_LE(total(*button), underPointer) << button->getLeft() << ", " << button->getTop();
         button->setState(Button::stateUp);
 
-        const int enabled = contrast(*button);
+        const int enabled = contrast(screenRect(*button));
         button->disable();
-        EXPECT_LT(contrast(*button), enabled) << button->getLeft() << ", " << button->getTop();
+        EXPECT_LT(contrast(screenRect(*button)), enabled)
+            << button->getLeft() << ", " << button->getTop();
     }
-    const int enabled = contrast(input);
+    const int typed = contrast(screenRect(input));
     input.disable();
-    EXPECT_LT(contrast(input), enabled);
+    EXPECT_LT(contrast(screenRect(input)), typed);
+
+    Slider& slider = add<Slider>(320, 200, Slider::big);
+    slider.setPixWidth(260);
+    slider.setSliderValue(0);
+    const ClipRect besideKnob = {450, 200, 580, 288};
+    const int track = contrast(besideKnob);
+    slider.disable();
+    EXPECT_LT(contrast(besideKnob), track);
 }

@@ -2,6 +2,7 @@
 
 #include "app/GameFlow.h"
 #include "core/files/Pathnames.h"
+#include "core/text/Text.h"
 #include "gui/HandOver.h"
 #include "host/drawing/Image.h"
 #include "online/promotion/GenericNagScreen.h"
@@ -46,6 +47,9 @@ TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
         ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
         game.wait(1);
         game.look("promotion");
+        EXPECT_TRUE(
+            game.isWritten(BGUI::stringToUpper(BGUI::localText("titlepw")), BGUI::FontSlot::title));
+        game.draw();
         EXPECT_GT(game.log.count("screen_pw_4"), 0) << "it has five different screenshots";
 
         // From top to bottom: the title, the speech with the goldfish to its left, the screenshots,

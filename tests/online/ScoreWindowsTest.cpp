@@ -132,7 +132,9 @@ TEST_F(ScoreWindowsTest, SignsInUploadsBetterTimesAndPages)
             "<request><startrank>93</startrank><endrank>107</endrank>" + level}));
     EXPECT_EQ(board().getRows()[7].rank, 100);
     EXPECT_EQ(board().getRows()[7].playerName, "Finn");
+    EXPECT_EQ(board().getRows()[7].score, 50820);
     game.look("scoreboard");
+    game.checkPictureButtons(board());
     EXPECT_TRUE(game.isWritten("100. Finn", BGUI::FontSlot::normal));
     EXPECT_TRUE(game.isWritten("0:50.82", BGUI::FontSlot::normal)) << "this is his time";
     game.draw();

@@ -66,7 +66,7 @@ TEST(ComicsTest, MarkedTextsAndBlocksShowOnlyInOtherLanguages)
         return !player.headless.engine.queue().vertices().empty();
     };
     for (const std::string part :
-         {"addText(0, 'Hic', 10, 20, 90, 50", "addWhiteBlock(0, 10, 20, 90, 50"}) {
+         {"addText(0, 'Hic', 10, -20, 90, 90", "addWhiteBlock(0, 10, 20, 90, 50"}) {
         for (const auto& [language, isMarked, isShown] :
              {std::tuple{BGUI::Languages::english, false, true},
               {BGUI::Languages::english, true, false},

@@ -74,6 +74,7 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
         EXPECT_EQ(marks.size() == before, item->getCount() > 0) << item->getName();
     }
     EXPECT_EQ(marks.size(), 2) << "one with its shadow, for the only kind that was never eaten";
+    EXPECT_TRUE(player.isWritten(BGUI::localText("galleryunknownitem"), BGUI::FontSlot::smaller));
 
     const BGUI::ClipRect frame = BGUI::screenRect(player.shown<BGUI::GroupBox>());
     for (const int i : {0, 17}) { // the first and the last one on the page

@@ -1,5 +1,6 @@
 #include "screens/Player.h"
 
+#include "app/GameFlow.h"
 #include "audio/NewMusicSystem.h"
 #include "core/files/Pathnames.h"
 #include "core/text/Text.h"
@@ -117,12 +118,14 @@ TEST(LevelSelectTest, OpensWhatWasWonAndOneLevelMore)
         EXPECT_FALSE(player.map().getMap()->getBonusButton().isVisible()) << c.name;
     }
 
-    for (const int players : {1, 2}) {
+    for (const auto& [difficulty, players, opensBonus] :
+         {std::tuple{2, 1, true}, {2, 2, true}, {3, 1, true}, {1, 1, false}}) {
         LevelProgress::instance().getLevelProgressProfile()->items.clear();
-        LevelProgress::instance().setProgressVars(2, {mainLevels().back().key.name, players}, true,
-                                                  1000);
+        LevelProgress::instance().setProgressVars(
+            difficulty, {mainLevels().back().key.name, players}, true, 1000);
         player.map().calculateScreenState();
-        EXPECT_TRUE(player.map().getMap()->getBonusButton().isVisible()) << players;
+        EXPECT_EQ(player.map().getMap()->getBonusButton().isVisible(), opensBonus)
+            << difficulty << players;
     }
 }
 
@@ -302,6 +305,15 @@ TEST(LevelSelectTest, APhoneCentresTheNextLevel)
     player.draw();
     EXPECT_EQ(colourAfter(player, 27), colourAfter(player, 28));
     EXPECT_EQ(colourAfter(player, 30), colourAfter(player, 31)) << "it ends at the next level";
+
+    // A victory in the highlighted level leads on, and another one stays where it was.
+    for (const auto& [won, shown] : {std::pair{30, 31}, {12, 12}}) {
+        Player::win(mainLevels()[won].key.name);
+        player.map().setLastPlayedLevel(won);
+        GameFlow().prepareLevelSelect(PlayFlow::From::victoryWindow);
+        player.step();
+        EXPECT_NEAR(player.shown(mainLevels()[shown].key.name).getLeft() + 25, 1136 / 2, 1);
+    }
     EXPECT_NE(colourAfter(player, 28), colourAfter(player, 31));
 }
 

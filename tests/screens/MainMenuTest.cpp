@@ -40,6 +40,8 @@ TEST(MainMenuTest, OffersMoreGamesOnlyWithAnAddress)
         Player player(support::phone, [&] { host::device::setSettings({{"moregames", address}}); });
         EXPECT_EQ(player.shown<BGUI::Button>("moregamesbutton").isEnabled(), !address.empty());
         player.look("menu_more_games_" + std::to_string(address.empty()));
+        player.choose("optionsbutton");
+        EXPECT_EQ(player.shown<BGUI::Button>("moregamesbutton").isEnabled(), !address.empty());
     }
     host::device::setSettings({});
 }

@@ -4,6 +4,7 @@
 #include "graphics/text/Font.h"
 #include "graphics/text/Fonts.h"
 #include "gui/ScreenNames.h"
+#include "gui/buttons/GraphicButton.h"
 #include "gui/widgets/WidgetDrawing.h"
 #include "profile/LevelDefinitions.h"
 #include "profile/LevelProgress.h"
@@ -147,6 +148,25 @@ public:
         };
         return isAmongThem(&BGUI::Font::drawStringFromLeft) ||
                isAmongThem(&BGUI::Font::drawStringFromRight); // draws the last letter first
+    }
+
+    // Checks that the buttons of a window show the pictures after which they are named.
+    void checkPictureButtons(BGUI::Window& window)
+    {
+        for (BGUI::Window* child : window.getChildren()) {
+            auto* button = dynamic_cast<BGUI::GraphicButton*>(child);
+            if (!button || !button->isVisible() || !button->isEnabled())
+                continue;
+            const auto lookOf = [&](const std::function<void()>& drawing) {
+                support::drawFrame(headless, drawing);
+                return pixelsIn(BGUI::screenRect(*button));
+            };
+            const BGUI::CellImage picture(button->getName());
+            EXPECT_TRUE(lookOf([&] { button->draw(); }) == lookOf([&] {
+                            picture.draw(button->getLeft(), button->getTop(), BGUI::Colour());
+                        }))
+                << button->getName();
+        }
     }
 
     // Whether this is the song that plays. Another one would have to be loaded, and there is none.

@@ -29,6 +29,7 @@ protected:
         EXPECT_FALSE(player.findShown("namealreadyexists")) << "before a name was typed";
         auto& input = player.shown<BGUI::TextInput>();
         EXPECT_EQ(input.getCursorPos(), input.getText().size()) << "one types on at its end";
+        EXPECT_EQ(input.getText().empty(), button == std::string("newplayer"));
         input.setText("");
         player.step();
         EXPECT_FALSE(input.getParent()->getChild("ok")->isVisible()) << "nobody is without a name";

@@ -45,18 +45,22 @@ protected:
         }
     }
 
-    // Checks that no two kinds of windows in the whole game tell the same.
-    void checkTextsDiffer(const BGUI::Window& window, std::map<std::string, std::string>& tellers)
+    // Checks that no two windows of the game tell the same. The labels of one screen may do so.
+    void checkTextsDiffer(const BGUI::Window& window, const std::string& screen,
+                          std::map<std::string, std::string>& tellers)
     {
         for (const BGUI::Window* child : window.getChildren()) {
             const auto* box = dynamic_cast<const BGUI::TextBox*>(child);
-            if (box && !box->getText().empty()) {
-                const auto [teller, isNew] = tellers.emplace(box->getText(), window.getName());
-                EXPECT_TRUE(isNew ||
-                            (teller->second == window.getName() && !teller->second.empty()))
-                    << box->getText();
+            const auto* label = dynamic_cast<const BGUI::Label*>(child);
+            const std::string text = box ? box->getText() : label ? label->getText() : "";
+            std::string teller = label ? screen : window.getName();
+            if (!child->getName().empty())
+                teller = child->getName();
+            if (!text.empty()) {
+                const auto [first, isNew] = tellers.emplace(text, teller);
+                EXPECT_TRUE(isNew || (first->second == teller && !teller.empty())) << text;
             }
-            checkTextsDiffer(*child, tellers);
+            checkTextsDiffer(*child, screen.empty() ? child->getName() : screen, tellers);
         }
     }
 
@@ -71,6 +75,10 @@ protected:
             player.map().setNextLevelIndex(static_cast<int>(i)); // a phone scrolls there
             player.step();
             EXPECT_TRUE(support::isInside(button, player.map())) << button.getName();
+            if (const BGUI::Window& bonus = player.map().getMap()->getBonusButton();
+                bonus.isVisible()) {
+                EXPECT_LE(support::overlap(button, bonus), 0) << button.getName();
+            }
             for (std::size_t other = 0; other < i; ++other) {
                 const BGUI::Window& earlier = *levels[other].button;
                 const double distance = std::hypot(button.getLeft() - earlier.getLeft(),
@@ -94,9 +102,9 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
     TotalEntitiesEaten::instance().addEatenEntities(meals);
 
     std::map<std::string, std::string> tellers;
-    checkTextsDiffer(player.root(), tellers);
+    checkTextsDiffer(player.root(), "", tellers);
     player.keepPicture("menu");
-    const BGUI::Window& menu = player.shown(ScreenName::mainMenu);
+    BGUI::Window& menu = player.shown(ScreenName::mainMenu);
     for (const BGUI::Label* label : support::labelsIn(menu))
         EXPECT_LT(label->getBottom(), menu.getTop() + 30) << "covers the picture";
     if (menu.getLeft() > 0) {
@@ -104,6 +112,8 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
                      player.pixelsIn({0, 300, 16, 301}))
             << "it has a frame";
     }
+
+    player.checkPictureButtons(menu);
 
     go("optionsbutton", ScreenName::optionsWindow);
     player.look("options");
@@ -117,6 +127,7 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
         EXPECT_TRUE(
             player.isWritten(BGUI::stringToUpper(BGUI::localText(button)), BGUI::FontSlot::title))
             << "a window is called as the button that opens it";
+        player.checkPictureButtons(player.shown(screen));
         go("ok", ScreenName::optionsWindow);
     }
 
@@ -129,7 +140,6 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
             continue;
         player.choose(tab);
         player.look(tab);
-        support::checkParts(*player.shown(tab).getParent()); // all tabs
         const BGUI::Window& page = *player.shown<BGUI::TextBox>().getParent();
         checkPage(page);
         if (const auto labels = support::labelsIn(page); !labels.empty()) {
@@ -197,6 +207,9 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     player.look("map_half");
     player.choose(levels[22].key.name);
     player.look("panel_won");
+    EXPECT_TRUE(
+        player.isWritten(BGUI::stringToUpper(LevelDefinitions::getLevelDisplayName(levels[22].key)),
+                         BGUI::FontSlot::title));
     player.choose("levelselectbackbutton");
 
     Player::winMainGame();
@@ -253,7 +266,6 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
 
     go("changeplayericon", ScreenName::changePlayerWindow);
     player.look("players");
-    support::checkParts(player.shown<BGUI::ToggleButtonGroup>()); // the names
     go("editname", ScreenName::enterNameWindow);
     player.look("name");
     go("cancel", ScreenName::changePlayerWindow);

@@ -2,6 +2,7 @@
 
 #include "graphics/text/Font.h"
 #include "gui/buttons/TextButton.h"
+#include "gui/buttons/ToggleButtonGroup.h"
 #include "gui/scrolling/TextBox.h"
 #include "gui/widgets/Dialog.h"
 #include "gui/widgets/GroupBox.h"
@@ -111,7 +112,8 @@ inline void checkLayout(const BGUI::Window& window)
             EXPECT_LT(font.getStringWidth(button->getText()), room) << button->getText();
         checkText(button->getText());
     }
-    if (dynamic_cast<const BGUI::FancyWindow*>(&window))
+    if (dynamic_cast<const BGUI::FancyWindow*>(&window) ||
+        dynamic_cast<const BGUI::ToggleButtonGroup*>(&window))
         checkParts(window);
     if (dynamic_cast<const BGUI::GroupBox*>(&window)) {
         for (const BGUI::Window* part : window.getChildren().front()->getChildren())
