@@ -381,6 +381,7 @@ TEST_F(Player, LeavesATrailAsWideAsItselfAndOnlyAtSpeed)
             EXPECT_LT(speck.vel.x, 0);
             EXPECT_LT(speck.peakOpacity, 0.5) << "the trail is faint";
             EXPECT_LT(speck.lifetime, 1) << "and short";
+            EXPECT_LT(speck.size, player()->getWidth() / 2) << "of specks";
             EXPECT_NEAR(speck.pos.y, player()->getPos().y, player()->getHeight()) << name;
         });
     }

@@ -235,6 +235,27 @@ TEST_F(Encounter, APushedBeachBallFliesAheadOfThePusher)
     EXPECT_TRUE(runUntil([&] { return ball->getVel().x > 600; }, 1));
 }
 
+TEST_F(Encounter, WhatIsThrownFliesOnAndNothingBouncesHigherThanItFell)
+{
+    addWall({0, 0}, 400); // its top is at y = -200
+    for (const char* const name :
+         {"beachball_base", "buoy_base", "coconut_1", "popcan_garbage1", "beerbottle_garbage1",
+          "woodenbarrel_barrel1small", "woodencrate_normal", "log_base", "rubberducky_normal",
+          "lifering_normal", "goldbar_physic", "humanskull_physic", "bucket_pier1"}) {
+        const Entity thing = place(name, {-1000, -800}, 40);
+        thing->setVel({400, -300});
+        run(0.5);
+        EXPECT_GT(thing->getPos().x, -1000 + 110) << name << " stops in the air";
+        thing->removeSelf();
+
+        const Entity falling = place(name, {0, -400}, 40);
+        double highest = 0;
+        run(2, [&] { highest = std::min(highest, falling->getPos().y); });
+        EXPECT_GT(highest, -401) << name;
+        falling->removeSelf();
+    }
+}
+
 TEST_F(Encounter, AShoalSpreadsOut)
 {
     const Entity one = place("salmon_salmon1a", {0, 1000}, 60);
@@ -330,7 +351,8 @@ TEST_F(Encounter, NobodyFidgetsAtRestAndTheStrokesSuitTheSpeed)
             step();
             const double perSecond = std::fmod(strokes.getAnimTime() - before + 1, 1) / dt;
             EXPECT_LT(perSecond, speed > 0 ? 12 : 2.5) << name;
-            EXPECT_GT(perSecond, 0.1) << name << " is frozen";
+            const bool hasAnEngine = definition->getLoopSound() != nullptr;
+            EXPECT_GT(perSecond, hasAnEngine ? 0.5 : 0.1) << name << " is frozen";
             if (speed == 300 && definition->getSwimBiteAnim()) {
                 EXPECT_GT(perSecond, 1.2 * slower) << name;
             }
@@ -496,7 +518,8 @@ TEST_F(Encounter, EveryArmedVariantOpensFire)
         EXPECT_TRUE(runUntil([&] { return !shots.empty(); }, 5)) << name;
         if (!shots.empty()) {
             const Vector2d muzzle = shooter->getEntityTransform().getInverse() * shots[0].pos;
-            EXPECT_GT(muzzle.x, 0) << name << " fires from its tail";
+            EXPECT_GT(muzzle.x, (flies ? 0.3 : 0.08) * shooter->getNaturalWidth())
+                << name << " fires from its middle";
             EXPECT_LT(std::abs(muzzle.y), shooter->getNaturalHeight() / 2) << name;
             const bool isLaunched =
                 defs.getDef(shots[0].entity->getName())->getLoopSound() != nullptr;
@@ -509,7 +532,8 @@ TEST_F(Encounter, EveryArmedVariantOpensFire)
                 << name << " fires something else than what is heard";
         }
         removeBoth(shooter, players[0]);
-        EXPECT_TRUE(isHeard || name.starts_with("aircraftcarrier")) << name << " fires in silence";
+        EXPECT_TRUE(isHeard || name == "aircraftcarrier_fighterjet2b")
+            << name << " fires in silence";
     }
 }
 

@@ -10,6 +10,7 @@
 #include "graphics/skeleton/AnimationSlots.h"
 #include "profile/Options.h"
 
+#include <map>
 #include <set>
 
 namespace {
@@ -78,12 +79,16 @@ TEST_F(ObjectsTest, WhatAThingIsMadeOfAndWhoIsAboardCanBeHeard)
 
 TEST_F(ObjectsTest, SpeedsSuitEachOther)
 {
-    for (const auto& [name, entity] : defs.getDefs())
+    for (const auto& [name, entity] : defs.getDefs()) {
+        double slowest = 100, fastest = 0; // of the ways in which it moves
         for (int i = 0; i < entity->getNumControllers(); ++i) {
             const EntityController& controller = *entity->getController(i);
             const double timeToTopSpeed = controller.getMaxSpeed() / controller.getAccel();
             EXPECT_GT(timeToTopSpeed, 0.03) << name << ' ' << i;
             EXPECT_LT(timeToTopSpeed, 1) << name << ' ' << i;
+
+            slowest = std::min(slowest, controller.getMaxSpeed());
+            fastest = std::max(fastest, controller.getMaxSpeed());
 
             const auto* const attack = dynamic_cast<const ControllerAttack*>(&controller);
             if (!attack || attack->getWeapon().shot.empty())
@@ -97,7 +102,67 @@ TEST_F(ObjectsTest, SpeedsSuitEachOther)
             EXPECT_LE(attack->getWeapon().maxShotEntities, 10) << name;
             EXPECT_EQ(attack->getWeapon().period < 0.7, shot.getName().starts_with("bullet"))
                 << name << ": only bullets follow each other quickly";
+            EXPECT_GT(attack->getWeapon().period, 0.05) << name;
+            EXPECT_LT(attack->getWeapon().period, 6) << name;
+            EXPECT_GT(attack->getWeapon().angle, 30) << name << " hardly ever aims";
+            EXPECT_GT(attack->getAffectDist(), 200) << name << " shoots only when it touches";
         }
+        EXPECT_LE(fastest, 3.5 * slowest) << name;
+    }
+}
+
+// In widths per second.
+TEST(ObjectTables, BoatsAreFastShipsSlowAndAircraftFastest)
+{
+    using namespace catalogue;
+    const struct {
+        Variants table;
+        double least, most;
+    } speeds[] = {{warshipVariants, 0.05, 1}, {boatVariants, 0.5, 3}, {aircraftVariants, 0.8, 7}};
+    for (const auto& [table, least, most] : speeds)
+        for (const Variant& variant : table)
+            for (const Controller& drive : variant.controllers) {
+                EXPECT_GT(drive.maxSpeed, least) << variant.name;
+                EXPECT_LT(drive.maxSpeed, most) << variant.name;
+            }
+}
+
+TEST_F(ObjectsTest, WhoHurtsInOneLevelDoesSoAboutAsMuchAsTheOthers)
+{
+    std::map<std::string, std::set<double>> damages;
+    for (const auto& [name, definition] : defs.getDefs()) {
+        const double damage = definition->getAbsDamage();
+        const bool isHarmless = name.starts_with("oyster");
+        if (damage > 0 && !isHarmless) {
+            const bool isFromTheAir = definition->getNoGravity();
+            EXPECT_GT(damage, 40) << name;
+            EXPECT_LT(damage, isFromTheAir ? 2500 : 1000) << name;
+            const std::string level = name.substr(name.find('_') + 1);
+            damages[level.substr(0, level.find_last_of("0123456789") + 1)].insert(damage);
+        }
+
+        ElementEntity attacker(*definition);
+        attacker.setActualArea(1000);
+        const double least = attacker.getFracDamage(1e9);
+        const double most = attacker.getFracDamage(1e-9);
+        EXPECT_LE(least, most) << name << " hurts more when it is smaller";
+        if (most > 0) {
+            EXPECT_GT(least, 0.009) << name;
+            EXPECT_LT(most, 0.3) << name;
+        }
+    }
+    damages.erase("plankton1"); // it leads from the smallest to the largest
+    for (const auto& [level, values] : damages)
+        EXPECT_LE(*values.rbegin(), 4.5 * *values.begin()) << level;
+}
+
+TEST_F(ObjectsTest, OnlyTheMonsterOfTheLakeIsMoreThanFiveTimesAsNourishingAsItsSize)
+{
+    for (const auto& [name, definition] : defs.getDefs()) {
+        EXPECT_GE(definition->getEaterGrowthMultiplier(), 1) << name;
+        EXPECT_EQ(definition->getEaterGrowthMultiplier() > 5.5, name == "lochness_lochness1")
+            << name;
+    }
 }
 
 TEST_F(ObjectsTest, FormsOfOneThingShareItsName)
@@ -126,6 +191,9 @@ TEST_F(ObjectsTest, FlyersDontFallAndTorpedoesDontLeaveTheWater)
     for (const auto& [name, entity] : defs.getDefs()) {
         if (entity->getMoveAnimSlot() == AnimationSlot::fly) {
             EXPECT_TRUE(entity->getNoGravity()) << name;
+            const std::string end =
+                SoundEffectSystem::instance().getSoundEffectName(entity->getEaten2Sound());
+            EXPECT_EQ(end.ends_with("crash"), entity->getLoopSound() != nullptr) << name;
         }
         if (name.starts_with("torpedo")) {
             EXPECT_FALSE(entity->getNoGravity()) << name;
@@ -140,7 +208,8 @@ TEST_F(ObjectsTest, BuildingsPlantsAndMinesHoldFast)
         const auto isPartOfIt = [&](const char* word) { return kind.find(word) != kind.npos; };
         constexpr const char* fixtures[] = {"house", "tower",    "coral", "seaweed", "anemone",
                                             "tree",  "starfish", "mine",  "jump"};
-        if (name.ends_with("_static") || std::ranges::any_of(fixtures, isPartOfIt)) {
+        const bool liesOnTheSeaFloor = name.ends_with("_static") || name == "woodenbarrel_normal";
+        if (liesOnTheSeaFloor || std::ranges::any_of(fixtures, isPartOfIt)) {
             EXPECT_TRUE(entity->getStaticBody()) << name;
         }
     }

@@ -84,6 +84,7 @@ TEST_F(DriftersTest, NearSpecksAreLargerAndPassFasterThanFarOnes)
         for (const WaterDebris& behind : activeOf(far)) {
             ASSERT_GT(speck.size, behind.size);
             ASSERT_GT(speck.parallax, behind.parallax);
+            ASSERT_LT(speck.size, width / 16) << "it is a speck";
         }
 }
 

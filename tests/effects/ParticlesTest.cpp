@@ -293,6 +293,11 @@ TEST_F(ParticlesTest, ABubbleRisesByItsSizeAndPopsInTwoPictures)
     EXPECT_EQ(engine.getNumActive(), 2);
     run(1);
     EXPECT_EQ(engine.getNumActive(), 1);
+
+    level.setMeterPerPix(1e-5); // among plankton
+    const double before = large.pos.y;
+    run(1);
+    EXPECT_LT((before - large.pos.y) / 0.016, 2 * height) << "it can still be followed";
 }
 
 TEST_F(ParticlesTest, TheSpeedTrailFadesTowardsTheSurface)

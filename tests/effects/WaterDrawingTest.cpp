@@ -279,7 +279,7 @@ TEST_F(WaterDrawingTest, SkyAndWaterAreBrightestAtTheHorizon)
     for (int type = 0; type < WaterLook::typeCount; ++type) {
         WavePoolSettings settings = openSea(type);
         settings.skyHeightWorld = 300;
-        settings.waterDepthWorld = 400;
+        settings.waterDepthWorld = 300;
         start(settings, {0, -40}); // with the horizon at y = 224
         const auto drawBackdrop = [&](double opacity) {
             camera.setOpacity(opacity);
@@ -308,16 +308,36 @@ TEST_F(WaterDrawingTest, SkyAndWaterAreBrightestAtTheHorizon)
     EXPECT_EQ(skies.size(), WaterLook::typeCount);
 }
 
-TEST_F(WaterDrawingTest, TheSkyReachesDownByItsOffset)
+TEST_F(WaterDrawingTest, TheSkyReachesDownByItsOffsetAndUpByItsHeight)
 {
-    const auto lowestPoint = [&](double offset) {
+    const auto heights = [&](double offset) {
         WavePoolSettings settings = openSea();
         settings.skyBottomOffsetY = offset;
+        settings.skyHeightWorld = 100;
         start(settings, {});
         stage.draw([&] { water.drawSky(view(), {}); });
-        return std::ranges::max(stage.vertices(), {}, &host::Vertex::y).y;
+        std::set<int> found;
+        for (const host::Vertex& corner : stage.vertices())
+            found.insert(static_cast<int>(std::lround(corner.y)));
+        return found;
     };
-    EXPECT_NEAR(lowestPoint(30) - lowestPoint(0), 30, 0.01);
+    const int horizon = *heights(0).rbegin();
+    EXPECT_EQ(*heights(30).rbegin(), horizon + 30);
+    const int top = *std::next(heights(0).begin()); // of the gradient, below a plain part
+    EXPECT_NEAR(horizon - top, 100, 5);
+}
+
+TEST_F(WaterDrawingTest, SeenFromBelowTheSurfaceEndsInWaterAndNotInSky)
+{
+    for (int type = 0; type < WaterLook::typeCount; ++type) {
+        start(openSea(type), {0, 270});
+        stage.draw([&] { water.drawFarBack(view(), {}); });
+        const auto horizon =
+            static_cast<int>(height / 2 + water.getHorizonY(view().getMatrix(), {}) - 270);
+        EXPECT_LT(stage.headless.pixel(9, horizon - 3)[0],
+                  stage.headless.pixel(9, horizon + 3)[0] + 20)
+            << type;
+    }
 }
 
 TEST_F(WaterDrawingTest, FarBelowTheWavesTheTintIsOneQuadOverTheWholePool)

@@ -272,6 +272,7 @@ TEST_F(EatingTest, BloodFollowsThePlayersSetting)
     const auto drops = [&] {
         blood.forEachActive([&](const BloodParticle& drop) {
             EXPECT_LE((drop.pos - deep).getR(), 50);
+            EXPECT_LT(drop.vel.getR(), 6 * drop.endSize) << "a cloud, and no spray";
             EXPECT_LE(drop.endSize, 100) << "no larger than who bleeds";
             EXPECT_GT(drop.colour.r, drop.colour.g + drop.colour.b);
         });
@@ -308,6 +309,8 @@ TEST_F(EatingTest, BloodFollowsThePlayersSetting)
     for (double time = 0; time < 2; time += dt)
         blood.update();
     EXPECT_EQ(blood.getNumActive(), 24) << "the cloud stays for a while";
+    blood.forEachActive(
+        [](const BloodParticle& drop) { EXPECT_GT(drop.size, 2 * drop.endSize) << "and spreads"; });
 }
 
 TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
@@ -324,6 +327,7 @@ TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
     EXPECT_EQ(host.additiveParticles.getNumActive(), 40);
     host.particles.forEachActive([&](const Particle& smoke) {
         EXPECT_GT(smoke.size, mine->getWidth() / 2) << "it hides what explodes";
+        EXPECT_LT(smoke.colour.g, 0.6) << "it is dark";
         EXPECT_LT(smoke.vel.getR(), smoke.size) << "the clouds stay together";
     });
     host.additiveParticles.forEachActive([&](const Particle& flame) {

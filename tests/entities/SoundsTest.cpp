@@ -29,6 +29,23 @@ TEST_F(SoundsTest, VolumeAndPanFollowSizeAndDistance)
     }
 }
 
+TEST_F(SoundsTest, EnginesAndSplashesAreHeardFartherThanBites)
+{
+    const auto volumeOf = [&](auto measure, double x, double width) {
+        float volume = 0, pan = 0;
+        (*pond.add(*ball(), {x, 0}, width).*measure)(volume, pan);
+        return volume;
+    };
+    const float bite = volumeOf(&ElementEntity::getVolumePan, 600, 200);
+    for (const auto measure :
+         {&ElementEntity::getVolumePanSplash, &ElementEntity::getVolumePanLoopSound}) {
+        EXPECT_GT(volumeOf(measure, 600, 200), bite);
+        EXPECT_LT(volumeOf(measure, 3000, 200), bite);
+        EXPECT_LT(volumeOf(measure, 600, 30), 0.7f * volumeOf(measure, 600, 200))
+            << "what is small is quieter";
+    }
+}
+
 TEST(BiteSound, IsTheWetterTheDeeperThePreyIs)
 {
     support::HeadlessEngine::kept();
@@ -48,7 +65,7 @@ TEST(BiteSound, IsTheWetterTheDeeperThePreyIs)
         pond.add(*shark(), {0, y}, 200)->eatEntity(pond.add(*ball(), {0, y}, 100));
         for (const auto& [other, _] : bites)
             EXPECT_EQ(system.getSoundEffect(other)->isPlaying(), other == sound) << y;
-        EXPECT_FALSE(system.getSoundEffect(sound)->play(0.3f, 0)) << sound << " is louder";
+        EXPECT_FALSE(system.getSoundEffect(sound)->play(0.4f, 0)) << sound << " is louder";
     }
 }
 
