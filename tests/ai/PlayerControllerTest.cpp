@@ -377,13 +377,17 @@ TEST_F(Player, LeavesATrailAsWideAsItselfAndOnlyAtSpeed)
         boostButton = true;
         run(0.3);
         EXPECT_GT(trail.getNumActive(), 20) << name;
+        float clearest = 0;
         trail.forEachActive([&](const SpeedDebris& speck) {
+            clearest = std::max(clearest, speck.peakOpacity);
             EXPECT_LT(speck.vel.x, 0);
+            EXPECT_LT(speck.pos.x, player()->getPos().x + player()->getWidth() / 2) << name;
             EXPECT_LT(speck.peakOpacity, 0.5) << "the trail is faint";
             EXPECT_LT(speck.lifetime, 1) << "and short";
             EXPECT_LT(speck.size, player()->getWidth() / 2) << "of specks";
             EXPECT_NEAR(speck.pos.y, player()->getPos().y, player()->getHeight()) << name;
         });
+        EXPECT_GT(clearest, 0.05) << "but it can be seen";
     }
 }
 

@@ -92,13 +92,14 @@ TEST_F(DriftersTest, RaysLeanAwayFromASunAboveTheViewThatDrawsThem)
 {
     const WavePool pool(sea());
     LightRayEngine light(pool, LightRayEngine::frontLayer);
-    light.update({0, 300}, false);
+    light.update({0, 300}, true);
     camera.setPos({250, 300});
     stage.draw([&] { light.draw(view().getMatrix(), 1); });
 
     const std::vector<host::Vertex> corners = stage.vertices();
     ASSERT_FALSE(corners.empty());
     for (std::size_t i = 0; i < corners.size(); i += 4) {
+        EXPECT_LT(corners[i].a, 40) << "it is faint";
         const std::span ray = std::span(corners).subspan(i, 4);
         EXPECT_GT(ray[3].y - ray[0].y, 2 * (ray[1].x - ray[0].x)) << "it is longer than wide";
         BGUI::Vector2d middle;

@@ -201,6 +201,7 @@ TEST_F(ParticlesTest, BloodFallsSpreadsAndSinks)
     BloodParticle& drop = add(engine, {0, -50}, 5);
     drop.endSize = 20;
     drop.vel = {0, 900};
+    const BloodParticle& falling = add(engine, {0, -250}, 5);
     BloodParticle& cloud = add(engine, {0, 195}, 5);
     cloud.vel = {0, 300};
     drop.setTypeAccordingToPosition();
@@ -212,6 +213,7 @@ TEST_F(ParticlesTest, BloodFallsSpreadsAndSinks)
     run(5);
     EXPECT_EQ(drop.type, BloodParticle::Type::nearSurface);
     EXPECT_LT(drop.vel.getR(), 132);
+    EXPECT_GT(falling.vel.y, 100);
     EXPECT_NEAR(drop.getDrawnSize(), 16.2, 0.01);
     EXPECT_EQ(cloud.type, BloodParticle::Type::deep);
     EXPECT_LT(cloud.opacity, 1);
@@ -263,6 +265,8 @@ TEST_F(ParticlesTest, BloodAndBubblesCanBeHiddenButNotSplashesAndTrails)
 
     Options::instance().setBloodOn(true);
     EXPECT_EQ(quads(), 4u);
+    for (const host::Vertex& corner : stage.vertices())
+        EXPECT_EQ(corner.a, 255);
     Options::instance().setBloodOn(false);
     EXPECT_EQ(quads(), 3u);
     drawAirParticles = false;

@@ -45,8 +45,10 @@ TEST_F(SplashTest, ASmallSwimmerThrowsSmallSprayAndSmallerDrops)
         for (const WaterParticle& particle : activeOf(engine))
             if (!particle.floating && (particle.type == WaterParticle::drop) == isDrop)
                 found.push_back(particle.size);
-        for (const WaterParticle& particle : activeOf(engine))
+        for (const WaterParticle& particle : activeOf(engine)) {
             EXPECT_GT(particle.colour.g, WaterLook::of(0).waterMiddle.g) << "it is light";
+            EXPECT_GT(particle.colour.a, 0.3) << "and clearly seen";
+        }
         return std::ranges::minmax(found);
     };
     EXPECT_LT(sizes(5, false).max, sizes(10'000, false).min);

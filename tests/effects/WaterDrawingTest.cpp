@@ -185,6 +185,8 @@ TEST_F(WaterDrawingTest, EveryLayerOfLightAndOfDebrisIsDrawn)
     };
     const std::size_t plain = verticesWith(false, false, {});
     EXPECT_GT(verticesWith(true, false, {}), plain);
+    const auto isRay = [](const host::Vertex& corner) { return corner.a > 0 && corner.a < 40; };
+    EXPECT_GT(std::ranges::count_if(stage.vertices(), isRay), 20) << "the rays are faint";
     EXPECT_GT(verticesWith(false, true, {}), plain);
     EXPECT_GT(verticesWith(false, false, {true, false, false}), plain);
     EXPECT_GT(verticesWith(false, false, {false, true, false}), plain);
@@ -223,7 +225,7 @@ TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
     settings.drawBackWater = true;
     const WavePool& pool = start(settings, {});
     std::vector<float> nearEnds, farEnds; // of the two layers of the far sea
-    for (const double x : {-30, 0, 30}) {
+    const auto drawAt = [&](double x) {
         camera.setPos({x, -100});
         stage.draw([&] { water.drawBack(view(), {}); });
         const std::vector<host::Vertex> vertices = stage.vertices();
@@ -241,7 +243,15 @@ TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
         const double camDiff = pool.getCamDiff(view().getMatrix(), {});
         nearEnds.push_back(leftEndAt(pool.getPosY45Middle2(camDiff)));
         farEnds.push_back(leftEndAt(pool.getPosY45Middle1(camDiff)));
-    }
+    };
+    drawAt(30);
+    run(1);
+    drawAt(30);
+    EXPECT_NEAR(nearEnds[0], nearEnds[1], 2) << "it hardly moves by itself";
+    nearEnds.clear();
+    farEnds.clear();
+    for (const double x : {-30, 0, 30})
+        drawAt(x);
     const float nearWay = nearEnds.front() - nearEnds.back();
     EXPECT_LT(nearWay, 55) << "it passes more slowly than the waves";
     EXPECT_LT(farEnds.front() - farEnds.back(), nearWay - 5) << "the farther, the more slowly";
@@ -369,6 +379,7 @@ TEST_F(WaterDrawingTest, TheRowsJoinWithoutGapsUpToTheHorizon)
         const host::Vertex& joining = rows[near + 22 + 1];
         EXPECT_EQ(std::tie(rows[near].y, rows[near].v, rows[near].a),
                   std::tie(joining.y, joining.v, joining.a));
+        EXPECT_EQ(rows[near].a, 255) << "nothing shows through";
     }
 
     start(pond(), {0, 270});

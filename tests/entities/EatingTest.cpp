@@ -325,7 +325,10 @@ TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
     mine->destroySelf();
     EXPECT_EQ(host.particles.getNumActive(), 5);
     EXPECT_EQ(host.additiveParticles.getNumActive(), 40);
+    double fastestCloud = 0, fastestFlame = 0;
     host.particles.forEachActive([&](const Particle& smoke) {
+        fastestCloud = std::max(fastestCloud, smoke.vel.getR());
+        EXPECT_NE(smoke.type, ParticleType::drop);
         EXPECT_GT(smoke.size, mine->getWidth() / 2) << "it hides what explodes";
         EXPECT_LT(smoke.colour.g, 0.6) << "it is dark";
         EXPECT_LT(smoke.vel.getR(), smoke.size) << "the clouds stay together";
@@ -333,7 +336,9 @@ TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
     host.additiveParticles.forEachActive([&](const Particle& flame) {
         EXPECT_LT(flame.size, mine->getWidth() / 2);
         EXPECT_GT(flame.colour.r, flame.colour.b);
+        fastestFlame = std::max(fastestFlame, flame.vel.getR());
     });
+    EXPECT_GT(fastestFlame, 1.5 * fastestCloud);
     const AirParticleEngine& bubbles = *pond.waves().getAirParticleEngine({0, 500});
     EXPECT_EQ(bubbles.getNumActive(), 60);
     bubbles.forEachActive(
