@@ -377,6 +377,7 @@ TEST_F(Player, LeavesATrailAsWideAsItselfAndOnlyAtSpeed)
         boostButton = true;
         run(0.3);
         EXPECT_GT(trail.getNumActive(), 20) << name;
+        EXPECT_LT(trail.getNumActive(), 150) << name;
         float clearest = 0;
         trail.forEachActive([&](const SpeedDebris& speck) {
             clearest = std::max(clearest, speck.peakOpacity);

@@ -371,7 +371,8 @@ TEST_F(Encounter, WhoeverExplodesIsHeardAndShotsAndLiveMinesDo)
 {
     const auto isWarhead = [](const std::string& name) {
         return name.starts_with("torpedo") || name.starts_with("missile") ||
-               (name.starts_with("mine_") && name != "mine_base");
+               ((name.starts_with("mine_") || name.starts_with("underwatercar_")) &&
+                !name.ends_with("_base"));
     };
     for (const auto& [name, definition] : defs.getDefs()) {
         const int before = additiveParticles.getNumActive();
@@ -399,6 +400,14 @@ TEST_F(Encounter, TwoThatMeetEndAsTheirLevelsNeedIt)
         {"turtle_traffic1", "torpedo_traffic1", both},
         {"beluga_fighterjet1", "bullet_fighterjet1", both},
         {"attackhelicopter_sink1a", "missile_sink1a", both},
+        {"aircraftcarrier_sink1", "torpedo_sink1", both},
+        {"nuclearsubmarine_sink1", "torpedo_sink1", both},
+        {"yacht_sink1", "torpedo_sink1", both},
+        {"personalsubmarine_torpedo1", "torpedo_torpedo1", both},
+        {"floatplane_sink1a", "missile_sink1a", both},
+        {"helicopter_sink1a", "missile_sink1a", both},
+        {"helicopter_dolphin2a", "bullet_dolphin2a", both},
+        {"fighterjet_fighterjet2", "missile_fighterjet2", both},
         {"house_sink1a", "missile_sink1a", smaller},
         {"mine_mines1", "yellow_mines1", both},
         {"greatwhiteshark_pac1", "mine_pac1", none},

@@ -105,10 +105,19 @@ TEST_F(ObjectsTest, SpeedsSuitEachOther)
             EXPECT_GT(attack->getWeapon().period, 0.05) << name;
             EXPECT_LT(attack->getWeapon().period, 6) << name;
             EXPECT_GT(attack->getWeapon().angle, 30) << name << " hardly ever aims";
+            EXPECT_LT(attack->getWeapon().angle, 180) << name << " doesn't aim";
             EXPECT_GT(attack->getAffectDist(), 200) << name << " shoots only when it touches";
         }
         EXPECT_LE(fastest, 3.5 * slowest) << name;
     }
+}
+
+TEST_F(ObjectsTest, PeopleWhoNeitherFleeNorStandInTheWayStayWhereTheyAre)
+{
+    for (const catalogue::Variant& variant : catalogue::walkerVariants)
+        if (variant.rules.size() > 0 && variant.controllers.size() == 0) {
+            EXPECT_TRUE(def(variant.name).getStaticBody()) << variant.name;
+        }
 }
 
 // In widths per second.

@@ -285,6 +285,7 @@ TEST_F(ParticlesTest, ABubbleRisesByItsSizeAndPopsInTwoPictures)
 
     run(1);
     EXPECT_NEAR((1000 - large.pos.y) / 0.016, 333.3, 6);
+    EXPECT_GT(large.opacity, 0.5);
     EXPECT_EQ(popping.state, AirParticle::State::firstBurst);
     EXPECT_NE(popping.getPictureIndex(), large.getPictureIndex());
     run(12);
@@ -363,8 +364,10 @@ TEST_F(EmitterTest, LetsOutTheAirThatItGathers)
 
     diver.area = 1e6;
     bubblesIn(10);
-    for (const AirParticle& bubble : activeOf(*bubbles))
+    for (const AirParticle& bubble : activeOf(*bubbles)) {
         EXPECT_TRUE(bubble.size < 20 && bubble.lifetime > 1) << "a giant has small bubbles too";
+        EXPECT_GT(std::min({bubble.colour.r, bubble.colour.g, bubble.colour.b}), 0.8) << "white";
+    }
     diver.area = 5000;
 
     int pauses = 0;

@@ -335,6 +335,7 @@ TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
     });
     host.additiveParticles.forEachActive([&](const Particle& flame) {
         EXPECT_LT(flame.size, mine->getWidth() / 2);
+        EXPECT_GT(flame.size, mine->getWidth() / 20);
         EXPECT_GT(flame.colour.r, flame.colour.b);
         fastestFlame = std::max(fastestFlame, flame.vel.getR());
     });
