@@ -246,6 +246,7 @@ TEST_F(Encounter, WhatIsThrownFliesOnAndNothingBouncesHigherThanItFell)
         thing->setVel({400, -300});
         run(0.5);
         EXPECT_GT(thing->getPos().x, -1000 + 110) << name << " stops in the air";
+        EXPECT_GT(thing->getVel().y, 0) << name << " doesn't fall";
         thing->removeSelf();
 
         const Entity falling = place(name, {0, -400}, 40);
@@ -367,19 +368,22 @@ TEST_F(Encounter, NobodyFidgetsAtRestAndTheStrokesSuitTheSpeed)
     }
 }
 
-TEST_F(Encounter, WhoeverExplodesIsHeardAndShotsAndLiveMinesDo)
+TEST_F(Encounter, WhoeverExplodesIsHeardAndWeaponsAndWhoeverIsArmedDo)
 {
-    const auto isWarhead = [](const std::string& name) {
-        return name.starts_with("torpedo") || name.starts_with("missile") ||
-               ((name.starts_with("mine_") || name.starts_with("underwatercar_")) &&
-                !name.ends_with("_base"));
+    constexpr const char* explosive[] = {"torpedo",       "missile",         "mine",
+                                         "underwatercar", "aircraftcarrier", "destroyer",
+                                         "yacht",         "fighterjet",      "nuclearsubmarine",
+                                         "helicopter",    "attackhelicopter"};
+    const auto mustExplode = [&](const std::string& name) {
+        const bool isInLevels = name != "mine_base" && name != "underwatercar_base";
+        return isInLevels && std::ranges::count(explosive, name.substr(0, name.find('_'))) > 0;
     };
     for (const auto& [name, definition] : defs.getDefs()) {
         const int before = additiveParticles.getNumActive();
         place(name, {0, -1000}, 60)->destroySelf();
         const bool explodes = additiveParticles.getNumActive() > before;
         EXPECT_TRUE(!explodes || definition->getNormalDeathSound()) << name;
-        EXPECT_TRUE(explodes || !isWarhead(name)) << name;
+        EXPECT_TRUE(explodes || !mustExplode(name)) << name;
         for (int i = 0; i < 100 && additiveParticles.getNumActive() > 0; ++i)
             additiveParticles.update();
     }

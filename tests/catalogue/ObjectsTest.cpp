@@ -8,6 +8,7 @@
 #include "catalogue/variants/Variant.h"
 #include "core/text/StringTable.h"
 #include "graphics/skeleton/AnimationSlots.h"
+#include "graphics/skeleton/SkeletonManager.h"
 #include "profile/Options.h"
 
 #include <map>
@@ -220,6 +221,26 @@ TEST_F(ObjectsTest, BuildingsPlantsAndMinesHoldFast)
         const bool liesOnTheSeaFloor = name.ends_with("_static") || name == "woodenbarrel_normal";
         if (liesOnTheSeaFloor || std::ranges::any_of(fixtures, isPartOfIt)) {
             EXPECT_TRUE(entity->getStaticBody()) << name;
+        }
+    }
+}
+
+TEST_F(ObjectsTest, PlantsAndBuildingsLetOthersPassAndMovingPartsAreUsed)
+{
+    for (const catalogue::Base& base : catalogue::objectBases) {
+        const std::string name = base.name;
+        const std::vector<EntityReaction>& rules =
+            def(name).getEntityReactions().getRules(ContactKind::body);
+        const auto isPartOfIt = [&](const char* word) { return name.find(word) != name.npos; };
+        constexpr const char* scenery[] = {"coral", "seaweed", "anemone", "tree", "house", "tower"};
+        if (std::ranges::any_of(scenery, isPartOfIt)) {
+            EXPECT_TRUE(std::ranges::any_of(rules, [](const EntityReaction& rule) {
+                return rule.all && rule.effect == EntityReaction::none;
+            })) << name;
+        }
+        if (name.ends_with("_base") &&
+            SkeletonManager::instance().getSkeleton(name.substr(0, name.rfind('_')))) {
+            EXPECT_TRUE(def(name).getSkeleton()) << name;
         }
     }
 }
