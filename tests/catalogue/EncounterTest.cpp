@@ -160,6 +160,25 @@ TEST_F(Encounter, PeopleStayUprightOnLandAndFloatInTheWater)
             << bather->getName() << " lies at the surface";
 }
 
+TEST_F(Encounter, PeopleTakeStepsThatSuitTheirSpeed)
+{
+    addWall({0, -300}, 400); // its top is at y = -500
+    for (const char* const name : {"biologist_base", "kid_base", "fisherman_base"}) {
+        const Entity person = place(name, {150, -560}, 80);
+        run(0.7, [&] { person->setVel({-160, person->getVel().y}); });
+        EXPECT_EQ(person->getAnimationType(), AnimationSlot::walk) << name;
+        const BoneAnimationPlaying& steps =
+            person->getBoneAnimationsPlaying()->getNormalAnimation();
+        const double before = steps.getAnimTime();
+        step();
+        const double perSecond = std::fmod(steps.getAnimTime() - before + 1, 1) / dt;
+        EXPECT_GT(perSecond, 0.7) << name << " glides along";
+        EXPECT_LT(perSecond, 8) << name;
+        person->removeSelf();
+        step();
+    }
+}
+
 TEST_F(Encounter, EveryHunterCatchesASmallerPlayer)
 {
     std::map<std::string, double> hurts;

@@ -310,7 +310,9 @@ TEST_F(EntityPicturesTest, WeedWavesAtTheTopAndOutOfStepWithItsNeighbours)
         const double height = (at(0) - at(7)).getR();
         double left = at(0).x, right = left;
         for (int update = 0; update < 150; ++update) {
+            const double before = at(0).x;
             pond.step();
+            EXPECT_LT(std::abs(at(0).x - before), height / 100) << "it doesn't shiver";
             left = std::min(left, at(0).x);
             right = std::max(right, at(0).x);
         }
