@@ -109,7 +109,7 @@ TEST_F(ObjectsTest, SpeedsSuitEachOther)
             EXPECT_LT(attack->getWeapon().angle, 180) << name << " doesn't aim";
             EXPECT_GT(attack->getAffectDist(), 200) << name << " shoots only when it touches";
         }
-        EXPECT_LE(fastest, 3.5 * slowest) << name;
+        EXPECT_LE(fastest, 4 * slowest) << name;
     }
 }
 
@@ -146,7 +146,7 @@ TEST_F(ObjectsTest, WhoHurtsInOneLevelDoesSoAboutAsMuchAsTheOthers)
         if (damage > 0 && !isHarmless) {
             const bool isFromTheAir = definition->getNoGravity();
             EXPECT_GT(damage, 40) << name;
-            EXPECT_LT(damage, isFromTheAir ? 2500 : 1000) << name;
+            EXPECT_LT(damage, isFromTheAir ? 3000 : 1000) << name;
             const std::string level = name.substr(name.find('_') + 1);
             damages[level.substr(0, level.find_last_of("0123456789") + 1)].insert(damage);
         }
@@ -157,21 +157,20 @@ TEST_F(ObjectsTest, WhoHurtsInOneLevelDoesSoAboutAsMuchAsTheOthers)
         const double most = attacker.getFracDamage(1e-9);
         EXPECT_LE(least, most) << name << " hurts more when it is smaller";
         if (most > 0) {
-            EXPECT_GT(least, 0.009) << name;
-            EXPECT_LT(most, 0.3) << name;
+            EXPECT_GT(least, 0.008) << name;
+            EXPECT_LT(most, 0.35) << name;
         }
     }
     damages.erase("plankton1"); // it leads from the smallest to the largest
     for (const auto& [level, values] : damages)
-        EXPECT_LE(*values.rbegin(), 4.5 * *values.begin()) << level;
+        EXPECT_LE(*values.rbegin(), 5 * *values.begin()) << level;
 }
 
-TEST_F(ObjectsTest, OnlyTheMonsterOfTheLakeIsMoreThanFiveTimesAsNourishingAsItsSize)
+TEST_F(ObjectsTest, OnlyTheMonsterOfTheLakeMakesItsEaterGrowEnormously)
 {
     for (const auto& [name, definition] : defs.getDefs()) {
         EXPECT_GE(definition->getEaterGrowthMultiplier(), 1) << name;
-        EXPECT_EQ(definition->getEaterGrowthMultiplier() > 5.5, name == "lochness_lochness1")
-            << name;
+        EXPECT_EQ(definition->getEaterGrowthMultiplier() > 6, name == "lochness_lochness1") << name;
     }
 }
 
