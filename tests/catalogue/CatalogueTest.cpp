@@ -446,6 +446,40 @@ TEST_F(WholeCatalogue, ABiteHurtsWithoutKillingAndNobodyBleedsMoreThanAFish)
     }
 }
 
+TEST_F(WholeCatalogue, WhatIsMadeOfTheSameSoundsAlikeAndNothingElseDoes)
+{
+    const std::vector<std::string> materials[] = {
+        {"lighthouse", "house", "house2", "aquariumbuilding", "moon", "braincoral1", "redcoral1",
+         "pillarcoral1", "staghorncoral1"},
+        {"canoe", "rowboat", "sailboat", "woodencrate", "woodenbarrel", "treasurechest_open",
+         "lifeguardtower", "pier_boardwalk1"},
+        {"aircraftcarrier", "destroyer", "cruise", "oiltanker"},
+        {"ferry", "yacht", "hovercraft", "jetski", "nuclearsubmarine", "personalsubmarine",
+         "underwatercar", "oilplatform", "helicopter", "floatplane", "fighterjet", "jumbojet"},
+        {"anchor", "goldbar", "armour_helmet", "armour_breastplate", "armour_gauntlet"},
+        {"doubloon", "bottlecap"},
+        {"beerbottle"},
+        {"popcan"},
+        {"beachball"},
+        {"humanskull"},
+        {"log", "palmtree"},
+        {"crab", "lobster", "shrimp", "clam", "oyster", "turtle"},
+        {"jellyfish", "squid", "anemone", "seaweed"},
+        {"fish", "clownfish", "dory", "salmon", "mackerel", "barracuda", "greatwhiteshark"},
+        {"pelican", "puffin"},
+        {"fisherman", "biologist", "merman", "scuba", "snorkle", "swimmermale"},
+        {"mermaid", "swimmerfemale"},
+    };
+    std::map<const SoundEffect*, std::string> known;
+    for (const auto& kinds : materials) {
+        const SoundEffect* const sound = def(kinds.front() + "_base").getEatenSound();
+        EXPECT_TRUE(sound && known.try_emplace(sound, kinds.front()).second)
+            << kinds.front() << " sounds like " << known[sound];
+        for (const std::string& kind : kinds)
+            EXPECT_EQ(def(kind + "_base").getEatenSound(), sound) << kind << ", " << kinds.front();
+    }
+}
+
 // Visits every file of the sound list, under the name of its effect, or as one of the "engines".
 void forEachSound(const std::function<void(const std::string& effect, const std::string& file,
                                            float volume)>& visit)

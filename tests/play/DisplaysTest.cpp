@@ -1,5 +1,7 @@
 #include "play/PlayFixture.h"
 
+#include "core/math/Numbers.h"
+#include "core/text/Text.h"
 #include "entities/definitions/ElementEntityDefs.h"
 #include "play/hud/StarDisplay.h"
 #include "profile/LevelDefinitions.h"
@@ -135,10 +137,23 @@ TEST_F(DisplaysTest, TheEatenPanelStaysFourSecondsAndComesBackForAMealAsItLeaves
     const int height = panel.getPixHeight();
     const BGUI::ClipRect drawn = game.drawnArea([&] { panel.draw(); });
     EXPECT_LT(drawn.bottom - drawn.top, height + 5) << "the picture is too large for the panel";
+    EXPECT_GT(drawn.bottom - drawn.top, 0.7 * height) << "nothing lies behind the name";
     EXPECT_GE(drawn.left, panel.getLeft() - 3);
     EXPECT_GT(labelsIn(panel).at(0)->getLeft(), panel.getLeft() + 20) << "the name is beside it";
     EXPECT_GT(game.headless.engine.queue().vertices().back().x, panel.getLeft() + 40)
         << "the name lies before the picture";
+
+    // Only the picture's colour changes.
+    const auto barracuda = support::TestLevel::makeEntity("barracuda_base", foodArea);
+    const auto eatIn = [&](const BGUI::Colour& colour) {
+        game.window().gooAteEntity(0, crab);
+        barracuda->setColour(colour);
+        game.window().gooAteEntity(0, barracuda);
+    };
+    eatIn({1, 1, 1, 1});
+    const BGUI::ClipRect fish = game.changedArea([&] { eatIn({0, 0, 0, 1}); });
+    EXPECT_GT(fish.right - fish.left, 2 * (fish.bottom - fish.top)) << "it lies as it swims";
+    EXPECT_GT(fish.right - fish.left, height / 2) << "it is large enough";
 
     ASSERT_TRUE(game.startLevel("pond"));
     EXPECT_FALSE(panel.isVisible()) << "nothing is eaten yet";
@@ -179,6 +194,13 @@ TEST_F(DisplaysTest, TheCornersTellTheLengthOrTheSpecialsAndTheWholeSeconds)
                         (display.getLeft() + display.getRight()) / 2, 10)
                 << name;
             EXPECT_LT(display.getBottom(), BGUI::display.height / 4) << name << " is at the top";
+            for (const BGUI::Window* part : display.getChildren()) {
+                if (part->isVisible()) {
+                    EXPECT_NEAR(part->getLeft() + part->getRight(),
+                                display.getLeft() + display.getRight(), 20)
+                        << name << ": all of it is in the middle";
+                }
+            }
         }
     }
 }
@@ -199,6 +221,20 @@ TEST_F(DisplaysTest, AWarningSitsAtTheEdgeAndFadesWithDistance)
     const auto corner = warnings.getSign({1100, 660}, view);
     ASSERT_TRUE(corner);
     EXPECT_TRUE(corner->left < 960 && corner->top < 560) << "all of it is in the picture";
+
+    const auto shark = support::TestLevel::makeEntity(hunter, 30000);
+    const auto redness = [&](double y) {
+        const SpriteCamera camera;
+        GooEatWarnings one;
+        shark->setPos({500, y});
+        one.add(*shark, std::array{&camera});
+        game.drawnArea([&] { one.draw(view); });
+        int sum = 0;
+        for (const support::Pixel& pixel : game.pixelsIn({450, 0, 550, 60}))
+            sum += pixel[0];
+        return sum;
+    };
+    EXPECT_LT(redness(-450), 0.7 * redness(-50));
 }
 
 TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
@@ -245,6 +281,11 @@ TEST_F(DisplaysTest, TheHelperArrowFadesOutOnAMealBeforeItPointsToTheNext)
     ScriptableEntities::instance().getEntity("late")->setBodyTransform({-100, 500}, 0);
     game.wait(0.5);
     EXPECT_EQ(arrow.getShownTarget()->getScriptableName(), "late");
+    ScriptableEntities::instance().getEntity("late")->setBodyTransform({0, 455}, 0);
+    game.step();
+    const Vector2d close = arrow.getShownTarget()->getPos();
+    EXPECT_LT(redAt(game, close + Vector2d(box.left, box.top - 4)), marked[0] - 50)
+        << "nobody needs the arrow close to a meal";
 }
 
 TEST_F(DisplaysTest, TheHelperArrowPointsToTheMeal)
@@ -348,6 +389,10 @@ TEST_F(DisplaysTest, ABetterMedalHasMoreStarsWhichStandInARow)
     const BGUI::ClipRect row = game.drawnArea([&] { draw(LevelDefinitions::gold); });
     const int starWidth = (row.right - row.left) / 3;
     EXPECT_LT(row.bottom - row.top, 1.2 * starWidth);
+    const BGUI::ClipRect middle = game.areaWhere([&](int x, int y) {
+        return std::abs(x - 400) < starWidth / 3 && game.headless.pixel(x, y)[0] > 60;
+    });
+    EXPECT_LT(middle.top, row.top + 3) << "none is higher than the middle one";
 
     const auto look = [&](int medal) {
         support::drawFrame(game.headless, [&] { draw(medal); });
@@ -438,6 +483,9 @@ TEST_F(DisplaysTest, ABiteReddensTheView)
                                 {}, [](const support::Pixel& pixel) { return pixel[1]; })[1];
     };
     const int before = redAt(game, {-380, 300});
+    game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food));
+    game.wait(0.1);
+    EXPECT_NEAR(redAt(game, {-380, 300}), before, 10) << "this was a meal";
     const int usualLight = displayLight();
     game.window().playerTookDamage(0.1, game.player());
     game.wait(0.1);
@@ -450,6 +498,7 @@ TEST_F(DisplaysTest, ABiteReddensTheView)
     game.window().playerTookDamage(0.01, game.player());
     game.wait(0.1);
     EXPECT_LT(redAt(game, {-380, 300}), bitten - 10) << "a light bite shows less";
+    EXPECT_GT(redAt(game, {-380, 300}), before + 10) << "but it shows";
 }
 
 TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
@@ -527,6 +576,10 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
     ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
     game.wait(1.3);
     look("victory");
+    EXPECT_EQ(labelsIn(game.screen(ScreenName::victoryWindow)).at(1)->getText(),
+              "Time: " + BGUI::timeHundredthsToHundredthsDisplay(
+                             BGUI::roundToInt(game.window().getLevelTime() * 100)))
+        << "of all sub-levels";
 }
 
 TEST_P(PlayPicturesTest, TwoPlayersAndFailure)

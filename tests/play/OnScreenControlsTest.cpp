@@ -51,8 +51,15 @@ TEST_F(OnScreenControlsTest, TheJoystickFollowsOneFingerOfTheLeftHalf)
     EXPECT_DOUBLE_EQ(joystick.getJoystickPosX(), 1);
     EXPECT_NEAR(joystick.getJoystickPosY(), 0, 1e-9);
 
+    const auto width = [&] {
+        const BGUI::ClipRect area = game.drawnArea([&] { joystick.draw(); });
+        return area.right - area.left;
+    };
+    const int deflected = width();
     update(1); // the outline is dragged along
     EXPECT_NEAR(joystick.getOutlineCenterX(), 350, 3);
+    joystick.reset();
+    EXPECT_NEAR(deflected, width(), 3) << "the nub stays inside its ring";
 }
 
 TEST_F(OnScreenControlsTest, AFloatingJoystickGoesHomeASecondAfterItsNubHasSettled)

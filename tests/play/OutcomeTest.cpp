@@ -137,6 +137,8 @@ TEST_F(OutcomeTest, SpecialsWinButNotInTheFirstTwoSecondsAndSizeDoesNot)
 TEST_F(OutcomeTest, EachSubLevelHasItsOwnSpecials)
 {
     support::TestLevel level("pearls");
+    level.multiLevel.setVictoryType(MultiLevel::specials);
+    level.multiLevel.setNumSpecialEntities(3);
     for (const char* name : {"pearls1a", "pearls1b", "pearls1c"})
         addPond(level, name).triggerSpecial = 1;
     level.save();
@@ -144,6 +146,8 @@ TEST_F(OutcomeTest, EachSubLevelHasItsOwnSpecials)
     game.window().addSpecialEntityEaten();
     game.wait(1);
     EXPECT_EQ(game.window().getLevelFilename(), "pearls1b");
+    EXPECT_EQ(labelsIn(*game.window().getChild("levelstatus")).at(0)->getText(), "1 / 3")
+        << "the player sees those of the whole level";
 }
 
 TEST_F(OutcomeTest, TheWinnerCheersInItsOwnVoice)
@@ -191,7 +195,7 @@ TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
               failure().getChild("retrylevelselect")->getLeft())
         << "the way on is on the right";
     checkTitle(failure(), "failurewindowtitle");
-    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 100) << "muito has 80";
+    EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong));
 
     NewMusicSystem::instance().jukeClearAllowedSongs();
     NewMusicSystem::instance().jukeAddAllowedSong(NewMusicSystem::songStringToInt("muito"));
@@ -207,8 +211,8 @@ TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
 TEST_F(OutcomeTest, WhomATorpedoDestroysWasNotEaten)
 {
     writePond();
-    ASSERT_TRUE(game.startLevel("pond"));
-    game.player().destroySelf();
+    ASSERT_TRUE(game.startLevel("pond", 2));
+    game.player(1).destroySelf();
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 2));
     EXPECT_EQ(failure().getMessage(), text("torpedofail"));
 }
@@ -247,6 +251,8 @@ TEST_F(OutcomeTest, OneOfTwoBeingEatenLosesForBoth)
     ASSERT_TRUE(game.startLevel("trap", 2));
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 9));
     EXPECT_EQ(failure().getMessage(), text("failureeaten2"));
+    game.tap(ScreenName::failureWindow, "retrylevelselect");
+    EXPECT_TRUE(game.waitFor(ScreenName::levelSelect));
 }
 
 TEST_F(OutcomeTest, EveryVictoryEndsWithTheMenusSong)
@@ -257,6 +263,7 @@ TEST_F(OutcomeTest, EveryVictoryEndsWithTheMenusSong)
         EXPECT_TRUE(game.waitUntil([] {
             return NewMusicSystem::instance().getSDKSoundVolume() == 100; // muito has 80
         })) << victory;
+        EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong));
     }
     NewMusicSystem::instance().playSong(NewMusicSystem::songStringToInt("muito"));
     SoundEffectSystem::instance().getSoundEffect("goovictory2")->play(1, 0);
@@ -303,6 +310,39 @@ TEST_F(OutcomeTest, EveryKindThatWasEatenHasItsPlaceAboveTheTotal)
         }
     }
     game.headless.paints = true;
+    victory().setEatenEntities(nullptr);
+}
+
+TEST_F(OutcomeTest, ThePictureOfWhatWasEatenIsLargeAndHasItsNumberBeforeItsLowerEdge)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("pond")); // which loads the pictures
+    victory().setVisible(true);
+    game.step();
+    const auto draw = [&](EatenEntities& eaten, const char* meal) {
+        eaten.addEntity(*ElementEntityDefs::instance().getDef(meal));
+        victory().setEatenEntities(&eaten);
+        victory().setFinishedCountingEntities();
+        support::drawFrame(game.headless, [&] { victory().drawBetweenWindowAndTransition(); });
+        return game.areaWhere([&](int x, int y) {
+            const support::Pixel pixel = game.headless.pixel(x, y);
+            return y > victory().getTop() + 160 && pixel[0] + pixel[1] + pixel[2] > 200;
+        });
+    };
+    EatenEntities crates;
+    const BGUI::ClipRect crate = draw(crates, "woodencratesquare_base");
+    const auto one = game.pixelsIn(crate);
+    EXPECT_GT(crate.right - crate.left, victory().getPixWidth() / 5);
+    draw(crates, "woodencratesquare_base");
+    const auto two = game.pixelsIn(crate);
+    int changed = 0; // pixels
+    for (std::size_t i = 0; i < one.size(); ++i)
+        changed += one[i] != two[i];
+    EXPECT_GT(changed, 30) << "the picture hides the number";
+    EXPECT_GT(std::ranges::mismatch(one, two).in1 - one.begin(), std::ssize(one) / 2);
+
+    EatenEntities fish;
+    EXPECT_GT(draw(fish, "barracuda_base").top, crate.top + 20) << "it lies as it swims";
     victory().setEatenEntities(nullptr);
 }
 

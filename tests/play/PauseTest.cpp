@@ -50,7 +50,13 @@ TEST_F(PauseTest, ThreeFingersPauseAndResumeGoesOn)
     game.wait(1);
     tapWithFingers({400, 500, 600});
     ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
-    checkTitle(game.screen<BGUI::Dialog>(ScreenName::gamePaused), "gamepausedtitle");
+    auto& pauseWindow = game.screen<BGUI::Dialog>(ScreenName::gamePaused);
+    checkTitle(pauseWindow, "gamepausedtitle");
+    for (const char* other : {"restart", "options", "pauselevelselect"}) {
+        EXPECT_LT(pauseWindow.getChild("resume")->getTop(), pauseWindow.getChild(other)->getTop());
+        EXPECT_GT(pauseWindow.getChild("mainmenu")->getTop(), pauseWindow.getChild(other)->getTop())
+            << "the longest way out of the game is the last";
+    }
     const double time = game.window().getLevelTime();
     const BGUI::Vector2d pos = game.player().getPos();
     game.click(20, 300);
@@ -259,7 +265,7 @@ TEST_F(PauseTest, TheMainMenuButtonLeavesPlay)
     pause();
     game.tap(ScreenName::gamePaused, "mainmenu");
     ASSERT_TRUE(game.waitFor(ScreenName::mainMenu));
-    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 100) << "muito would be softer";
+    EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong));
     EXPECT_FALSE(game.window().isVisible());
     EXPECT_FALSE(game.screen(ScreenName::gamePaused).isVisible());
 
@@ -286,6 +292,14 @@ TEST_F(PauseTest, TheTabletPromptHoldsPlayAndIgnoresAnEarlyTap)
     game.step();
     EXPECT_FALSE(prompt.isVisible());
     EXPECT_EQ(Options::instance().getControlMethod(), Options::touch);
+
+    Options::instance().setControlMethod(Options::joystick);
+    prompt.setVisible(true);
+    game.wait(0.8);
+    game.tap(*prompt.getChild("nottabletmouse"));
+    game.step();
+    EXPECT_FALSE(prompt.isVisible());
+    EXPECT_EQ(Options::instance().getControlMethod(), Options::joystick);
 }
 
 TEST_F(PauseTest, ThreeFingersOfTwoPlayersMustShareAHalf)

@@ -165,6 +165,10 @@ TEST_F(TwoPlayersTest, TheSmallerPlayerGrowsFaster)
     play.getLevel()->triggerArea = 4 * startArea;
     game.step();
     EXPECT_TRUE(play.isWon()) << "one large player is enough";
+    EXPECT_EQ(std::ranges::count_if(std::array{"dolphinvictory", "goovictory1", "goovictory2"},
+                                    support::Play::isHeard),
+              2)
+        << "both cheer";
     for (const int index : {0, 1}) {
         int sparkles = 0;
         const Vector2d winner = game.toScreen(game.player(index).getPos(), index);

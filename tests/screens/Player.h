@@ -10,7 +10,6 @@
 #include "profile/LevelProgress.h"
 #include "profile/Options.h"
 #include "screens/levels/LevelSelect.h"
-#include "support/AssetRoot.h"
 #include "support/Layout.h"
 #include "support/LogCapture.h"
 #include "support/Play.h"
@@ -167,14 +166,6 @@ public:
                         }))
                 << button->getName();
         }
-    }
-
-    // Whether this is the song that plays. Another one would have to be loaded, and there is none.
-    static bool playsSong(int song)
-    {
-        const support::AssetRoot empty("nowhere");
-        NewMusicSystem::instance().playSong(song);
-        return NewMusicSystem::instance().isPlaying();
     }
 
     LevelSelect& map() { return screen<LevelSelect>(ScreenName::levelSelect); }

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "audio/NewMusicSystem.h"
 #include "audio/SoundEffectSystem.h"
 #include "entities/ElementEntity.h"
 #include "gui/ScreenNames.h"
 #include "play/GameWindow.h"
 #include "profile/Options.h"
+#include "support/AssetRoot.h"
 #include "support/Game.h"
 
 namespace support {
@@ -54,6 +56,14 @@ public:
     {
         const SoundEffect* const sound = SoundEffectSystem::instance().getSoundEffect(effect);
         return sound && sound->isPlaying();
+    }
+
+    // Whether this is the song that plays. Another one would have to be loaded, and there is none.
+    static bool playsSong(int song)
+    {
+        const AssetRoot empty("nowhere");
+        NewMusicSystem::instance().playSong(song);
+        return NewMusicSystem::instance().isPlaying();
     }
 };
 
