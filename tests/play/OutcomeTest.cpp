@@ -101,6 +101,10 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
         EXPECT_EQ(victory().getMedal(), LevelDefinitions::silver) << each;
     }
 
+    game.tap(ScreenName::victoryWindow, "continue");
+    EXPECT_TRUE(game.waitFor(ScreenName::levelSelect));
+    EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong));
+
     game.restart();
     const auto* result = LevelProgress::instance().getLevelProgressItem(difficulty, {"ducky1"});
     ASSERT_TRUE(result);

@@ -104,6 +104,7 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
     std::map<std::string, std::string> tellers;
     checkTextsDiffer(player.root(), "", tellers);
     player.keepPicture("menu");
+    EXPECT_TRUE(Player::playsSong(NewMusicSystem::menuSong));
     BGUI::Window& menu = player.shown(ScreenName::mainMenu);
     for (const BGUI::Label* label : support::labelsIn(menu))
         EXPECT_LT(label->getBottom(), menu.getTop() + 30) << "covers the picture";
