@@ -184,6 +184,10 @@ TEST_F(DisplaysTest, TheCornersTellTheLengthOrTheSpecialsAndTheWholeSeconds)
         game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food)); // not a special
         game.wait(1.9);
 
+        EXPECT_EQ(std::ranges::count_if(game.window().getChild("levelstatus")->getChildren(),
+                                        &BGUI::Window::isVisible),
+                  c.victoryType == MultiLevel::size ? 2 : 1)
+            << "a length has a bar";
         for (const auto& [name, shown] :
              {std::pair{"levelstatus", c.status}, {"timerdisplay", "0:01"}}) {
             const BGUI::Window& display = *game.window().getChild(name);
@@ -597,6 +601,7 @@ TEST_P(PlayPicturesTest, TwoPlayersAndFailure)
     for (const char* name : {"levelstatus", "timerdisplay"}) {
         const BGUI::Window& display = *game.window().getChild(name);
         EXPECT_NEAR((display.getLeft() + display.getRight()) / 2, width / 2, 2) << name;
+        EXPECT_LT(display.getBottom(), height / 4) << name;
         EXPECT_NE(pixel(width / 2, (display.getTop() + display.getBottom()) / 2),
                   pixel(width / 2, height / 2))
             << name << " lies before the line that divides the halves";
