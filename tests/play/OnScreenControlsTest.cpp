@@ -60,6 +60,8 @@ TEST_F(OnScreenControlsTest, TheJoystickFollowsOneFingerOfTheLeftHalf)
     EXPECT_NEAR(joystick.getOutlineCenterX(), 350, 3);
     joystick.reset();
     EXPECT_NEAR(deflected, width(), 3) << "the nub stays inside its ring";
+    const BGUI::ClipRect boost = game.drawnArea([&] { button.draw(); });
+    EXPECT_LT(boost.right - boost.left, deflected) << "the joystick needs more room";
 }
 
 TEST_F(OnScreenControlsTest, AFloatingJoystickGoesHomeASecondAfterItsNubHasSettled)
