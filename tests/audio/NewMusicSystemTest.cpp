@@ -4,6 +4,7 @@
 #include "profile/Options.h"
 
 #include <set>
+#include <utility>
 
 namespace {
 
@@ -93,7 +94,6 @@ TEST_F(NewMusicSystemTest, TheJukeboxDoesNotRepeatItself)
     EXPECT_EQ(music().getSongJukeNum(-1), -1);
     for (int i = 0; i < 10; ++i)
         EXPECT_EQ(playRandom(), i % 2 ? 80 : 90);
-
     music().jukeAddAllowedSong(NewMusicSystem::menuSong);
     std::set<int> heard;
     for (int i = 0; i < 50; ++i)
@@ -104,6 +104,30 @@ TEST_F(NewMusicSystemTest, TheJukeboxDoesNotRepeatItself)
     music().jukeAddAllowedSong(-1);
     music().playRandomSong();
     EXPECT_FALSE(music().isPlaying());
+}
+
+// The levels choose their songs by name, for their mood.
+TEST_F(NewMusicSystemTest, EachNameBelongsToItsOwnSong)
+{
+    const std::pair<const char*, const char*> songs[] = {
+        {"redcat", "a.ogg"},      // a chase
+        {"meditation", "b.ogg"},  // deep water
+        {"muito", "g.ogg"},       // a hammock in the shade
+        {"fourleaf", "j.ogg"},    // sailors ashore
+        {"outin", "h.ogg"},       // on tiptoe
+        {"amerry", "ending.ogg"}, // the credits
+        {"menu", "loop.ogg"},
+    };
+    Options::instance().setMusicVolume(1);
+    music().setMusicVolumeFromOptions();
+    for (const auto& [name, file] : songs) {
+        for (const auto& [otherName, other] : songs)
+            sounds.write(other, "broken");
+        sounds.add(file, 1);
+        music().playSong(NewMusicSystem::songStringToInt(name));
+        EXPECT_TRUE(music().isPlaying()) << name;
+        EXPECT_GT(music().getSDKSoundVolume(), 50) << name << " is much softer than the others";
+    }
 }
 
 TEST_F(NewMusicSystemTest, ScriptsKnowTheSongsByName)

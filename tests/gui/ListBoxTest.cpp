@@ -91,6 +91,8 @@ TEST_F(ListBoxTest, ASelectionScrollsIntoView)
 {
     list.setSelected(7);
     EXPECT_EQ(list.getContentY(), 4 * row);
+    toolkit.click(20, row / 2);
+    EXPECT_EQ(list.getSelected(), 4) << "the uppermost row in view";
     list.setSelected(2);
     EXPECT_EQ(list.getContentY(), 2 * row);
     list.addItem("k");

@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <string>
+#include <utility>
 
 using BGUI::TextInput;
 
@@ -153,6 +154,20 @@ TEST_F(TextInputTest, WithoutALimitTypingEndsWithTheBoxButATextIsKeptWhole)
     toolkit.draw();
     for (int x = 200; x < 240; ++x)
         ASSERT_EQ(toolkit.headless.pixel(x, 10)[0], 255) << "the box cuts it";
+}
+
+TEST_F(TextInputTest, TheCursorBlinksCalmly)
+{
+    int changes = 0;
+    auto before = toolkit.lookOf(input);
+    for (int i = 0; i < 30; ++i) {
+        toolkit.step(1, 0.1);
+        auto now = toolkit.lookOf(input);
+        changes += now != before;
+        before = std::move(now);
+    }
+    EXPECT_GE(changes, 2);
+    EXPECT_LE(changes, 15);
 }
 
 TEST_F(TextInputTest, APressPutsTheCursorBetweenTheNearestCharacters)

@@ -312,12 +312,39 @@ TEST_F(WidgetGalleryTest, FramesAndMenusShow)
     expectAllDrawn();
     EXPECT_TRUE(isDrawn(file));
     support::checkParts(file);
+    for (const Window* entry : file.getChildren()) {
+        const auto margin = toolkit.pixelsIn({entry->getLeft() + 2, entry->getTop() + 3,
+                                              entry->getLeft() + 9, entry->getBottom() - 3});
+        EXPECT_EQ(std::ranges::any_of(margin, [](const auto& pixel) { return pixel[0] < 128; }),
+                  static_cast<const MenuButton*>(entry)->getChecked())
+            << entry->getTop();
+    }
     const Window& title = *bar.getChild("Edit");
     toolkit.click(title.getLeft() + 5, 5);
     toolkit.step();
     EXPECT_EQ(edit.getLeft(), title.getLeft()) << "a menu opens below its title";
+    EXPECT_EQ(edit.getTop(), title.getBottom());
     EXPECT_EQ(toolkit.headless.pixel(187, 350), toolkit.headless.pixel(580, 350))
         << "a panel is drawn beyond its edge";
+
+    const ClipRect frame = screenRect(big);
+    const int corner = 40;
+    EXPECT_TRUE(toolkit.pixelsIn(
+                    {frame.left + 3, frame.top + corner, frame.left + 13, frame.bottom - corner}) ==
+                toolkit.pixelsIn(
+                    {frame.right - 13, frame.top + corner, frame.right - 3, frame.bottom - corner}))
+        << "the sides have the same rivets";
+
+    // The small frame stands out by some pixels, and its outline looks the same from all sides.
+    const auto [left, top, right, bottom] = screenRect(middle);
+    for (int out = 1; out <= 6; ++out) {
+        EXPECT_EQ(toolkit.headless.pixel(left + 100, top - out),
+                  toolkit.headless.pixel(left + 100, bottom - 1 + out))
+            << out;
+        EXPECT_EQ(toolkit.headless.pixel(left - out, top + 100),
+                  toolkit.headless.pixel(right - 1 + out, top + 100))
+            << out;
+    }
 }
 
 TEST_F(WidgetGalleryTest, ValuesAndTypedTextsShow)
@@ -579,6 +606,7 @@ TEST_F(WidgetGalleryTest, APressedOneIsDarkerAndADisabledOneFainter)
         const std::vector<int> sums = brightness(area);
         return std::ranges::max(sums) - std::ranges::min(sums);
     };
+    show(); // which places them
     for (Button* button : std::initializer_list<Button*>{&normal, &small, &entry}) {
         const auto atRest = total(*button);
         button->setState(Button::stateOver);
@@ -589,7 +617,12 @@ TEST_F(WidgetGalleryTest, APressedOneIsDarkerAndADisabledOneFainter)
         button->setState(Button::stateUp);
 
         const int enabled = contrast(screenRect(*button));
+        const ClipRect besideCaption = {button->getLeft(), button->getTop(), button->getLeft() + 16,
+                                        button->getBottom()};
+        const auto body = brightness(besideCaption);
         button->disable();
+        EXPECT_TRUE(button == &entry || brightness(besideCaption) != body)
+            << button->getLeft() << ", " << button->getTop();
         EXPECT_LT(contrast(screenRect(*button)), enabled)
             << button->getLeft() << ", " << button->getTop();
     }

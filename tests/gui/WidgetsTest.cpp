@@ -472,6 +472,9 @@ TEST_F(WidgetsTest, TheTooltipStaysOnTheScreenForAsLongAsItIsAskedFor)
     EXPECT_TRUE(isAt(6, 136));
     EXPECT_FALSE(isAt(2, 136));
     EXPECT_FALSE(isAt(6, 130));
+    const auto inside = toolkit.pixelsIn({7, 138, 30, 148});
+    EXPECT_TRUE(std::ranges::any_of(inside, [](const auto& pixel) { return pixel[2] < 100; }))
+        << "its letters are dark";
     tooltip.setShow(1020, 760, "help");
     EXPECT_TRUE(isAt(1017, 752)) << "above the pointer";
     EXPECT_FALSE(isAt(1022, 752));

@@ -267,6 +267,9 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
             EXPECT_GE(comic.texts.size(), 3);
             for (const ComicText& text : comic.texts)
                 EXPECT_TRUE(text.fitsItsArea());
+            const BGUI::ClipRect page =
+                player.drawnArea([&] { window.getComicManager().draw(0, window.getTop(), 1); });
+            EXPECT_NEAR(page.top + page.bottom, BGUI::display.height, 40);
             window.buttonReleased(nullptr);
             EXPECT_NE(window.getComicManager().getActiveComic(), &comic) << "one press is enough";
             window.setVisible(false);

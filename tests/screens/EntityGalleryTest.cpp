@@ -61,6 +61,9 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
     for (int page = 0; page < gallery.getNumPages(); ++page) {
         player.choose("arrow_button_right");
         EXPECT_EQ(gallery.getCurrentPage(), page);
+        EXPECT_EQ(labels[0]->getText(),
+                  BGUI::localText("gallerypagenumber", std::to_string(page + 1),
+                                  std::to_string(gallery.getNumPages())));
         EXPECT_TRUE(player.findShown(gallery.getItems()[page * 18]->getName()));
         player.look("gallery" + std::to_string(page + 1));
     }

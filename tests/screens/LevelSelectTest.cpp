@@ -305,6 +305,7 @@ TEST(LevelSelectTest, APhoneCentresTheNextLevel)
     player.draw();
     EXPECT_EQ(colourAfter(player, 27), colourAfter(player, 28));
     EXPECT_EQ(colourAfter(player, 30), colourAfter(player, 31)) << "it ends at the next level";
+    EXPECT_NE(colourAfter(player, 28), colourAfter(player, 31));
 
     // A victory in the highlighted level leads on, and another one stays where it was.
     for (const auto& [won, shown] : {std::pair{30, 31}, {12, 12}}) {
@@ -314,7 +315,6 @@ TEST(LevelSelectTest, APhoneCentresTheNextLevel)
         player.step();
         EXPECT_NEAR(player.shown(mainLevels()[shown].key.name).getLeft() + 25, 1136 / 2, 1);
     }
-    EXPECT_NE(colourAfter(player, 28), colourAfter(player, 31));
 }
 
 TEST(LevelSelectTest, ThePanelOpensForAnOpenLevelAndClosesAtAPressBesideIt)

@@ -39,6 +39,15 @@ void openDisplayWindow(Player& player)
 TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
 {
     Player player;
+    const auto checkEnds = [&](const BGUI::Window& window, const char* low, const char* high) {
+        for (BGUI::Window* child : window.getChildren()) {
+            if (auto* slider = dynamic_cast<Slider*>(child)) {
+                const auto seen = player.lookOf(*slider);
+                slider->setLowHighTextLabels(BGUI::localText(low), BGUI::localText(high));
+                EXPECT_TRUE(player.lookOf(*slider) == seen) << "there is more to the right";
+            }
+        }
+    };
     player.choose("optionsbutton");
     EXPECT_FALSE(player.findShown("highscores")) << "there is no score server";
     const BGUI::Window& difficulty = player.shown("difficultywindowbutton");
@@ -54,19 +63,20 @@ TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
     player.choose("ok");
     EXPECT_FALSE(look() == before) << "the difficulty stands on its button, below the caption";
     player.choose("bloodbutton");
+    slideTo(player, 0.2);
+    player.tap(player.shown<Slider>());
+    EXPECT_EQ(player.shown<Slider>().getSliderValue(), 0.2) << "there is no blood";
     const auto withoutBlood = player.lookOf(player.shown<Slider>());
     player.choose("bloodcheckbox");
     EXPECT_FALSE(player.lookOf(player.shown<Slider>()) == withoutBlood) << "it can be moved now";
+    checkEnds(player.shown("bloodwindow"), "bloodlow", "bloodhigh");
     slideTo(player, 0.75);
     player.choose("ok");
     player.choose("soundbutton");
     slideTo(player, 0);
     EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0); // before OK
-    const auto volume = player.lookOf(player.shown<Slider>());
-    player.shown<Slider>().setLowHighTextLabels(BGUI::localText("quietlabel"),
-                                                BGUI::localText("loudlabel"));
-    EXPECT_TRUE(player.lookOf(player.shown<Slider>()) == volume) << "it is louder to the right";
     const BGUI::Window& sound = player.shown(ScreenName::soundWindow);
+    checkEnds(sound, "quietlabel", "loudlabel");
     for (const BGUI::Label* label : support::labelsIn(sound))
         EXPECT_EQ(label->getTop() > sound.getTop() + 150,
                   label->getText() == BGUI::localText("musicvolume"))

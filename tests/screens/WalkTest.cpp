@@ -274,6 +274,8 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
     go("deleteplayer", ScreenName::deletePlayerWindow);
     EXPECT_NE(player.shown<BGUI::TextBox>().getText().find("Cleo"), std::string::npos);
     player.look("delete");
+    EXPECT_TRUE(player.isWritten(BGUI::stringToUpper(BGUI::localText("deleteplayer")),
+                                 BGUI::FontSlot::title));
     go("no", ScreenName::changePlayerWindow);
     go("ok", ScreenName::mainMenu);
 
