@@ -70,6 +70,9 @@ TEST_F(ListBoxTest, PressesAndKeysSelect)
     toolkit.key(host::Key::down);
     toolkit.key(host::Key::down);
     EXPECT_EQ(list.getSelected(), 2);
+    toolkit.key(host::Key::up);
+    EXPECT_EQ(list.getSelected(), 1);
+    toolkit.key(host::Key::down);
     toolkit.click(195, row / 2);
     EXPECT_EQ(list.getSelected(), 2) << "the bar is no row";
     list.setSelectedScroll(false);

@@ -335,6 +335,12 @@ TEST_F(WidgetGalleryTest, FramesAndMenusShow)
                     {frame.right - 13, frame.top + corner, frame.right - 3, frame.bottom - corner}))
         << "the sides have the same rivets";
 
+    EXPECT_NE(toolkit.headless.pixel(frame.left + 100, frame.bottom - 60),
+              toolkit.headless.pixel(frame.left + 2, frame.bottom - 60))
+        << "the frame stands out from the window";
+    EXPECT_NE(toolkit.headless.pixel(470, 160), toolkit.headless.pixel(600, 160))
+        << "nothing behind a window shows through";
+
     // The small frame stands out by some pixels, and its outline looks the same from all sides.
     const auto [left, top, right, bottom] = screenRect(middle);
     for (int out = 1; out <= 6; ++out) {
@@ -410,7 +416,7 @@ TEST_F(WidgetGalleryTest, EveryChangeIsSeen)
     button.setPixWidth(280);
     GraphicButton& arrow = add<GraphicButton>(320, 20);
     arrow.setGraphic("gui_up_scroll_up", "gui_up_scroll_down", "gui_up_scroll_up",
-                     "gui_up_scroll_up");
+                     "gui_checkbox_up_big");
     CheckBox& box = add<CheckBox>(400, 20, CheckBox::big);
     MenuButton& entry = add<MenuButton>(500, 20);
     entry.setText("Show grid");
@@ -447,6 +453,8 @@ TEST_F(WidgetGalleryTest, EveryChangeIsSeen)
         {"a wrapped caption", [&] { button.setDrawUsingMultiline(true); }},
         {"a disabled button", [&] { button.disable(); }},
         {"a pressed picture", [&] { arrow.setState(Button::stateDown); }},
+        {"a released picture", [&] { arrow.setState(Button::stateUp); }},
+        {"a disabled picture", [&] { arrow.disable(); }},
         {"a tick", [&] { box.setSelected(true); }},
         {"a disabled tick", [&] { box.disable(); }},
         {"a checked entry", [&] { entry.setChecked(true); }},
@@ -456,6 +464,12 @@ TEST_F(WidgetGalleryTest, EveryChangeIsSeen)
         {"progress", [&] { bar.setActualDisplayRatioFull(0.5); }},
         {"more progress", [&] { bar.setActualDisplayRatioFull(0.6); }},
         {"a selected row", [&] { list.setSelected(0); }},
+        {"the number beside it",
+         [&] {
+             list.clear();
+             list.addItem("level", "38");
+             list.setSelected(0);
+         }},
         {"another column", [&] { second.align = Window::alignRight; }},
         {"centred text", [&] { text.setTextAlign(Window::alignCentre, Window::alignTop); }},
         {"text in the middle",
@@ -507,6 +521,8 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
     FancyWindow& window = add<FancyWindow>(400, 200, FancyWindow::big, false, "");
     window.setPixSize(420, 300);
     window.setTitle("O");
+    FancyWindow& small = add<FancyWindow>(400, 550, FancyWindow::small, false, "");
+    small.setPixSize(420, 200);
     GraphicButton& picture = add<GraphicButton>(900, 200);
     picture.setPixSize(200, 60);
     picture.setTranslation("Jouer");
@@ -566,6 +582,10 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
          [&] { window.setTitle("Options"); },
          {window.getLeft(), window.getTop(), window.getRight(),
           window.getTop() + window.getTitleLinePosY()}},
+        {"a small frame's title",
+         [&] { small.setTitle("Options"); },
+         {small.getLeft(), small.getTitleTop(), small.getRight(),
+          small.getTitleTop() + small.getTitleFont()->getHeightPix()}},
     };
     for (const auto& [part, change, place] : cases) {
         const ClipRect seen = toolkit.changedArea([&] {
@@ -575,6 +595,8 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
         EXPECT_NEAR(seen.left + seen.right, place.left + place.right, 10) << part;
         EXPECT_NEAR(seen.top + seen.bottom, place.top + place.bottom, 20) << part;
     }
+    EXPECT_GT(button.getFont()->getHeightPix(), withIcon.getFont()->getHeightPix())
+        << "a large button has large letters";
 }
 
 TEST_F(WidgetGalleryTest, APressedOneIsDarkerAndADisabledOneFainter)

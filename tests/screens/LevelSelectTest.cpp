@@ -172,17 +172,23 @@ TEST(LevelSelectTest, LeadsToTheNextLevelWhichGlows)
 
     const BGUI::ImageMapCellPair& glow = *BGUI::ImageMaps::instance().getPair("qvguiibuttonglow");
     const std::vector<support::Blit>& blits = support::recordDrawing(*glow.imageMap).blits;
-    std::set<float> strengths;
-    for (int i = 0; i < 4; ++i) {
-        player.step(7);
+    const auto strengthAfter = [&](int updates) {
+        player.step(updates);
         player.draw();
+        float strength = 0;
         for (const support::Blit& blit : blits)
             if (shows(blit, "qvguiibuttonglow") &&
                 blit.values[6] - blit.values[4] > float(levels[2].button->getPixWidth()) &&
                 levels[2].button->contains(int(blit.values[4] + blit.values[6]) / 2,
                                            int(blit.values[5] + blit.values[7]) / 2))
-                strengths.insert(blit.colour[3]);
-    }
+                strength = blit.colour[3];
+        return strength;
+    };
+    std::set<float> strengths;
+    for (int i = 0; i < 4; ++i)
+        strengths.insert(strengthAfter(7));
+    const std::set<float> ofThreeFrames = {strengthAfter(1), strengthAfter(1), strengthAfter(1)};
+    EXPECT_LT(*ofThreeFrames.rbegin() - *ofThreeFrames.begin(), 0.3) << "it flickers";
     ASSERT_GE(strengths.size(), 3u) << "it pulses";
     EXPECT_GT(*strengths.rbegin() - *strengths.begin(), 0.2) << "it pulses too slowly";
     EXPECT_TRUE(isDrawnOn(*levels[3].button, "levelbutton_disabled", blits)) << "a closed level";

@@ -232,6 +232,8 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     }
     go("bonuslevelsbutton", ScreenName::levelSelect);
     player.look("map_bonus");
+    const auto page = player.pixelsIn(BGUI::screenRect(player.map()));
+    EXPECT_LT(std::ranges::count(page, black[0]), std::ssize(page) / 20) << "a hole in the sea";
     const BGUI::ClipRect title = player.changedArea([] { const support::Texts none({}); });
     EXPECT_LT(title.left, BGUI::display.width / 4) << "the title stands at the top left";
     EXPECT_LT(title.bottom, BGUI::display.height / 4);
@@ -267,6 +269,8 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
 
     go("changeplayericon", ScreenName::changePlayerWindow);
     player.look("players");
+    for (const std::string& name : Profiles::instance().getNames())
+        EXPECT_TRUE(player.isWritten(name, BGUI::FontSlot::menu)) << name;
     go("editname", ScreenName::enterNameWindow);
     player.look("name");
     go("cancel", ScreenName::changePlayerWindow);
@@ -277,6 +281,7 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
     EXPECT_TRUE(player.isWritten(BGUI::stringToUpper(BGUI::localText("deleteplayer")),
                                  BGUI::FontSlot::title));
     go("no", ScreenName::changePlayerWindow);
+    EXPECT_TRUE(Profiles::instance().isNameTaken("Cleo")) << "she stays";
     go("ok", ScreenName::mainMenu);
 
     go("optionsbutton", ScreenName::optionsWindow);
@@ -318,6 +323,7 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     go("skipcredits", ScreenName::unlockedBonusWindow);
     EXPECT_TRUE(Player::playsSong(NewMusicSystem::menuSong));
     player.look("unlocked");
+    EXPECT_EQ(player.shown<BGUI::TextBox>().getText(), BGUI::localText("bonuslevelsunlocked"));
     go("ok", ScreenName::victoryWindow);
     EXPECT_FALSE(Options::instance().getPlayedCredits());
 
