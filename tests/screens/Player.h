@@ -75,8 +75,6 @@ public:
             if (screen->isVisible())
                 support::checkIsCentred(*screen);
         keepPicture(pictureName);
-        const auto front = std::ranges::find_if(root().getChildren(), &BGUI::Window::isVisible);
-        checkLegible(**front);
     }
 
     // Whether a dialog looks as if it were drawn alone: nothing covers it or shows through.
@@ -214,25 +212,6 @@ private:
                 return found;
         }
         return nullptr;
-    }
-
-    // Checks that the texts of a window stand out from what is behind them, in the frame last drawn.
-    void checkLegible(const BGUI::Window& window)
-    {
-        for (const BGUI::Window* child : window.getChildren()) {
-            if (!child->isVisible())
-                continue;
-            const auto* box = dynamic_cast<const BGUI::TextBox*>(child);
-            const auto* label = dynamic_cast<const BGUI::Label*>(child);
-            const std::string text = box ? box->getText() : label ? label->getText() : "";
-            if (!text.empty() && support::isInside(*child, root())) {
-                std::vector<int> sums;
-                for (const support::Pixel& pixel : pixelsIn(BGUI::screenRect(*child)))
-                    sums.push_back(pixel[0] + pixel[1] + pixel[2]);
-                EXPECT_GT(std::ranges::max(sums) - std::ranges::min(sums), 60) << text;
-            }
-            checkLegible(*child);
-        }
     }
 
     static bool isMoving(const BGUI::Window& window)

@@ -45,6 +45,31 @@ protected:
         }
     }
 
+    void look(const std::string& pictureName)
+    {
+        player.look(pictureName);
+        checkLegible(**std::ranges::find_if(player.root().getChildren(), &BGUI::Window::isVisible));
+    }
+
+    // Checks that the texts of a window stand out from what is behind them, in the frame last drawn.
+    void checkLegible(const BGUI::Window& window)
+    {
+        for (const BGUI::Window* child : window.getChildren()) {
+            if (!child->isVisible())
+                continue;
+            const auto* box = dynamic_cast<const BGUI::TextBox*>(child);
+            const auto* label = dynamic_cast<const BGUI::Label*>(child);
+            const std::string text = box ? box->getText() : label ? label->getText() : "";
+            if (!text.empty() && support::isInside(*child, player.root())) {
+                std::vector<int> sums;
+                for (const support::Pixel& pixel : player.pixelsIn(BGUI::screenRect(*child)))
+                    sums.push_back(pixel[0] + pixel[1] + pixel[2]);
+                EXPECT_GT(std::ranges::max(sums) - std::ranges::min(sums), 60) << text;
+            }
+            checkLegible(*child);
+        }
+    }
+
     // Checks that no two windows of the game tell the same. The labels of one screen may do so.
     void checkTextsDiffer(const BGUI::Window& window, const std::string& screen,
                           std::map<std::string, std::string>& tellers)
@@ -117,14 +142,14 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
     player.checkPictureButtons(menu);
 
     go("optionsbutton", ScreenName::optionsWindow);
-    player.look("options");
+    look("options");
     for (const auto& [button, screen] : {std::pair{"difficultywindowbutton", "difficultywindow"},
                                          {"soundbutton", "soundwindow"},
                                          {"bloodbutton", "bloodwindow"},
                                          {"gallery", "entitygallery"},
                                          {"controlsbutton", "controlswindow"}}) {
         go(button, screen);
-        player.look(screen);
+        look(screen);
         EXPECT_TRUE(
             player.isWritten(BGUI::stringToUpper(BGUI::localText(button)), BGUI::FontSlot::title))
             << "a window is called as the button that opens it";
@@ -140,7 +165,7 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
         if (!player.findShown(tab))
             continue;
         player.choose(tab);
-        player.look(tab);
+        look(tab);
         const BGUI::Window& page = *player.shown<BGUI::TextBox>().getParent();
         checkPage(page);
         if (const auto labels = support::labelsIn(page); !labels.empty()) {
@@ -162,14 +187,14 @@ TEST_P(WalkTest, TheMapLeadsIntoALevelAndBack)
 {
     Player::writeLevel("sink1part1", 2);
     go("playbutton", ScreenName::levelSelect);
-    player.look("map");
+    look("map");
     player.choose("sink1part1");
     EXPECT_TRUE(player.isDimmedBy(player.shown("playlevelwindow")));
-    player.look("panel");
+    look("panel");
     EXPECT_TRUE(player.isInFront(player.shown("playlevelwindow")));
     player.tap(player.shown("playlevelwindowplaybutton"));
     ASSERT_TRUE(player.waitFor(ScreenName::levelLoadingWindow));
-    player.look("loading");
+    look("loading");
     BGUI::Window& loading = player.screen(ScreenName::levelLoadingWindow);
     const BGUI::ClipRect message = player.drawnArea([&] { loading.draw(); });
     EXPECT_NEAR(message.left + message.right, BGUI::display.width, 20);
@@ -205,9 +230,9 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
         Player::win(levels[i].key.name, 1000 * levels[i].getGoldTime(1) * (2 + i % 4) / 2);
     go("playbutton", ScreenName::levelSelect);
     player.step(15);
-    player.look("map_half");
+    look("map_half");
     player.choose(levels[22].key.name);
-    player.look("panel_won");
+    look("panel_won");
     EXPECT_TRUE(
         player.isWritten(BGUI::stringToUpper(LevelDefinitions::getLevelDisplayName(levels[22].key)),
                          BGUI::FontSlot::title));
@@ -216,7 +241,7 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     Player::winMainGame();
     go("playbutton", ScreenName::levelSelect);
     player.map().setNextLevelIndex(static_cast<int>(levels.size()) - 1);
-    player.look("map_won");
+    look("map_won");
     checkLevelButtons();
     player.map().setNextLevelIndex(static_cast<int>(levels.size()) - 1);
     player.step();
@@ -231,7 +256,7 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
         EXPECT_NE(player.pixelsIn({left - 10, 50, left - 9, 90}), black) << "no frame";
     }
     go("bonuslevelsbutton", ScreenName::levelSelect);
-    player.look("map_bonus");
+    look("map_bonus");
     const auto page = player.pixelsIn(BGUI::screenRect(player.map()));
     EXPECT_LT(std::ranges::count(page, black[0]), std::ssize(page) / 20) << "a hole in the sea";
     const BGUI::ClipRect title = player.changedArea([] { const support::Texts none({}); });
@@ -263,21 +288,21 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
     player.step();
 
     go("exitbutton", ScreenName::confirmExitWindow);
-    player.look("exit");
+    look("exit");
     go("no", ScreenName::mainMenu);
     EXPECT_FALSE(player.manager().isExiting());
 
     go("changeplayericon", ScreenName::changePlayerWindow);
-    player.look("players");
+    look("players");
     for (const std::string& name : Profiles::instance().getNames())
         EXPECT_TRUE(player.isWritten(name, BGUI::FontSlot::menu)) << name;
     go("editname", ScreenName::enterNameWindow);
-    player.look("name");
+    look("name");
     go("cancel", ScreenName::changePlayerWindow);
     player.choose("Cleo");
     go("deleteplayer", ScreenName::deletePlayerWindow);
     EXPECT_NE(player.shown<BGUI::TextBox>().getText().find("Cleo"), std::string::npos);
-    player.look("delete");
+    look("delete");
     EXPECT_TRUE(player.isWritten(BGUI::stringToUpper(BGUI::localText("deleteplayer")),
                                  BGUI::FontSlot::title));
     go("no", ScreenName::changePlayerWindow);
@@ -286,12 +311,12 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
 
     go("optionsbutton", ScreenName::optionsWindow);
     go("displaybutton", ScreenName::displayWindow);
-    player.look("display");
+    look("display");
     go("ok", ScreenName::optionsWindow);
     handOver(player.screen(ScreenName::optionsWindow), ScreenName::displayConfirmWindow,
              HandOver::opening(0.1));
     player.settle();
-    player.look("displayconfirm");
+    look("displayconfirm");
     go("ok", ScreenName::mainMenu);
 }
 
@@ -299,7 +324,7 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
 {
     handOver(player.screen(ScreenName::mainMenu), ScreenName::creditsWindow);
     player.wait(13);
-    player.look("credits");
+    look("credits");
     for (int line = 1; BGUI::StringTable::instance().stringExists("credits" + std::to_string(line));
          ++line)
         EXPECT_FALSE(BGUI::StringTable::instance().countUseString("credits" + std::to_string(line)))
@@ -322,7 +347,7 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     NewMusicSystem::instance().playSong(NewMusicSystem::endingSong);
     go("skipcredits", ScreenName::unlockedBonusWindow);
     EXPECT_TRUE(Player::playsSong(NewMusicSystem::menuSong));
-    player.look("unlocked");
+    look("unlocked");
     EXPECT_EQ(player.shown<BGUI::TextBox>().getText(), BGUI::localText("bonuslevelsunlocked"));
     go("ok", ScreenName::victoryWindow);
     EXPECT_FALSE(Options::instance().getPlayedCredits());
@@ -341,7 +366,7 @@ TEST_P(WalkTest, TheRareWindowsHoldTheirTexts)
     Player::win("fisherman1");
     LevelProgress::instance().setLastPlayedLevel("sink1");
     go("playbutton", ScreenName::levelSelect);
-    player.look("reminder");
+    look("reminder");
     EXPECT_TRUE(player.isDimmedBy(player.shown("flashinglevelreminderwindow")));
     player.choose("ok");
 
@@ -354,13 +379,13 @@ TEST_P(WalkTest, TheRareWindowsHoldTheirTexts)
          std::initializer_list<BGUI::Window*>{&continueQuestion, &penQuestion, &notice}) {
         player.root().addWindow(window);
         window->setVisible(true);
-        player.look(window->getName());
+        look(window->getName());
         window->setVisible(false);
     }
 
     handOver(player.map(), ScreenName::logoScreens);
     player.wait(1.5);
-    player.look("logo");
+    look("logo");
     const BGUI::ClipRect logo =
         player.drawnArea([&] { player.screen(ScreenName::logoScreens).draw(); });
     EXPECT_NEAR(logo.left + logo.right, BGUI::display.width, 60);
