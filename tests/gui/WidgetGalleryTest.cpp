@@ -338,6 +338,11 @@ TEST_F(WidgetGalleryTest, FramesAndMenusShow)
     EXPECT_NE(toolkit.headless.pixel(frame.left + 100, frame.bottom - 60),
               toolkit.headless.pixel(frame.left + 2, frame.bottom - 60))
         << "the frame stands out from the window";
+    std::vector<int> heading;
+    for (const auto& pixel : toolkit.pixelsIn({frame.left + 40, frame.top + 20, frame.right - 40,
+                                               frame.top + big.getTitleLinePosY()}))
+        heading.push_back(pixel[0] + pixel[1] + pixel[2]);
+    EXPECT_GT(std::ranges::max(heading) - std::ranges::min(heading), 250) << "the title is faint";
     EXPECT_NE(toolkit.headless.pixel(470, 160), toolkit.headless.pixel(600, 160))
         << "nothing behind a window shows through";
 
