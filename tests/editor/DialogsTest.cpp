@@ -1,5 +1,6 @@
 #include "editor/EditorTest.h"
 #include "editor/dialogs/ColourPickerWindow.h"
+#include "effects/water/WavePool.h"
 #include "entities/EntityEmitter.h"
 #include "entities/control/ControllerRecords.h"
 #include "support/Labels.h"
@@ -101,17 +102,30 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
     EXPECT_EQ(ElementWall::wallTypeIntToString(selected<ElementWall>().getWallType()), wallType);
 
     paint("Water", 850, 500);
-    const auto flags = [&] {
-        const auto& pool = selected<ElementWater>();
-        return std::array{pool.getLightRay1(), pool.getDrawFrontWater(), pool.getLightRay2(),
-                          pool.getDrawBackWater()};
+    using W = ElementWater;
+    const std::pair<const char*, std::function<bool(const W&)>> flags[] = {
+        {"Draw Sky Background", &W::getDrawSkyBackground},
+        {"Draw Water Background", &W::getDrawWaterBackground},
+        {"Draw Front Water", &W::getDrawFrontWater},
+        {"Draw Back Water", &W::getDrawBackWater},
+        {"Debris 0", [](const W& pool) { return pool.getDebrisVisible(0); }},
+        {"Debris 1", [](const W& pool) { return pool.getDebrisVisible(1); }},
+        {"Debris 2", [](const W& pool) { return pool.getDebrisVisible(2); }},
+        {"Fade Edges", &W::getFadeEdges},
+        {"Light Ray 1", &W::getLightRay1},
+        {"Light Ray 2", &W::getLightRay2},
     };
-    const auto before = flags();
-    openProperties();
-    hit("Light Ray 1");
-    hit("Draw Front Water");
-    hit("Ok");
-    EXPECT_EQ(flags(), (std::array{!before[0], !before[1], before[2], before[3]}));
+    for (const auto& [box, isOn] : flags) {
+        const bool before = isOn(selected<W>());
+        openProperties();
+        hit(box);
+        auto& types = shown<BGUI::ListBox>("waterType:");
+        types.setSelected((types.getSelected() + 1) % types.getNumItems());
+        const std::string type = types.getSelectedString();
+        hit("Ok");
+        EXPECT_NE(isOn(selected<W>()), before) << box;
+        EXPECT_EQ(WavePool::waterTypeToString(selected<W>().getWaterType()), type);
+    }
     inspect("selectfilter");
 
     paint("Decoration", 850, 300);
@@ -162,8 +176,13 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
     checkStored(ofLevel, contentOf(*editor().getLevel()).front());
     const WorldBox& edges = editor().getLevel()->edges; // each field got less than the one above it
     EXPECT_TRUE(edges.left > edges.top && edges.top > edges.right && edges.right > edges.bottom);
-    checkMenu("View", "Grid Properties...", "gridproperties");
-    EXPECT_GT(editor().getGrid().x.size, editor().getGrid().y.size);
+    const Values ofGrid = checkMenu("View", "Grid Properties...", "gridproperties");
+    const Grid& grid = editor().getGrid();
+    EXPECT_EQ(std::map(ofGrid.begin(), ofGrid.end()),
+              (std::map<std::string, double>{{"Size X", grid.x.size},
+                                             {"Size Y", grid.y.size},
+                                             {"Offset X", grid.x.offset},
+                                             {"Offset Y", grid.y.offset}}));
     visitMenu("File", "Save Level As...", "savelevel");
     visitMenu("File", "Load Level...", "loadlevel");
     visitMenu("File", "Load MultiLevel...", "loadmultilevel");
@@ -175,6 +194,13 @@ TEST_F(DialogsTest, EveryDialogFitsTheScreenAndKeepsWhatIsEntered)
     const Values ofMultiLevel = checkMenu("MultiLevels", "properties", "multilevelproperties");
     editor().saveCurrentMultiLevel();
     checkStored(ofMultiLevel, levelFile("multilevels/pond.xml"));
+    const MultiLevel& pond = *editor().getMultiLevel();
+    for (const auto& [field, text] :
+         {std::pair("Smaller Failure Text", pond.getSmallerFailureStringID()),
+          {"Start Tip Function", pond.getTipScriptFunction()}})
+        EXPECT_EQ(text,
+                  std::to_string(int(std::map(ofMultiLevel.begin(), ofMultiLevel.end())[field])))
+            << field;
     menu("MultiLevels", "levels");
     hit("Add");
     visit("addlevel");
@@ -201,7 +227,7 @@ TEST_F(DialogsTest, AFieldTakesTextBeyondItsBoxAndAnEmptyLayerNameIsRefused)
     EXPECT_EQ(editor().getLayer(1)->getName(), longName);
     EXPECT_EQ(editor().getLayer(1)->getParallaxX(), 1);
     EXPECT_EQ(editor().getLayer(1)->getParallaxY(), 0.5);
-    EXPECT_TRUE(findShown(longName)) << "in the list of layers";
+    EXPECT_EQ(shown(longName).getTop(), shown("layers").getTop()) << "the front layer comes first";
 }
 
 TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
@@ -234,6 +260,8 @@ TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
     hit("Ok");
     hit("Ok");
     openProperties();
+    hit("Colour");
+    hit("Ok");
     hit("Ok"); // changes nothing
     EXPECT_NE(selected<ElementEntity>().getContVarMoveDirection()->accel,
               ContVarMoveDirection().accel)
@@ -249,6 +277,13 @@ TEST_F(DialogsTest, SubDialogsEditCopiesThatCancelAndUndoTakeBack)
     control('Z');
     EXPECT_EQ(followed().pathName, "");
     EXPECT_FALSE(selected<ElementEntity>().hasEntityEmitter());
+
+    openProperties();
+    hit("Edit Follow Path");
+    shown<BGUI::ListBox>().setSelected("FOLLOW_EXACT");
+    hit("Ok");
+    hit("Ok");
+    EXPECT_EQ(followed().type, ContVarPathFollow::moveAlong);
 
     openProperties();
     hit("Follow Path");

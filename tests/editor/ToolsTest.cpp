@@ -22,7 +22,10 @@ protected:
     {
         draw();
         const auto pixels = pixelsIn({x - 1, y - 1, x + 2, y + 2});
-        return std::ranges::adjacent_find(pixels, std::not_equal_to()) != pixels.end();
+        const auto standsOut = [](const support::Pixel& a, const support::Pixel& b) {
+            return std::abs(a[0] - b[0]) + std::abs(a[1] - b[1]) + std::abs(a[2] - b[2]) > 20;
+        };
+        return std::ranges::adjacent_find(pixels, standsOut) != pixels.end();
     }
 
     bool hasFrame(int left, int top, int right, int bottom)
@@ -157,6 +160,8 @@ TEST_F(ToolsTest, DragsMoveTurnAndScaleTheSelection)
     tool("Select");
     stroke(340, 330, 740, 480);
     const auto right = [&]() -> Element& {
+        if (selection().empty())
+            throw std::runtime_error("nothing is selected");
         return *std::ranges::max(selection(), {}, [](const auto& pair) {
                     return pair.element->getDrawPriority();
                 }).element;
@@ -167,6 +172,8 @@ TEST_F(ToolsTest, DragsMoveTurnAndScaleTheSelection)
         drag(552, 364);
         EXPECT_TRUE(hasLine(552, 390)) << "from the middle, around which it turns";
         EXPECT_EQ(colourAt(652, 414), colourAt(700, 600)) << "nothing stays at the old place";
+        for (const int y : {314, 514})
+            EXPECT_NE(colourAt(552, y), colourAt(700, 600)) << "each shows where it will be";
         release(552, 364);
     });
     expectAt(right().getPos(), 40, -70);
@@ -198,7 +205,7 @@ TEST_F(ToolsTest, APressThatClosesAMenuDoesNothingElse)
 
 TEST_F(ToolsTest, TheViewShowsWhatIsSwitchedOn)
 {
-    writeLevel("pond", 2);
+    writeLevel("pond", 3);
     editor().loadMultiLevel("pond");
     addFish({0, 40})->setTransferLevels(1);
     editor().setCurrentLevelIndex(1);
@@ -225,6 +232,13 @@ TEST_F(ToolsTest, TheViewShowsWhatIsSwitchedOn)
         EXPECT_NE(middle(), before) << what;
     }
     EXPECT_FALSE(developerSwitches.showEditorWater);
+
+    addFish({0, 40})->setColour({0, 0, 1, 1});
+    editor().getLevel()->editorOpacity = 1;
+    editor().setCurrentLevelIndex(2);
+    const auto inFront = colourAt(512, 424);
+    EXPECT_GT(inFront[0], inFront[2]) << "the first sub-level lies before the second one";
+    editor().setCurrentLevelIndex(1);
 
     other.setMeterPerPix(other.getMeterPerPix() / 2);
     other.setPosOnNextMulti({50, 0});
@@ -373,6 +387,12 @@ TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
             control('V');
     }
     EXPECT_FALSE(labels().contains("(20.000000, -10.000000)"));
+
+    click(532, 374);
+    for (const auto& [entry, count] : {std::pair("Copy", 1), {"Paste", 2}, {"Cut", 1}}) {
+        menu("Edit", entry);
+        EXPECT_EQ(countElements(), count) << entry;
+    }
 }
 
 TEST_F(ToolsTest, PastedElementsKeepTheirLayersAndTheirOrder)
@@ -398,22 +418,24 @@ TEST_F(ToolsTest, ASlowPaintDragFillsItsRectangleInOneCommand)
     paint("Entity", 400, 200);
     const auto& painted = selected<ElementEntity>();
     EXPECT_NEAR(painted.getActualArea(), painted.widthToArea(painted.getWidth()), 1e-6);
-    const int width = BGUI::roundToInt(painted.getWidth());
+    const int left = 400 - BGUI::roundToInt(painted.getWidth());
+    const int top = 400 - BGUI::roundToInt(painted.getHeight());
     press(400, 400);
-    drag(400 + 2 * width, 400);
+    drag(left, top);
     wait(0.6);
     look("editor_paint_entity");
-    for (const int copy : {0, 1, 2})
-        EXPECT_NE(colourAt(400 + copy * width, 400), colourAt(400 + copy * width, 600)) << copy;
-    release(400 + 2 * width, 400);
-    EXPECT_EQ(countElements(), 4);
+    for (const int x : {left, 400})
+        for (const int y : {top, 400})
+            EXPECT_NE(colourAt(x + 3, y + 3), colourAt(x, 600)) << x << ", " << y;
+    release(left, top);
+    EXPECT_EQ(countElements(), 5);
     control('Z');
     EXPECT_EQ(countElements(), 1);
     control('Y');
-    EXPECT_EQ(countElements(), 4);
+    EXPECT_EQ(countElements(), 5);
     menu("Edit", "Undo");
     menu("Edit", "Redo");
-    EXPECT_EQ(countElements(), 4);
+    EXPECT_EQ(countElements(), 5);
 }
 
 TEST_F(ToolsTest, ThePathToolEditsPointsAndDropsAPathThatIsUndone)
@@ -439,12 +461,13 @@ TEST_F(ToolsTest, ThePathToolEditsPointsAndDropsAPathThatIsUndone)
     expectAt(path.getSplinePoint(1).coefIn, 0, 30);
 
     hit("Remove Point");
-    click(412, 334); // just out of reach
-    click(402, 294);
+    click(512, 334); // just out of reach
+    click(502, 294);
     hit("Set Entity Size");
-    expectAt(selected<ElementPath>().getPos(), 100, -100);
-    EXPECT_EQ(selected<ElementPath>().getWidth(), 200);
+    expectAt(selected<ElementPath>().getPos(), 50, -100);
+    EXPECT_EQ(selected<ElementPath>().getWidth(), 300);
     EXPECT_EQ(selected<ElementPath>().getHeight(), 3);
+    expectAt(selected<ElementPath>().getPath().getSplinePoint(0).pos, -100, -100);
 
     control('Z');
     control('Z');
@@ -571,6 +594,10 @@ TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesIn
     hit("Add");
     click(800, 300);
     EXPECT_EQ(colourAt(800, 300), mark);
+
+    shown<BGUI::ListBox>("shapes").setSelected(0);
+    hit("Remove Convex Poly");
+    EXPECT_TRUE(std::dynamic_pointer_cast<ShapeDefConPoly>(shape(0))) << "the circle has gone";
 }
 
 TEST_F(ToolsTest, TheWheelAndTheArrowsMoveTheViewExceptOverTheChooserOrADialog)

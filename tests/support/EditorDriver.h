@@ -136,6 +136,9 @@ public:
     // Chooses every background of an editor, the red one last, and checks that each is as it is called.
     void checkBackgrounds(const std::function<void(const char*)>& choose)
     {
+        choose("Grey");
+        const Pixel grey = draw().pixel(700, 600);
+        EXPECT_TRUE(grey[0] == grey[1] && grey[1] == grey[2] && grey[0] > 50 && grey[0] < 200);
         for (const auto& [name, colour] : {std::pair{"White", Pixel{255, 255, 255, 255}},
                                            {"Black", {0, 0, 0, 255}},
                                            {"Blue", {0, 0, 255, 255}},

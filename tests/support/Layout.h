@@ -1,6 +1,7 @@
 #pragma once
 
 #include "graphics/text/Font.h"
+#include "gui/buttons/MenuButton.h"
 #include "gui/buttons/TextButton.h"
 #include "gui/buttons/ToggleButtonGroup.h"
 #include "gui/scrolling/TextBox.h"
@@ -111,6 +112,10 @@ inline void checkLayout(const BGUI::Window& window)
         else
             EXPECT_LT(font.getStringWidth(button->getText()), room) << button->getText();
         checkText(button->getText());
+    }
+    if (const auto* button = dynamic_cast<const BGUI::MenuButton*>(&window)) {
+        EXPECT_LE(button->getFont()->getStringWidth(button->getText()), button->getPixWidth())
+            << button->getText();
     }
     if (dynamic_cast<const BGUI::FancyWindow*>(&window) ||
         dynamic_cast<const BGUI::ToggleButtonGroup*>(&window))

@@ -122,6 +122,7 @@ TEST_F(AnimationEditorTest, FramesAndThePreviewTimeFollowEachOther)
     EXPECT_NEAR(game.shown<BGUI::Slider>("time").getSliderValue() * 3, 0.5, 0.1);
     game.hit("Stop");
     EXPECT_FALSE(editor().isPlaying());
+    EXPECT_GT(editor().getPreviewTime(), 0.3) << "it stops where it is";
     game.hit("Play");
     editor().getCurrentAnimation()->setTime(1e-30);
     game.step(2);
@@ -167,9 +168,10 @@ TEST_F(AnimationEditorTest, TheFormsChangeTheAnimationAndItsFrames)
     EXPECT_EQ(animation->getCustomCenterX(), 0.25);
     EXPECT_FALSE(animation->getLooping());
 
-    selectFrame(0);
+    selectFrame(1);
     game.hit("Remove");
-    EXPECT_EQ(animation->getNumFrames(), 1);
+    ASSERT_EQ(animation->getNumFrames(), 1);
+    EXPECT_EQ(animation->getFrame(0)->priority, 7) << "the other one stays";
 }
 
 TEST_F(AnimationEditorTest, TheMarksShowAFramesPlaceAndTheBoundsOfTheAnimation)

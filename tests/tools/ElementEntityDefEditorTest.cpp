@@ -188,14 +188,17 @@ TEST_F(ElementEntityDefEditorTest, PressesInTheReticleDialogDragTheNearestCorner
         game.menu("Edit", "Reticle");
         game.hit("Override");
         game.stroke(340, 270, 512 - 70, 384 - 35);
+        game.stroke(340, 600, 512 - 70, 384 + 70);
         game.click(20, 700); // beside the frame
         game.inspect("entityreticle");
         EXPECT_EQ(game.headless.pixel(480, 349), (support::Pixel{255, 0, 255, 255})) << "its edge";
+        EXPECT_NE(game.headless.pixel(512, 384), game.headless.pixel(512, 600)) << "the entity";
         game.hit(keeps ? "Ok" : "Cancel");
         EXPECT_EQ(shown().getOverrideReticle(), keeps);
         EXPECT_EQ(game.shown<ElementEntityDefEditor>().hasChanges(), keeps);
     }
     EXPECT_NEAR(shown().getReticlePos().left, -0.2, 0.01);
     EXPECT_NEAR(shown().getReticlePos().top, -0.1, 0.01);
+    EXPECT_NEAR(shown().getReticlePos().bottom, 0.2, 0.01);
     EXPECT_EQ(shown().getReticlePos().right, 0.5);
 }

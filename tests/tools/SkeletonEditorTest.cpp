@@ -244,6 +244,8 @@ TEST_F(SkeletonEditorTest, CellsFollowADraggedBoneUnlessPIsHeld)
     game.hit("SetDefault");
     EXPECT_EQ(editor().getSelectedBoneLink()->translation.x, 0);
     EXPECT_EQ(countMoved(), before - 1) << "the others stay";
+    game.menu("Properties", "Default Pos All Cells");
+    EXPECT_EQ(countMoved(), 0);
 }
 
 TEST_F(SkeletonEditorTest, TheKeysMoveTheGuideLineInTheView)
@@ -321,6 +323,14 @@ TEST_F(SkeletonEditorTest, KeyFramesAreAddedDraggedAndPastedHalfACycleLater)
         addKeyAt(time);
     game.fill("Angle:", "40");
     EXPECT_EQ(editor().getBoneAnimation()->getAngleAtTime(0.5), 40);
+    game.key(host::Key::enter);
+    const auto angleAt = [&](double time) {
+        game.slide("timeline", time);
+        return (endOf(bone().getName()) - endOf("body")).getTheta();
+    };
+    const double start = angleAt(0.3);
+    EXPECT_NEAR(std::remainder(start - angleAt(0.4), 360), 20, 5) << "halfway";
+    EXPECT_NEAR(std::remainder(start - angleAt(0.5), 360), 40, 5);
     dragBy(endOf(bone().getName()), 0, 30);
     EXPECT_NE(editor().getBoneAnimation()->getAngleAtTime(0.5), 40);
 
