@@ -92,6 +92,8 @@ TEST_F(ToolsTest, ClicksStepThroughOverlappingElementsAndTheDigitKeysAddAndRemov
     EXPECT_LT(stack[0]->getDrawPriority(), stack[1]->getDrawPriority());
     control('O'); // to the front
     EXPECT_GT(stack[0]->getDrawPriority(), stack[2]->getDrawPriority());
+    control('L'); // to the back
+    EXPECT_LT(stack[0]->getDrawPriority(), stack[1]->getDrawPriority());
 
     holding(Key::digit1, [&] { stroke(600, 450, 100, 200); }); // ends on the panel
     EXPECT_EQ(selection().size(), 3);
@@ -183,6 +185,8 @@ TEST_F(ToolsTest, DragsMoveTurnAndScaleTheSelection)
     holding(letter('T'), [&] { stroke(602, 414, 552, 414); }); // to nothing, which is refused
     expectAt(right().getPos(), 40, -170);
     EXPECT_NEAR(right().getWidth(), 2 * width, 1e-6);
+    const auto& fish = dynamic_cast<const ElementEntity&>(right());
+    EXPECT_NEAR(fish.getActualArea(), fish.widthToArea(fish.getWidth()), 1e-6);
 
     press(552, 214);
     drag(582, 224);
@@ -418,16 +422,16 @@ TEST_F(ToolsTest, ASlowPaintDragFillsItsRectangleInOneCommand)
     paint("Entity", 400, 200);
     const auto& painted = selected<ElementEntity>();
     EXPECT_NEAR(painted.getActualArea(), painted.widthToArea(painted.getWidth()), 1e-6);
-    const int left = 400 - BGUI::roundToInt(painted.getWidth());
-    const int top = 400 - BGUI::roundToInt(painted.getHeight());
-    press(400, 400);
-    drag(left, top);
+    const int right = 400 + BGUI::roundToInt(painted.getWidth());
+    const int top = 560 - BGUI::roundToInt(painted.getHeight());
+    press(400, 560);
+    drag(right, top);
     wait(0.6);
     look("editor_paint_entity");
-    for (const int x : {left, 400})
-        for (const int y : {top, 400})
-            EXPECT_NE(colourAt(x + 3, y + 3), colourAt(x, 600)) << x << ", " << y;
-    release(left, top);
+    for (const int x : {400, right})
+        for (const int y : {560, top})
+            EXPECT_NE(colourAt(x + 3, y - 3), colourAt(760, 650)) << x << ", " << y;
+    release(right, top);
     EXPECT_EQ(countElements(), 5);
     control('Z');
     EXPECT_EQ(countElements(), 1);
@@ -576,6 +580,7 @@ TEST_F(ToolsTest, TheShapePanelKeepsPolygonsToEightPointsAndTheFitLeavesShapesIn
     hit("Move");
     stroke(700, 300, 750, 350);
     EXPECT_GT(area(), 41'000);
+    EXPECT_EQ(colourAt(750, 350), mark) << "the corner at the pointer";
     hit("Remove");
     click(750, 350);
     EXPECT_EQ(shape(0)->getCorners().size(), 3);

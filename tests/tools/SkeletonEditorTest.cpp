@@ -18,7 +18,12 @@ protected:
     }
 
     SkeletonEditor& editor() { return game.screen<SkeletonEditor>(ScreenName::skeletonEditor); }
-    SkeletonBone& bone() { return editor().getSelectedBoneState()->getBone(); }
+    SkeletonBone& bone()
+    {
+        if (!editor().getSelectedBoneState())
+            throw std::runtime_error("no bone is selected");
+        return editor().getSelectedBoneState()->getBone();
+    }
 
     Vector2d endOf(const std::string& name)
     {
@@ -217,6 +222,8 @@ TEST_F(SkeletonEditorTest, BonesKeepUniqueNamesAndCellsTheirOrder)
     game.fill("cellselector", "pearl");
     game.hit("ChangeToCell");
     EXPECT_EQ(game.rows("cells"), (Rows{"pearl", "starfish"}));
+    game.hit("Remove Bone");
+    EXPECT_FALSE(editor().getSkeleton()->getBone("horn"));
 }
 
 TEST_F(SkeletonEditorTest, CellsFollowADraggedBoneUnlessPIsHeld)
@@ -331,6 +338,7 @@ TEST_F(SkeletonEditorTest, KeyFramesAreAddedDraggedAndPastedHalfACycleLater)
     const double start = angleAt(0.3);
     EXPECT_NEAR(std::remainder(start - angleAt(0.4), 360), 20, 5) << "halfway";
     EXPECT_NEAR(std::remainder(start - angleAt(0.5), 360), 40, 5);
+    EXPECT_NEAR(game.shown<BGUI::TextInput>("Angle:").getTextDouble(), 40, 0.01);
     dragBy(endOf(bone().getName()), 0, 30);
     EXPECT_NE(editor().getBoneAnimation()->getAngleAtTime(0.5), 40);
 
