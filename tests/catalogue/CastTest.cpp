@@ -261,7 +261,21 @@ struct Figure {
     int width = 0;
     int gaps = 0;      // columns and rows of pixels without a part of it, between others with one
     double crumbs = 0; // the share of its pixels in about the colour of its crumbs
+    BGUI::Colour mean;
 };
+
+// Returns whether one colour is about as bright as the other, and not of the opposite hue.
+bool areAlike(const BGUI::Colour& one, const BGUI::Colour& other)
+{
+    const auto greyOf = [](const BGUI::Colour& colour) {
+        return (colour.r + colour.g + colour.b) / 3;
+    };
+    const float grey = greyOf(one), otherGrey = greyOf(other);
+    const float likeness = (one.r - grey) * (other.r - otherGrey) +
+                           (one.g - grey) * (other.g - otherGrey) +
+                           (one.b - grey) * (other.b - otherGrey);
+    return std::abs(grey - otherGrey) < 0.5 && likeness > -0.015;
+}
 
 Figure measure(const host::Image& page, const Vector2d& corner, const BGUI::Colour& crumbs)
 {
@@ -269,6 +283,7 @@ Figure measure(const host::Image& page, const Vector2d& corner, const BGUI::Colo
     const std::uint8_t* const water = &page.pixels[(page.width - 1) * std::size_t(4)];
     std::set<int> columns, rows;
     int count = 0, coloured = 0;
+    std::array<float, 3> sum = {};
     for (int y = int(corner.y) + title; y < int(corner.y) + Row::height; ++y)
         for (int x = int(corner.x); x < int(corner.x) + Row::column; ++x) {
             const std::uint8_t* const pixel = &page.pixels[(std::size_t(y) * page.width + x) * 4];
@@ -277,6 +292,8 @@ Figure measure(const host::Image& page, const Vector2d& corner, const BGUI::Colo
             columns.insert(x);
             rows.insert(y);
             ++count;
+            for (const int channel : {0, 1, 2})
+                sum[channel] += float(pixel[channel]) / 255;
             coloured += std::hypot(pixel[0] - 255 * crumbs.r, pixel[1] - 255 * crumbs.g,
                                    pixel[2] - 255 * crumbs.b) < 66;
         }
@@ -284,8 +301,10 @@ Figure measure(const host::Image& page, const Vector2d& corner, const BGUI::Colo
         return {};
     const int width = *columns.rbegin() - *columns.begin() + 1;
     const int height = *rows.rbegin() - *rows.begin() + 1;
-    return {width, width - int(columns.size()) + height - int(rows.size()),
-            double(coloured) / count};
+    return {width,
+            width - int(columns.size()) + height - int(rows.size()),
+            double(coloured) / count,
+            {sum[0] / float(count), sum[1] / float(count), sum[2] / float(count), 1}};
 }
 
 }
@@ -359,6 +378,8 @@ TEST_F(Cast, PicturesAreWholeFaceAheadAndFitTheirShapes)
                 EXPECT_EQ(figure.gaps, 0) << "a part has come off";
                 EXPECT_GT(figure.crumbs, row.entity.getSkeleton() ? 0.05 : 0.02)
                     << "its crumbs have another colour";
+                EXPECT_TRUE(areAlike(row.entity.getFinalEffectColour(), figure.mean))
+                    << "its crumbs only match its outline";
             }
             if (opensItsMouth(row.entity)) {
                 const Vector2d mouth =

@@ -338,7 +338,7 @@ TEST_F(WholeCatalogue, HuntersChaseTheSmallerAndPreyFleesTheLargerAtASensibleSpe
     for (const auto& [name, entity] : defs.getDefs()) {
         SCOPED_TRACE(name);
         EXPECT_LE(entity->getEaterGrowthMultiplier(), 20);
-        EXPECT_GT(entity->getEaterGrowthMultiplier(), 0.1);
+        EXPECT_GT(entity->getEaterGrowthMultiplier(), 0.5);
         if (entity->getSwimBiteAnim()) {
             EXPECT_GE(entity->getMaxAngularVel(), 100) << "turns for seconds";
             EXPECT_LE(entity->getMaxAngularVel(), 1500) << "whirls around";
@@ -377,7 +377,8 @@ TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
                                        "scuba",
                                        "snorkle",
                                        "swimmermale"};
-    std::set<const SoundEffect*> crashes;
+    std::set<const SoundEffect*> ofThings;
+    Options::instance().setBloodOn(true);
     for (const auto& [name, entity] : defs.getDefs()) {
         const std::string kind = name.substr(0, name.find('_'));
         const auto screamsLike = [&, entity = entity](const char* voice) {
@@ -386,17 +387,13 @@ TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
         };
         EXPECT_EQ(screamsLike("ladydeath"), women.contains(kind)) << name;
         EXPECT_EQ(screamsLike("death"), men.contains(kind)) << name;
-        if (entity->getLoopSound())
-            crashes.insert(entity->getEatenSound());
+        const bool lives =
+            entity->getSkeleton() || entity->getWavyImage() || entity->getSwimBiteAnim();
+        if (entity->getLoopSound() || (!lives && entity->getBleedAmount() == 0))
+            ofThings.insert(entity->getEatenSound());
     }
-    for (const catalogue::Bases table : {catalogue::creatureBases, catalogue::surfaceAndSkyBases})
-        for (const catalogue::Base& base : table) {
-            EXPECT_GE(base.settings.eatenVolume.value_or(1), 0.3) << base.name;
-            EXPECT_GE(base.settings.secondEatenVolume.value_or(1), 0.3) << base.name;
-        }
-
     // A seal's voice is a sea lion's. But all fish sound alike, and monsters growl like a crocodile.
-    std::set<std::string> animals;
+    std::set<std::string> animals = {"clam", "crab", "oyster"};
     for (const auto& [name, entity] : defs.getDefs())
         if ((entity->getSwimBiteAnim() || entity->getMoveAnimSlot() == AnimationSlot::fly) &&
             !entity->getLoopSound())
@@ -406,15 +403,33 @@ TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
         if (!entity)
             continue;
         for (const SoundEffect* const sound : {entity->getEatenSound(), entity->getEaten2Sound()}) {
-            EXPECT_FALSE(sound && crashes.contains(sound)) << animal << " sounds like a machine";
             const std::string voice = sounds.getSoundEffectName(sound);
             const auto isNamedSo = [&](const std::string& kind) {
                 return kind.find(voice) != kind.npos || voice.find(kind) != voice.npos;
             };
+            EXPECT_TRUE(isNamedSo(animal) || !ofThings.contains(sound))
+                << animal << " sounds like a thing";
             EXPECT_TRUE(voice == "fish" || voice == "crocodile" || isNamedSo(animal) ||
                         std::ranges::none_of(animals, isNamedSo))
                 << animal << " has the voice of a " << voice;
         }
+    }
+}
+
+TEST_F(WholeCatalogue, EvenASmallOneIsHeardWhenItIsEaten)
+{
+    for (const auto& [name, entity] : defs.getDefs())
+        entity->setNeededSounds();
+    SoundEffectSystem::instance().loadNeeded();
+    for (const auto& [name, definition] : defs.getDefs()) {
+        if (definition->isPlayer())
+            continue;
+        SoundEffectSystem::instance().stopAllSounds();
+        ElementEntity entity(*definition);
+        entity.setActualArea(100);
+        entity.playEatenSound();
+        for (const SoundEffect* const sound : {entity.getEatenSound(), entity.getEaten2Sound()})
+            EXPECT_TRUE(!sound || sound->isPlaying()) << name;
     }
 }
 

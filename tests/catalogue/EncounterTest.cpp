@@ -179,6 +179,29 @@ TEST_F(Encounter, PeopleTakeStepsThatSuitTheirSpeed)
     }
 }
 
+TEST_F(Encounter, EveryoneSetsOffWhereItWantsToAndOnlyDiversDoSoSteeply)
+{
+    for (const auto& [name, definition] : defs.getDefs()) {
+        const bool isShot = definition->getEatenEntityIndex() < 0;
+        if (definition->getUseOthersInterVars() || !definition->getDirectedTravel() || isShot)
+            continue;
+        const double sky = definition->getMoveAnimSlot() == AnimationSlot::fly ? -1 : 1;
+        const Entity entity = place(name, {0, sky < 0 ? -1000.0 : 0.0}, 100);
+        double tilt = 0;
+        run(1, [&] {
+            entity->goToPos(entity->getPos() + Vector2d(30, 1000 * sky), 2, 6, false);
+            tilt = std::max(tilt, std::abs(std::remainder(entity->getAngle(), 180)));
+        });
+        EXPECT_GT(entity->getVel().getR(), 100) << name;
+        const bool dives = entity->getSwimBiteAnim() || name.starts_with("crab");
+        if (!dives || name.starts_with("scuba")) {
+            EXPECT_LT(tilt, 60) << name;
+        }
+        entity->removeSelf();
+        step();
+    }
+}
+
 TEST_F(Encounter, EveryHunterCatchesASmallerPlayer)
 {
     std::map<std::string, double> hurts;
@@ -302,7 +325,10 @@ TEST_F(Encounter, SomeBlockTheWayAndOthersLetPass)
     constexpr Way ways[] = {
         {"shark", "lifeguardtower_collide", true},
         {"shark", "seagull_pier1", true},
-        {"shark", "swimmermale_lifeguard1", true},
+        {"shark", "clownfish_coral1", true},
+        {"salmon_base", "clownfish_coral1", false},
+        {"salmon_base", "yellow_coral1", false},
+        {"salmon_base", "fish_grass2", false},
         {"shark", "kayak_sink1", true},
         {"shark", "crab_normal", false},
         {"shark", "biologist_lifeguard1", false},
@@ -316,7 +342,14 @@ TEST_F(Encounter, SomeBlockTheWayAndOthersLetPass)
         {"sailboat_sink1", "kayak_sink1", false},
         {"tallship_moby1", "tallship_moby1", false},
     };
-    for (const auto& [travellerName, otherName, isBlocked] : ways) {
+    // Fish swim through bathers and divers, and players don't.
+    std::vector<Way> meetings(std::begin(ways), std::end(ways));
+    for (const auto& [name, definition] : defs.getDefs())
+        for (const char* const bather : {"swimmermale_", "swimmerfemale_", "snorkle_", "scuba_"})
+            if (name.starts_with(bather) && !name.ends_with("_base"))
+                meetings.insert(meetings.end(), {{"shark", name.c_str(), true},
+                                                 {"salmon_base", name.c_str(), false}});
+    for (const auto& [travellerName, otherName, isBlocked] : meetings) {
         const Entity other = place(otherName, {0, 1000}, 200);
         const Entity traveller = place(travellerName, {-300, 1000}, 40);
         for (const Entity& entity : {traveller, other})

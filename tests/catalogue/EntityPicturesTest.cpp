@@ -16,6 +16,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <numeric>
 
 using BGUI::Vector2d;
 using Entity = ElementEntity::Pointer;
@@ -423,12 +424,18 @@ TEST_F(EntityPicturesTest, EveryKindOfLookIsDrawnAndCastsItsShadow)
         EXPECT_TRUE(draw("looks") != plain) << pos.x;
         stage.draw([&] { entity->draw(view()); });
         const std::vector<host::Vertex> drawn = stage.vertices();
-        const std::size_t half = drawn.size() / 2;
-        ASSERT_GT(half, 0u);
-        EXPECT_TRUE(drawn[0].r == 0 && drawn[half].r > 0) << "it lies behind";
-        EXPECT_GT(drawn[0].y, drawn[half].y) << "and below";
-        EXPECT_LT(drawn[0].y, drawn[half].y + 200) << "not far away";
-        EXPECT_LT(drawn[0].a, drawn[half].a) << "and is translucent";
+        const auto look = std::ranges::find_if(drawn, [](const auto& corner) { return corner.r; });
+        ASSERT_TRUE(look != drawn.begin() && look != drawn.end()) << "the black shadow lies behind";
+        const auto meanHeight = [](auto from, auto to) {
+            return std::accumulate(from, to, 0.0,
+                                   [](double sum, const auto& corner) { return sum + corner.y; }) /
+                   double(to - from);
+        };
+        const double below = meanHeight(drawn.begin(), look) - meanHeight(look, drawn.end());
+        EXPECT_GT(below, 0) << "and below";
+        EXPECT_LT(below, entity->getHeight()) << "not far away";
+        EXPECT_LT(drawn[0].a, look->a) << "and is translucent";
+        EXPECT_GT(drawn[0].a, 0.1 * look->a) << "but to be seen";
         pos.x += 250;
     }
 }

@@ -62,7 +62,8 @@ TEST(BiteSound, IsTheWetterTheDeeperThePreyIs)
     SoundEffectSystem& system = SoundEffectSystem::instance();
     for (const auto& [sound, y] : bites) {
         system.stopAllSounds();
-        pond.add(*shark(), {0, y}, 200)->eatEntity(pond.add(*ball(), {0, y}, 100));
+        // Even a small one is heard.
+        pond.add(*shark(), {0, y}, 200)->eatEntity(pond.add(*ball(), {0, y}, 20));
         for (const auto& [other, _] : bites)
             EXPECT_EQ(system.getSoundEffect(other)->isPlaying(), other == sound) << y;
         EXPECT_FALSE(system.getSoundEffect(sound)->play(0.4f, 0)) << sound << " is louder";
