@@ -249,6 +249,8 @@ TEST_F(WholeCatalogue, EachKindMovesInItsOwnWay)
                                      {"seagull_base", AnimationSlot::fly},
                                      {"clam_base", AnimationSlot::idle}})
         EXPECT_EQ(def(name).getMoveAnimSlot(), slot) << name;
+    for (const auto& [name, entity] : defs.getDefs())
+        EXPECT_EQ(entity->getWobble(), name.starts_with("jellyfish")) << name << " rocks, or not";
 }
 
 TEST_F(WholeCatalogue, EachOccasionHasItsSound)
@@ -339,8 +341,9 @@ TEST_F(WholeCatalogue, HuntersChaseTheSmallerAndPreyFleesTheLargerAtASensibleSpe
         SCOPED_TRACE(name);
         EXPECT_LE(entity->getEaterGrowthMultiplier(), 20);
         EXPECT_GT(entity->getEaterGrowthMultiplier(), 0.5);
-        if (entity->getSwimBiteAnim()) {
+        if (entity->getSwimBiteAnim() || entity->getMoveAnimSlot() == AnimationSlot::fly) {
             EXPECT_GE(entity->getMaxAngularVel(), 100) << "turns for seconds";
+            EXPECT_GE(entity->getAngularAccel(), entity->getMaxAngularVel()) << "turns late";
             EXPECT_LE(entity->getMaxAngularVel(), 1500) << "whirls around";
         }
         for (int i = 0; i < entity->getNumControllers(); ++i) {

@@ -93,6 +93,21 @@ TEST_F(Encounter, WhoeverSwimsFallsBackIntoTheWaterButOnlySomeStayInsideTheEdge)
     }
 }
 
+TEST_F(Encounter, WhoeverSwimsSplashesWhenItFallsIntoTheWater)
+{
+    pond->waves().activateVisuals();
+    WaterParticleEngine& drops = *pond->waves().getPoolAt({0, 100})->getWaterParticleEngine();
+    for (const auto& [name, definition] : defs.getDefs()) {
+        if (definition->getUseOthersInterVars() || !definition->getSwimBiteAnim())
+            continue;
+        drops.clearActive();
+        const Entity swimmer = place(name, {0, -30}, 60);
+        run(0.2, [&] { swimmer->setVel({0, 600}); });
+        EXPECT_GT(drops.getNumActive(), 0) << name;
+        swimmer->removeSelf();
+    }
+}
+
 TEST_F(Encounter, ABulletFliesStraightUntilItHitsAWallOrItsTimeIsOver)
 {
     addWall({600, -500}, 200);
@@ -468,6 +483,7 @@ TEST_F(Encounter, TwoThatMeetEndAsTheirLevelsNeedIt)
         {"mine_mines1", "yellow_mines1", both},
         {"greatwhiteshark_pac1", "mine_pac1", none},
         {"anemone_normal", "clownfish_anemone1", smaller},
+        {"barracuda_anemone2", "yellow_anemone2", smaller},
         {"octopus_octopus1", "crab_normal", smaller},
         {"log_coconut2", "coconut_1", smaller},
         {"manatee_manatee1", "seaweed_normal", smaller},

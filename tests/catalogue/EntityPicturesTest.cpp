@@ -195,7 +195,10 @@ TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
             << player->getName() << "'s pupil leaves the eye";
         EXPECT_NEAR(blackOfEye.getCentre().x, lid.getCentre().x, lid.getSize().x / 7)
             << player->getName() << " looks up";
-        if (const WorldBox& brow = pictures.end()[-2]; &brow != &blackOfEye) {
+        const WorldBox& brow = pictures.end()[-2];
+        EXPECT_EQ(&brow == &blackOfEye, player->getName() == "goldfish")
+            << player->getName() << ": only the goldfish has no brow";
+        if (&brow != &blackOfEye) {
             EXPECT_NEAR(brow.getSize().x / lid.getSize().x, 1, 0.1) << player->getName();
         }
         const double behind = player->getFlipY() ? lid.right + 6 : lid.left - 6;

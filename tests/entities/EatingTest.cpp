@@ -63,6 +63,8 @@ TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
         outwards += bit.pos.x * bit.vel.x + bit.pos.y * bit.vel.y;
     });
     EXPECT_GT(outwards, 0);
+    updateParticles(0.2);
+    EXPECT_GT(host.particles.getNumActive(), 0) << "long enough to be seen";
     updateParticles(1.5);
     EXPECT_EQ(host.particles.getNumActive() + host.additiveParticles.getNumActive(), 0);
 }

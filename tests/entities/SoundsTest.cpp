@@ -114,6 +114,11 @@ TEST(EntitySound, EveryFateHasItsOwn)
                 << name;
     }
 
+    system.stopAllSounds();
+    player->eatEntity(pond.add(*kind, {}, 100));
+    pond.step(30);
+    EXPECT_FALSE(system.getSoundEffect("gooyumyum2")->isPlaying()) << "not after every meal";
+
     // While an effect plays, only a louder one is heard.
     pond.add(*kind, {1000, 0}, 100)->destroySelf();
     ASSERT_TRUE(system.getSoundEffect("bang")->isPlaying());
