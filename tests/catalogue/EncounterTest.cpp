@@ -197,7 +197,7 @@ TEST_F(Encounter, PeopleTakeStepsThatSuitTheirSpeed)
 TEST_F(Encounter, EveryoneSetsOffWhereItWantsToAndOnlyDiversDoSoSteeply)
 {
     for (const auto& [name, definition] : defs.getDefs()) {
-        const bool isShot = definition->getEatenEntityIndex() < 0;
+        const bool isShot = definition->getEatenEntityIndex() < 0 && !definition->isPlayer();
         if (definition->getUseOthersInterVars() || !definition->getDirectedTravel() || isShot)
             continue;
         const double sky = definition->getMoveAnimSlot() == AnimationSlot::fly ? -1 : 1;
@@ -211,6 +211,8 @@ TEST_F(Encounter, EveryoneSetsOffWhereItWantsToAndOnlyDiversDoSoSteeply)
         const bool dives = entity->getSwimBiteAnim() || name.starts_with("crab");
         if (!dives || name.starts_with("scuba")) {
             EXPECT_LT(tilt, 60) << name;
+        } else {
+            EXPECT_GT(tilt, 35) << name << " can't dive";
         }
         entity->removeSelf();
         step();

@@ -114,9 +114,10 @@ TEST(EntitySound, EveryFateHasItsOwn)
                 << name;
     }
 
-    system.stopAllSounds();
-    player->eatEntity(pond.add(*kind, {}, 100));
     pond.step(30);
+    system.stopAllSounds();
+    player->eatEntity(pond.add(*kind, {}, 400));
+    pond.step();
     EXPECT_FALSE(system.getSoundEffect("gooyumyum2")->isPlaying()) << "not after every meal";
 
     // While an effect plays, only a louder one is heard.
