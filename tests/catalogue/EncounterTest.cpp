@@ -65,8 +65,8 @@ protected:
 
 TEST_F(Encounter, EachPlayerCreatureCatchesAFleeingFishAndGrows)
 {
-    joystick = {-1, 0};
     for (const char* const name : {"shark", "dolphin", "goldfish"}) {
+        joystick = {-1, 0};
         const Entity fish = place("clownfish_barrel1", {-500, 1000}, 30);
         players = {place(name, {0, 1000}, 100)};
         const double area = players[0]->getActualArea();
@@ -75,6 +75,9 @@ TEST_F(Encounter, EachPlayerCreatureCatchesAFleeingFishAndGrows)
         EXPECT_GT(players[0]->getActualArea(), area) << name;
         EXPECT_TRUE(players[0]->getFlipY()) << name << " swims on its back";
         EXPECT_NE(fish->getEffectColour(), BGUI::Colour()) << "its crumbs and its arrow are white";
+        joystick = {0, 1};
+        run(1);
+        EXPECT_GT(std::abs(std::remainder(players[0]->getAngle(), 180)), 60) << name << " dives";
         players[0]->removeSelf();
     }
 }
@@ -197,7 +200,7 @@ TEST_F(Encounter, PeopleTakeStepsThatSuitTheirSpeed)
 TEST_F(Encounter, EveryoneSetsOffWhereItWantsToAndOnlyDiversDoSoSteeply)
 {
     for (const auto& [name, definition] : defs.getDefs()) {
-        const bool isShot = definition->getEatenEntityIndex() < 0 && !definition->isPlayer();
+        const bool isShot = definition->getEatenEntityIndex() < 0;
         if (definition->getUseOthersInterVars() || !definition->getDirectedTravel() || isShot)
             continue;
         const double sky = definition->getMoveAnimSlot() == AnimationSlot::fly ? -1 : 1;
