@@ -167,6 +167,8 @@ TEST_F(Encounter, PeopleStayUprightOnLandAndFloatInTheWater)
     walker->setVel({-400, 0});
     double tilt = 0;
     run(5, [&] {
+        for (const Entity& bather : bathers)
+            bather->goToPos(bather->getPos() + Vector2d(30, 1000), 0.5, 2, false);
         for (const Entity& person : {walker, swimmer, bathers[0], bathers[1], bathers[2]})
             tilt = std::max(tilt, std::abs(std::remainder(person->getAngle(), 180)));
     });
