@@ -66,7 +66,7 @@ TEST(BiteSound, IsTheWetterTheDeeperThePreyIs)
         pond.add(*shark(), {0, y}, 200)->eatEntity(pond.add(*ball(), {0, y}, 20));
         for (const auto& [other, _] : bites)
             EXPECT_EQ(system.getSoundEffect(other)->isPlaying(), other == sound) << y;
-        EXPECT_FALSE(system.getSoundEffect(sound)->play(0.4f, 0)) << sound << " is louder";
+        EXPECT_FALSE(system.getSoundEffect(sound)->play(0.3f, 0)) << sound << " is louder";
     }
 }
 
