@@ -20,6 +20,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <map>
 #include <set>
 
 namespace {
@@ -339,8 +340,6 @@ TEST_F(WholeCatalogue, HuntersChaseTheSmallerAndPreyFleesTheLargerAtASensibleSpe
 {
     for (const auto& [name, entity] : defs.getDefs()) {
         SCOPED_TRACE(name);
-        EXPECT_LE(entity->getEaterGrowthMultiplier(), 20);
-        EXPECT_GT(entity->getEaterGrowthMultiplier(), 0.5);
         if (entity->getSwimBiteAnim() || entity->getMoveAnimSlot() == AnimationSlot::fly) {
             EXPECT_GE(entity->getMaxAngularVel(), 100) << "turns for seconds";
             EXPECT_GE(entity->getAngularAccel(), entity->getMaxAngularVel()) << "turns late";

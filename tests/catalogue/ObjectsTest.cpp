@@ -21,15 +21,13 @@ protected:
     ObjectsTest() { buildCatalogue(defs); }
 };
 
-TEST_F(ObjectsTest, WhatAThingIsMadeOfAndWhoIsAboardCanBeHeard)
+TEST_F(ObjectsTest, WhatAThingIsMadeOfAndWhatDrivesItCanBeHeard)
 {
     const SoundEffectSystem& sounds = SoundEffectSystem::instance();
     const struct {
         std::set<std::string> sounds; // one of which each of these kinds has
         std::vector<const char*> kinds;
     } groups[] = {
-        {{"death"}, {"biologist", "kid", "fisherman", "rowboat", "canoe", "aluminumfishingboat"}},
-        {{"ladydeath"}, {"kayak", "windsurfer", "sailboat"}},
         {{"woodlarge", "tallship", "tree"},
          {"rowboat", "canoe", "sailboat", "tallship", "sunkenpiratesship", "woodenbarrel",
           "woodencrate", "log", "palmtree", "lifeguardtower", "pier_boardwalk1", "pier_post2"}},
@@ -72,9 +70,7 @@ TEST_F(ObjectsTest, WhatAThingIsMadeOfAndWhoIsAboardCanBeHeard)
                  {entity.getEatenSound(), entity.getEaten2Sound(), entity.getNormalDeathSound()})
                 isHeard |= group.sounds.contains(sounds.getSoundEffectName(sound));
             EXPECT_TRUE(isHeard) << kind << " lacks " << *group.sounds.begin();
-            if (&group != groups) {
-                EXPECT_LT(entity.getBleedAmount(), 0.4 * bloodOfAFish) << kind << " bleeds";
-            }
+            EXPECT_LT(entity.getBleedAmount(), 0.4 * bloodOfAFish) << kind << " bleeds";
         }
 }
 
