@@ -3,6 +3,7 @@
 #include "effects/particles/AirBubbleEmitter.h"
 #include "effects/water/WaveEngine.h"
 #include "entities/definitions/ElementEntityDefs.h"
+#include "scripting/ScriptableEntities.h"
 
 using ParticlesInPlayTest = PlayFixture;
 
@@ -76,6 +77,23 @@ TEST_F(ParticlesInPlayTest, BubblesLeaveFromADolphinsBlowholeAndATorpedosTailWhi
         EXPECT_GT(area, 0.025 * diver->getActualArea()) << name;
         EXPECT_LT(area, 2.2 * diver->getActualArea()) << name;
     }
+}
+
+TEST_F(ParticlesInPlayTest, TheFireOfAnExplosionGlowsBeforeItsSmoke)
+{
+    support::TestLevel level("blast");
+    addPond(level, "blast1a");
+    level.addEntity("mine_pac1", {250, 500}, 6000).setScriptableName("mine");
+    level.save();
+    ASSERT_TRUE(game.startLevel("blast"));
+    ScriptableEntities::instance().getEntity("mine")->destroySelf();
+    game.wait(0.1);
+    game.draw();
+    const BGUI::Vector2d middle = game.toScreen({250, 500});
+    const int x = static_cast<int>(middle.x);
+    const int y = static_cast<int>(middle.y);
+    EXPECT_TRUE(std::ranges::any_of(game.pixelsIn({x - 30, y - 30, x + 30, y + 30}),
+                                    [](const auto& pixel) { return pixel[0] > pixel[2] + 60; }));
 }
 
 TEST_F(ParticlesInPlayTest, TheVictoryWindowsCountThrowsParticlesOverTheScreenUntilTheyFade)
