@@ -514,8 +514,8 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
     box.setText("Music");
     TextInput& input = add<TextInput>(20, 500);
     input.setPixWidth(200);
-    input.setText("Finn");
-    input.moveCursorToEnd();
+    input.setText("Finn the shark");
+    input.setCursorPos(4);
     MenuButton& entry = add<MenuButton>(600, 20);
     entry.setAutoSize(false);
     entry.setLeftAlign(false);
@@ -542,7 +542,7 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
     bar.setActualDisplayRatioFull(0);
     show();
 
-    const int typedEnd = input.getLeft() + input.getFont()->getStringWidth("Finn");
+    const int afterFinn = input.getLeft() + input.getFont()->getStringWidth("Finn");
     const int lowWidth = Fonts::instance().getFont(FontSlot::smaller)->getStringWidth("low");
     const struct {
         const char* part;
@@ -562,7 +562,7 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
          {box.getLeft(), box.getTop(), box.getLeft() + box.getPixHeight(), box.getBottom()}},
         {"the cursor",
          [&] { input.setActive(true); },
-         {typedEnd, input.getTop(), typedEnd + 6, input.getBottom()}},
+         {afterFinn, input.getTop(), afterFinn + 6, input.getBottom()}},
         {"a check box's caption",
          [&] { box.setText(""); },
          {box.getRight() - box.getFont()->getStringWidth("Music"), box.getTop(), box.getRight(),
