@@ -482,6 +482,7 @@ TEST_F(WholeCatalogue, WhatIsMadeOfTheSameSoundsAlikeAndNothingElseDoes)
         {"log", "palmtree"},
         {"crab", "lobster", "shrimp", "clam", "oyster", "turtle"},
         {"jellyfish", "squid", "anemone", "seaweed"},
+        {"jumbosquid", "octopus"},
         {"fish", "clownfish", "dory", "salmon", "mackerel", "barracuda", "greatwhiteshark"},
         {"pelican", "puffin"},
         {"fisherman", "biologist", "merman", "scuba", "snorkle", "swimmermale"},

@@ -187,6 +187,7 @@ TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
         for (int i = 0; i < 300 && !eye.isBlinking(); ++i)
             eye.update(*player);
         const std::vector<WorldBox> pictures = placesOfPictures(*player);
+        ASSERT_GE(pictures.size(), 3u) << player->getName();
         const WorldBox& lid = pictures.back();
         const WorldBox& blackOfEye = *std::min_element(
             pictures.end() - 3, pictures.end(),
@@ -380,6 +381,7 @@ TEST_F(EntityPicturesTest, ShotsFlyWithTheirPointAheadAndInTheirColour)
         const Entity shot = pond.add(*copyOf(name), {0, 600}, 300);
         shot->setColour({1, 0, 0, 1});
         stage.draw([&] { shot->drawNormal1(view()); });
+        ASSERT_FALSE(stage.vertices().empty()) << name;
         EXPECT_EQ(stage.vertices().back().g, 0) << name;
         const auto isEmpty = [&](double x) {
             const Vector2d corner = {x * shot->getWidth(), -0.4 * shot->getHeight()};

@@ -1,6 +1,8 @@
 #include "audio/SoundEffectSystem.h"
 #include "effects/EffectsTest.h"
 
+#include <stdexcept>
+
 using BGUI::Vector2d;
 using SplashTest = EffectsTest;
 
@@ -49,6 +51,8 @@ TEST_F(SplashTest, ASmallSwimmerThrowsSmallSprayAndSmallerDrops)
             EXPECT_GT(particle.colour.g, WaterLook::of(0).waterMiddle.g) << "it is light";
             EXPECT_GT(particle.colour.a, 0.3) << "and clearly seen";
         }
+        if (found.empty())
+            throw std::runtime_error("nothing splashes");
         return std::ranges::minmax(found);
     };
     EXPECT_LT(sizes(5, false).max, sizes(10'000, false).min);

@@ -6,6 +6,7 @@
 #include "support/GameFolders.h"
 
 #include <set>
+#include <stdexcept>
 
 using BGUI::Vector2d;
 
@@ -229,6 +230,8 @@ TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
         camera.setPos({x, -100});
         stage.draw([&] { water.drawBack(view(), {}); });
         const std::vector<host::Vertex> vertices = stage.vertices();
+        if (vertices.empty())
+            throw std::runtime_error("there is no far sea");
         const auto [left, right] = std::ranges::minmax(vertices, {}, &host::Vertex::x);
         EXPECT_LE(left.x, 0) << x;
         EXPECT_GE(right.x, width) << x;
@@ -329,6 +332,8 @@ TEST_F(WaterDrawingTest, TheSkyReachesDownByItsOffsetAndUpByItsHeight)
         std::set<int> found;
         for (const host::Vertex& corner : stage.vertices())
             found.insert(static_cast<int>(std::lround(corner.y)));
+        if (found.size() < 2)
+            throw std::runtime_error("there is no sky");
         return found;
     };
     const int horizon = *heights(0).rbegin();

@@ -137,7 +137,7 @@ TEST_F(DisplaysTest, TheEatenPanelStaysFourSecondsAndComesBackForAMealAsItLeaves
     const int height = panel.getPixHeight();
     const BGUI::ClipRect drawn = game.drawnArea([&] { panel.draw(); });
     EXPECT_LT(drawn.bottom - drawn.top, height + 5) << "the picture is too large for the panel";
-    EXPECT_GT(drawn.bottom - drawn.top, 0.7 * height) << "nothing lies behind the name";
+    ASSERT_GT(drawn.bottom - drawn.top, 0.7 * height) << "nothing lies behind the name";
     EXPECT_GE(drawn.left, panel.getLeft() - 3);
     EXPECT_GT(labelsIn(panel).at(0)->getLeft(), panel.getLeft() + 20) << "the name is beside it";
     EXPECT_GT(game.headless.engine.queue().vertices().back().x, panel.getLeft() + 40)

@@ -305,6 +305,7 @@ TEST_F(OutcomeTest, EveryKindThatWasEatenHasItsPlaceAboveTheTotal)
         victory().setFinishedCountingEntities();
         support::drawFrame(game.headless, [&] { victory().drawBetweenWindowAndTransition(); });
         const auto& drawn = game.headless.engine.queue().vertices();
+        ASSERT_FALSE(drawn.empty());
         const auto [lowest, highest] = std::ranges::minmax(drawn, {}, &host::Vertex::y);
         EXPECT_LT(game.device.size.height - lowest.y, total) << eaten.size();
         const auto [leftmost, rightmost] = std::ranges::minmax(drawn, {}, &host::Vertex::x);

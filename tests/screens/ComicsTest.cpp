@@ -74,7 +74,7 @@ TEST(ComicsTest, MarkedTextsAndBlocksShowOnlyInOtherLanguages)
             BGUI::Languages::instance().setOverrideCurrentLanguage(language);
             comics.clearComics();
             runLua("createComic('none') " + part + (isMarked ? ", true)" : ")"));
-            EXPECT_EQ(drawsAnything(), isShown) << part << isMarked;
+            ASSERT_EQ(drawsAnything(), isShown) << part << isMarked;
             const auto corners = player.headless.engine.queue().vertices();
             for (const host::Vertex& corner : corners) {
                 EXPECT_NEAR(corner.x, 150, 40) << part;

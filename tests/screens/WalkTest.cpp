@@ -331,6 +331,7 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
             << "line " << line << " is missing";
     BGUI::Window& credits = player.screen(ScreenName::creditsWindow);
     support::drawFrame(player.headless, [&] { credits.draw(); });
+    ASSERT_FALSE(player.headless.engine.queue().vertices().empty());
     EXPECT_GT(player.headless.engine.queue().vertices().back().x,
               float(player.shown("skipcredits").getLeft()))
         << "the button is drawn last, in front of long lines";

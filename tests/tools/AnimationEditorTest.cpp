@@ -83,7 +83,7 @@ TEST_F(AnimationEditorTest, AnimationsAreCopiedRenamedAndDeleted)
     EXPECT_EQ(game.rows("showing"), Rows{});
     EXPECT_EQ(game.rows("animations").size(), 3u);
     game.hit("Add");
-    EXPECT_EQ(game.rows("animations").size(), 4u);
+    ASSERT_EQ(game.rows("animations").size(), 4u);
     game.menu("File", "Save");
     EXPECT_LT(editor().getCurrentAnimation()->getExtentX1(), 0) << "or it would vanish too early";
 }
