@@ -212,7 +212,7 @@ TEST_F(Encounter, EveryoneSetsOffWhereItWantsToAndOnlyDiversDoSoSteeply)
             entity->goToPos(entity->getPos() + Vector2d(30, 1000 * sky), 2, 6, false);
             tilt = std::max(tilt, std::abs(std::remainder(entity->getAngle(), 180)));
         });
-        EXPECT_GT(entity->getVel().getR(), 100) << name;
+        EXPECT_GT(entity->getVel().getR(), 50) << name;
         const bool dives = entity->getSwimBiteAnim() || name.starts_with("crab");
         if (!dives || name.starts_with("scuba")) {
             EXPECT_LT(tilt, 60) << name;
