@@ -8,6 +8,7 @@
 #include "screens/Player.h"
 #include "support/InputRecorder.h"
 #include "support/RealProgram.h"
+#include "world/ElementEngine.h"
 
 #include <fstream>
 
@@ -78,6 +79,7 @@ void replay(const Session& session, const std::string& prefs)
 
 TEST(VisitTest, ALevelIsWonAndItsMedalIsOnTheMapAtTheNextStart)
 {
+    ElementEngine::updateAreas.clear(); // the real program has shown no level yet
     Player player;
     const auto go = [&](const std::string& widget, const std::string& screen) {
         player.choose(widget);
