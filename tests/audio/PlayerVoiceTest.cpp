@@ -77,7 +77,7 @@ TEST_F(PlayerVoiceTest, TheMouthMovesToWhatIsHeard)
     EXPECT_EQ(shark.mouth, "goohurt2 goovictory2 ");
 }
 
-TEST_F(PlayerVoiceTest, AGoldfishAndADolphinHaveTheirOwnVoices)
+TEST_F(PlayerVoiceTest, EachPlayerHasASoundOfItsOwnForEachOccasion)
 {
     for (const char* name :
          {"goovictory1", "gooyumyum1", "dolphindie", "dolphinvictory", "dolphinyumyum"})
@@ -92,6 +92,8 @@ TEST_F(PlayerVoiceTest, AGoldfishAndADolphinHaveTheirOwnVoices)
         voice.playVictorySound();
         return shark.mouth;
     };
+    voice.setSharkSounds(shark);
+    EXPECT_EQ(sayAll(), "goohurt2 goodie2 gooyumyum2 goovictory2 ");
     voice.setGoldfishSounds(shark);
     EXPECT_EQ(sayAll(), "goohurt1 goodie1 gooyumyum1 goovictory1 ");
     voice.setDolphinSounds(shark);

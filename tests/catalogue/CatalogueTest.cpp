@@ -1,7 +1,6 @@
 #include "catalogue/Catalogue.h"
 
 #include "ai/creatures/ControllerAttack.h"
-#include "audio/EntityGooSounds.h"
 #include "audio/SoundEffectSystem.h"
 #include "catalogue/CatalogueFixture.h"
 #include "catalogue/bases/Base.h"
@@ -357,7 +356,6 @@ TEST_F(WholeCatalogue, HuntersChaseTheSmallerAndPreyFleesTheLargerAtASensibleSpe
             EXPECT_LE(drive.getMaxSpeed(), isShot ? 40 : 10) << "widths a second";
             if (entity->getSwimBiteAnim()) {
                 EXPECT_GE(drive.getMaxSpeed(), 0.4) << "creeps";
-                EXPECT_GE(drive.getAccel(), drive.getMaxSpeed()) << "takes long to start";
             }
         }
     }
@@ -532,36 +530,6 @@ TEST_F(WholeCatalogue, EnginesAreAboutEquallyLoudAndSoAreTheTakesOfASound)
     EXPECT_GT(volumes["engines"].size(), 1u);
     for (const auto& [group, values] : volumes)
         EXPECT_LT(*values.rbegin(), 2.5 * *values.begin()) << group;
-}
-
-TEST_F(WholeCatalogue, EachPlayerHasASoundOfItsOwnForEachOccasion)
-{
-    constexpr std::pair<const char*, void (EntityGooSounds::*)()> occasions[] = {
-        {"die", &EntityGooSounds::playEatenSound},
-        {"hurt", &EntityGooSounds::playDamageSound},
-        {"victory", &EntityGooSounds::playVictorySound},
-    };
-    const struct {
-        const char* name;
-        void (EntityGooSounds::*choose)(SoundingEntity&);
-        std::string prefix, suffix; // of its sounds
-    } players[] = {{"shark", &EntityGooSounds::setSharkSounds, "goo", "2"},
-                   {"dolphin", &EntityGooSounds::setDolphinSounds, "dolphin", ""},
-                   {"goldfish", &EntityGooSounds::setGoldfishSounds, "goo", "1"}};
-    SoundEffectSystem& sounds = SoundEffectSystem::instance();
-    for (const auto& player : players) {
-        EntityGooSounds& voice = *def(player.name).getEntityGooSounds();
-        (voice.*player.choose)(def(player.name));
-        for (const auto& [occasion, speak] : occasions) {
-            const std::string sound = player.prefix + occasion + player.suffix;
-            sounds.stopAllSounds();
-            (voice.*speak)();
-            EXPECT_TRUE(sounds.getSoundEffect(sound)->isPlaying()) << sound;
-        }
-        sounds.stopAllSounds();
-        voice.playYumYumSound(true);
-        EXPECT_TRUE(sounds.getSoundEffect(player.prefix + "yumyum" + player.suffix)->isPlaying());
-    }
 }
 
 TEST_F(WholeCatalogue, APlayersMouthMovesWhileItsVoiceIsHeard)

@@ -64,7 +64,7 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
     winListedLevel(false);
     EXPECT_FALSE(game.window().isVisible());
     EXPECT_EQ(victory().getMedal(), LevelDefinitions::gold);
-    checkTitle(victory(), "victorywindowtitle");
+    EXPECT_TRUE(isTitled("victorywindowtitle"));
     game.click((victory().getLeft() + victory().getRight()) / 2, victory().getTop() + 300);
     EXPECT_EQ(victory().getCountUp().getTotal(), 1) << "a press hurries the count";
     EXPECT_EQ(labelsIn(victory()).at(0)->getText(), BGUI::localText("totaleaten", "1"));
@@ -198,7 +198,7 @@ TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
     EXPECT_GT(failure().getChild("retry")->getLeft(),
               failure().getChild("retrylevelselect")->getLeft())
         << "the way on is on the right";
-    checkTitle(failure(), "failurewindowtitle");
+    EXPECT_TRUE(isTitled("failurewindowtitle"));
     EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong));
 
     NewMusicSystem::instance().jukeClearAllowedSongs();

@@ -50,8 +50,8 @@ TEST_F(PauseTest, ThreeFingersPauseAndResumeGoesOn)
     game.wait(1);
     tapWithFingers({400, 500, 600});
     ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
-    auto& pauseWindow = game.screen<BGUI::Dialog>(ScreenName::gamePaused);
-    checkTitle(pauseWindow, "gamepausedtitle");
+    const BGUI::Window& pauseWindow = game.screen(ScreenName::gamePaused);
+    EXPECT_TRUE(isTitled("gamepausedtitle"));
     for (const char* other : {"restart", "options", "pauselevelselect"}) {
         EXPECT_LT(pauseWindow.getChild("resume")->getTop(), pauseWindow.getChild(other)->getTop());
         EXPECT_GT(pauseWindow.getChild("mainmenu")->getTop(), pauseWindow.getChild(other)->getTop())

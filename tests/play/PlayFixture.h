@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/text/StringTable.h"
+#include "core/text/Text.h"
 #include "support/Labels.h"
 #include "support/Play.h"
 #include "support/TestLevel.h"
@@ -79,12 +80,9 @@ protected:
         return BGUI::StringTable::instance().getString(key);
     }
 
-    // Compares the widths of the words, since nobody can ask for a title.
-    static void checkTitle(BGUI::Dialog& dialog, const char* key)
+    bool isTitled(const char* key)
     {
-        const int right = dialog.getTitleRight();
-        dialog.setTitle(text(key));
-        EXPECT_EQ(dialog.getTitleRight(), right) << "it had another title than " << key;
+        return game.isWritten(BGUI::stringToUpper(text(key)), BGUI::FontSlot::title);
     }
 
     support::Play game;

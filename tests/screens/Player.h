@@ -1,8 +1,6 @@
 #pragma once
 
 #include "audio/NewMusicSystem.h"
-#include "graphics/text/Font.h"
-#include "graphics/text/Fonts.h"
 #include "gui/ScreenNames.h"
 #include "gui/buttons/GraphicButton.h"
 #include "gui/widgets/WidgetDrawing.h"
@@ -126,27 +124,6 @@ public:
                 upwards -= area * std::copysign(1.0, rise / picture);
         }
         return upwards > 0;
-    }
-
-    // Whether this text is drawn somewhere, on one line. Letters are known by their place in the
-    // font's picture.
-    bool isWritten(const std::string& text, BGUI::FontSlot font)
-    {
-        const auto cornersOf = [this](const std::function<void()>& drawing) {
-            support::drawFrame(headless, drawing);
-            std::vector<std::pair<float, float>> corners;
-            for (const host::Vertex& corner : headless.engine.queue().vertices())
-                corners.emplace_back(corner.u, corner.v);
-            return corners;
-        };
-        const auto all = cornersOf([this] { manager().draw(); });
-        const auto isAmongThem = [&](auto drawString) {
-            const auto letters = cornersOf(
-                [&] { (BGUI::Fonts::instance().getFont(font)->*drawString)(text, 500, 100); });
-            return !letters.empty() && !std::ranges::search(all, letters).empty();
-        };
-        return isAmongThem(&BGUI::Font::drawStringFromLeft) ||
-               isAmongThem(&BGUI::Font::drawStringFromRight); // draws the last letter first
     }
 
     // Checks that the buttons of a window show the pictures after which they are named.

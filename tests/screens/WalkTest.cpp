@@ -19,6 +19,15 @@
 
 namespace {
 
+// Returns what a label or text box tells, and of other widgets nothing.
+std::string textOf(const BGUI::Window& widget)
+{
+    if (const auto* box = dynamic_cast<const BGUI::TextBox*>(&widget))
+        return box->getText();
+    const auto* label = dynamic_cast<const BGUI::Label*>(&widget);
+    return label ? label->getText() : "";
+}
+
 class WalkTest : public testing::TestWithParam<support::Device> {
 protected:
     // Chooses a widget, and expects that this screen is then the topmost one in sight.
@@ -57,9 +66,7 @@ protected:
         for (const BGUI::Window* child : window.getChildren()) {
             if (!child->isVisible())
                 continue;
-            const auto* box = dynamic_cast<const BGUI::TextBox*>(child);
-            const auto* label = dynamic_cast<const BGUI::Label*>(child);
-            const std::string text = box ? box->getText() : label ? label->getText() : "";
+            const std::string text = textOf(*child);
             if (!text.empty() && support::isInside(*child, player.root())) {
                 std::vector<int> sums;
                 for (const support::Pixel& pixel : player.pixelsIn(BGUI::screenRect(*child)))
@@ -75,10 +82,9 @@ protected:
                           std::map<std::string, std::string>& tellers)
     {
         for (const BGUI::Window* child : window.getChildren()) {
-            const auto* box = dynamic_cast<const BGUI::TextBox*>(child);
-            const auto* label = dynamic_cast<const BGUI::Label*>(child);
-            const std::string text = box ? box->getText() : label ? label->getText() : "";
-            std::string teller = label ? screen : window.getName();
+            const std::string text = textOf(*child);
+            std::string teller =
+                dynamic_cast<const BGUI::Label*>(child) ? screen : window.getName();
             if (!child->getName().empty())
                 teller = child->getName();
             if (!text.empty()) {

@@ -3,6 +3,8 @@
 #include "audio/NewMusicSystem.h"
 #include "audio/SoundEffectSystem.h"
 #include "entities/ElementEntity.h"
+#include "graphics/text/Font.h"
+#include "graphics/text/Fonts.h"
 #include "gui/ScreenNames.h"
 #include "play/GameWindow.h"
 #include "profile/Options.h"
@@ -56,6 +58,27 @@ public:
     {
         const SoundEffect* const sound = SoundEffectSystem::instance().getSoundEffect(effect);
         return sound && sound->isPlaying();
+    }
+
+    // Whether this text is drawn somewhere, on one line. Letters are known by their place in the
+    // font's picture.
+    bool isWritten(const std::string& text, BGUI::FontSlot font)
+    {
+        const auto cornersOf = [this](const std::function<void()>& drawing) {
+            support::drawFrame(headless, drawing);
+            std::vector<std::pair<float, float>> corners;
+            for (const host::Vertex& corner : headless.engine.queue().vertices())
+                corners.emplace_back(corner.u, corner.v);
+            return corners;
+        };
+        const auto all = cornersOf([this] { manager().draw(); });
+        const auto isAmongThem = [&](auto drawString) {
+            const auto letters = cornersOf(
+                [&] { (BGUI::Fonts::instance().getFont(font)->*drawString)(text, 500, 100); });
+            return !letters.empty() && !std::ranges::search(all, letters).empty();
+        };
+        return isAmongThem(&BGUI::Font::drawStringFromLeft) ||
+               isAmongThem(&BGUI::Font::drawStringFromRight); // draws the last letter first
     }
 
     // Whether this is the song that plays. Another one would have to be loaded, and there is none.
