@@ -3,6 +3,7 @@
 #include "audio/SoundEffectSystem.h"
 #include "gui/input/DEvent.h"
 #include "gui/input/Input.h"
+#include "support/Loudness.h"
 #include "support/SoundFolder.h"
 
 namespace {
@@ -210,8 +211,7 @@ TEST_F(Player, ABoostIsHeardOnlyWhenItBegins)
     joystick = {1, 0};
     boostButton = true;
     step();
-    EXPECT_TRUE(rush.isPlaying());
-    EXPECT_FALSE(rush.play(0.2f, 0)) << "it is louder than that";
+    EXPECT_TRUE(support::isLouderThan(0.2f, rush));
     rush.stopAllSamples();
     run(0.1);
     EXPECT_FALSE(rush.isPlaying());
@@ -361,7 +361,7 @@ TEST_F(Player, ASmallCreatureIsDrawnTowardsPreyAhead)
     }
 }
 
-TEST_F(Player, LeavesATrailAsWideAsItselfAndOnlyAtSpeed)
+TEST_F(Player, LeavesAShortAndFaintTrailOnlyAtSpeed)
 {
     waveEngineOf(*level)->activateVisuals();
     SpeedDebrisEngine& trail = *waveEngineOf(*level)->getSpeedDebrisEngine({0, 4000});
@@ -384,11 +384,11 @@ TEST_F(Player, LeavesATrailAsWideAsItselfAndOnlyAtSpeed)
             EXPECT_LT(speck.vel.x, 0);
             EXPECT_LT(speck.pos.x, player()->getPos().x + player()->getWidth() / 2) << name;
             EXPECT_LT(speck.peakOpacity, 0.5) << "the trail is faint";
-            EXPECT_LT(speck.lifetime, 1) << "and short";
-            EXPECT_LT(speck.size, player()->getWidth() / 2) << "of specks";
+            EXPECT_LT(speck.lifetime, 1) << "the trail is short";
+            EXPECT_LT(speck.size, player()->getWidth() / 2) << "it consists of specks";
             EXPECT_NEAR(speck.pos.y, player()->getPos().y, player()->getHeight()) << name;
         });
-        EXPECT_GT(clearest, 0.05) << "but it can be seen";
+        EXPECT_GT(clearest, 0.05) << "the trail can be seen";
     }
 }
 

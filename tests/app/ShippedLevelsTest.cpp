@@ -390,7 +390,8 @@ TEST(ShippedLevelsTest, EachSubLevelOpensIntoTheNext)
         for (int i = 1; i < levels.getNumLevels(); ++i) {
             const Level& level = *levels.getLevel(i);
             if (!level.goToStart && seen.insert(level.getFilename()).second) {
-                EXPECT_EQ(findTraps(levels, i, game.player()), "") << level.getFilename();
+                EXPECT_EQ(findTraps(levels, i, game.player()), "")
+                    << level.getFilename() << ": who arrives there can't get out";
             }
         }
     }

@@ -9,8 +9,8 @@ class PlayerVoiceTest : public AudioTest {
 protected:
     PlayerVoiceTest()
     {
-        for (const char* name : {"goodie1", "goohurt1", "goodie2", "goohurt2", "goovictory2",
-                                 "gooyumyum2", "dolphinhurt"})
+        for (const char* name :
+             {"goodie1", "goohurt1", "goodie2", "goohurt2", "goovictory2", "gooyumyum2"})
             sounds.addEffect(name);
         voice.setSharkSounds(shark);
         shark.voice = &voice;
@@ -71,7 +71,7 @@ TEST_F(PlayerVoiceTest, TheMouthMovesToWhatIsHeard)
 
     EntityGooSounds unknown;
     unknown.playEatenSound();
-    unknown.setDolphinSounds(shark); // the table has none of those that follow
+    unknown.setDolphinSounds(shark); // the table has none of them
     unknown.playVictorySound();
     unknown.playYumYumSound(true);
     EXPECT_EQ(shark.mouth, "goohurt2 goovictory2 ");
@@ -79,8 +79,8 @@ TEST_F(PlayerVoiceTest, TheMouthMovesToWhatIsHeard)
 
 TEST_F(PlayerVoiceTest, EachPlayerHasASoundOfItsOwnForEachOccasion)
 {
-    for (const char* name :
-         {"goovictory1", "gooyumyum1", "dolphindie", "dolphinvictory", "dolphinyumyum"})
+    for (const char* name : {"goovictory1", "gooyumyum1", "dolphinhurt", "dolphindie",
+                             "dolphinvictory", "dolphinyumyum"})
         sounds.addEffect(name);
     SoundEffectSystem::deleteInstance(); // the next one knows them
     const auto sayAll = [&] {

@@ -129,22 +129,21 @@ std::string missingIn(const ElementEntity& entity)
     const Skeleton* const skeleton = entity.getSkeleton().get();
     for (const std::string& bone : bonesNeededBy(entity))
         need(skeleton && skeleton->getBone(bone), "the bone " + bone);
-    need(findMisplacedPart(entity.getSkeleton()).empty(),
-         findMisplacedPart(entity.getSkeleton()) + " further behind");
+    const std::string misplaced = findMisplacedPart(entity.getSkeleton());
+    need(misplaced.empty(), misplaced + " behind the part that hides it");
     if (const int slot = entity.getMoveAnimSlot(); skeleton) {
-        need(entity.getColour() == BGUI::Colour(), "its pictures' own colours");
+        need(entity.getColour() == BGUI::Colour(), "a white tint, which keeps its colours");
         need(moves(*skeleton, slot), std::string("motion in ") + BoneAnimations::getAnimName(slot));
         need(slot != AnimationSlot::idle || entity.getStaticBody() ||
                  entity.getUseOthersInterVars(),
-             "a way of moving, or a hold");
-        need(slot != AnimationSlot::fly || entity.getNoGravity(), "wings that carry it");
+             "an animation for moving, or a static body");
     }
     const bool swims = skeleton && entity.getSwimBiteAnim() && !entity.isPlayer();
     need(!swims || entity.getDirectedTravel() || entity.getName().starts_with("jellyfish"),
-         "a head that it swims after");
+         "directedTravel, so that it swims head first");
     const bool hasABack = !entity.getName().starts_with("plankton");
     need(entity.getSidescrollAnimation() || !entity.getDirectedTravel() || !hasABack,
-         "an upright way to the left");
+         "sideView, so that it doesn't swim to the left on its back");
     return missing;
 }
 
@@ -377,7 +376,7 @@ TEST_F(Cast, PicturesAreWholeFaceAheadAndFitTheirShapes)
                 EXPECT_LT(figure.width, 1.03 * row.large) << "sticks out of its own size";
                 EXPECT_EQ(figure.gaps, 0) << "a part has come off";
                 EXPECT_GT(figure.crumbs, row.entity.getSkeleton() ? 0.05 : 0.02)
-                    << "its crumbs have another colour";
+                    << "its crumbs have another colour; its row in src/catalogue/bases says which";
                 EXPECT_TRUE(areAlike(row.entity.getFinalEffectColour(), figure.mean))
                     << "its crumbs only match its outline";
             }

@@ -60,6 +60,16 @@ protected:
         return false;
     }
 
+    // How often a second it repeats its movement.
+    double strokesPerSecond(const Entity& entity)
+    {
+        const BoneAnimationPlaying& strokes =
+            entity->getBoneAnimationsPlaying()->getNormalAnimation();
+        const double before = strokes.getAnimTime();
+        step();
+        return std::fmod(strokes.getAnimTime() - before + 1, 1) / dt;
+    }
+
     ElementEntityDefs& defs = ElementEntityDefs::instance();
 };
 
@@ -77,7 +87,8 @@ TEST_F(Encounter, EachPlayerCreatureCatchesAFleeingFishAndGrows)
         EXPECT_NE(fish->getEffectColour(), BGUI::Colour()) << "its crumbs and its arrow are white";
         joystick = {0, 1};
         run(1);
-        EXPECT_GT(std::abs(std::remainder(players[0]->getAngle(), 180)), 60) << name << " dives";
+        EXPECT_GT(std::abs(std::remainder(players[0]->getAngle(), 180)), 60)
+            << name << " can't dive";
         players[0]->removeSelf();
     }
 }
@@ -177,7 +188,7 @@ TEST_F(Encounter, PeopleStayUprightOnLandAndFloatInTheWater)
     EXPECT_LT(swimmer->getPos().y, 80);
     for (const Entity& bather : bathers)
         EXPECT_NEAR(bather->getPos().y, 0, bather->getHeight() / 2)
-            << bather->getName() << " lies at the surface";
+            << bather->getName() << " leaves the surface";
 }
 
 TEST_F(Encounter, PeopleTakeStepsThatSuitTheirSpeed)
@@ -187,13 +198,9 @@ TEST_F(Encounter, PeopleTakeStepsThatSuitTheirSpeed)
         const Entity person = place(name, {150, -560}, 80);
         run(0.7, [&] { person->setVel({-160, person->getVel().y}); });
         EXPECT_EQ(person->getAnimationType(), AnimationSlot::walk) << name;
-        const BoneAnimationPlaying& steps =
-            person->getBoneAnimationsPlaying()->getNormalAnimation();
-        const double before = steps.getAnimTime();
-        step();
-        const double perSecond = std::fmod(steps.getAnimTime() - before + 1, 1) / dt;
-        EXPECT_GT(perSecond, 0.7) << name << " glides along";
-        EXPECT_LT(perSecond, 8) << name;
+        const double steps = strokesPerSecond(person);
+        EXPECT_GT(steps, 0.7) << name << " glides along";
+        EXPECT_LT(steps, 8) << name << " trips along";
         person->removeSelf();
         step();
     }
@@ -257,7 +264,7 @@ TEST_F(Encounter, WhoeverCanFleeFleesALargerPlayer)
         const Entity prey = place(name, {0, 1000}, 60);
         run(1);
         if (prey->getSwimBiteAnim()) {
-            EXPECT_GT(prey->getPos().y, 1001) << name << " can swim down";
+            EXPECT_GT(prey->getPos().y, 1001) << name << " can't swim down";
         }
         const bool isSlowToStart = name.starts_with("aircraftcarrier");
         EXPECT_GT(prey->getPos().x, isSlowToStart ? 0.5 : 2) << name;
@@ -316,7 +323,7 @@ TEST_F(Encounter, WhatIsThrownFliesOnAndNothingBouncesHigherThanItFell)
         const Entity falling = place(name, {0, -400}, 40);
         double highest = 0;
         run(2, [&] { highest = std::min(highest, falling->getPos().y); });
-        EXPECT_GT(highest, -401) << name;
+        EXPECT_GT(highest, -401) << name << " bounces higher than it fell";
         falling->removeSelf();
     }
 }
@@ -352,6 +359,7 @@ TEST_F(Encounter, SomeBlockTheWayAndOthersLetPass)
         {"salmon_base", "yellow_coral1", false},
         {"salmon_base", "fish_grass2", false},
         {"shark", "kayak_sink1", true},
+        {"shark", "phytoplankton1_plankton1", true},
         {"shark", "crab_normal", false},
         {"shark", "biologist_lifeguard1", false},
         {"shark", "penguin_slideeasy1a", false},
@@ -414,35 +422,31 @@ TEST_F(Encounter, NobodyFidgetsAtRestAndTheStrokesSuitTheSpeed)
         const Entity entity = place(name, {0, 200}, 100); // in view, where also shells move
         if (definition->getSwimBiteAnim()) {
             run(0.3);
-            EXPECT_NEAR(entity->getPos().y, 200, 2) << name << " neither sinks nor rises";
+            EXPECT_NEAR(entity->getPos().y, 200, 2) << name << " sinks or rises";
         }
-        double slower = 0;
-        for (const double speed : {0, 100, 300}) {
+        const auto strokesAt = [&](double speed) {
             joystick = {speed / 300, 0}; // players drift without it
             run(0.5, [&] { entity->setVel({speed, 0}); });
-            const BoneAnimationPlaying& strokes =
-                entity->getBoneAnimationsPlaying()->getNormalAnimation();
-            const double before = strokes.getAnimTime();
-            step();
-            const double perSecond = std::fmod(strokes.getAnimTime() - before + 1, 1) / dt;
-            EXPECT_LT(perSecond, speed > 0 ? 12 : 2.5) << name;
-            const bool hasAnEngine = definition->getLoopSound() != nullptr;
-            EXPECT_GT(perSecond, hasAnEngine ? 0.5 : 0.1) << name << " is frozen";
-            if (speed == 300 && definition->getSwimBiteAnim()) {
-                EXPECT_GT(perSecond, 1.2 * slower) << name;
-            }
-            slower = perSecond;
-            if (speed == 300 && strokes.getAnimType() != AnimationSlot::idle) {
-                const bool takesSmallSteps = strokes.getAnimType() == AnimationSlot::walk;
-                EXPECT_GT(perSecond, takesSmallSteps ? 2.5 : 0.8) << name << " glides along";
-            }
+            return strokesPerSecond(entity);
+        };
+        const double atRest = strokesAt(0), slow = strokesAt(100), fast = strokesAt(300);
+        const bool hasAnEngine = definition->getLoopSound() != nullptr;
+        EXPECT_GT(std::min({atRest, slow, fast}), hasAnEngine ? 0.5 : 0.1) << name << " is frozen";
+        EXPECT_LT(atRest, 2.5) << name << " fidgets";
+        EXPECT_LT(std::max(slow, fast), 12) << name << " flutters";
+        if (definition->getSwimBiteAnim()) {
+            EXPECT_GT(fast, 1.2 * slow) << name;
+        }
+        const int movement = entity->getAnimationType();
+        if (movement != AnimationSlot::idle) {
+            EXPECT_GT(fast, movement == AnimationSlot::walk ? 2.5 : 0.8) << name << " glides along";
         }
         entity->removeSelf();
         step();
     }
 }
 
-TEST_F(Encounter, WhoeverExplodesIsHeardAndWeaponsAndWhoeverIsArmedDo)
+TEST_F(Encounter, WeaponsAndArmedVesselsExplodeAndEveryExplosionIsHeard)
 {
     constexpr const char* explosive[] = {"torpedo",       "missile",         "mine",
                                          "underwatercar", "aircraftcarrier", "destroyer",
@@ -452,12 +456,14 @@ TEST_F(Encounter, WhoeverExplodesIsHeardAndWeaponsAndWhoeverIsArmedDo)
         const bool isInLevels = name != "mine_base" && name != "underwatercar_base";
         return isInLevels && std::ranges::count(explosive, name.substr(0, name.find('_'))) > 0;
     };
+    const SoundEffect* const bang = SoundEffectSystem::instance().getSoundEffect("explosion");
     for (const auto& [name, definition] : defs.getDefs()) {
         const int before = additiveParticles.getNumActive();
         place(name, {0, -1000}, 60)->destroySelf();
         const bool explodes = additiveParticles.getNumActive() > before;
-        EXPECT_TRUE(!explodes || definition->getNormalDeathSound()) << name;
-        EXPECT_TRUE(explodes || !mustExplode(name)) << name;
+        const SoundEffect* const end = definition->getNormalDeathSound();
+        EXPECT_TRUE(end == bang || (!end && !explodes)) << name << " doesn't end with a bang";
+        EXPECT_TRUE(explodes || !mustExplode(name)) << name << " doesn't explode";
         for (int i = 0; i < 100 && additiveParticles.getNumActive() > 0; ++i)
             additiveParticles.update();
     }
@@ -514,7 +520,7 @@ TEST_F(Encounter, TwoThatMeetEndAsTheirLevelsNeedIt)
     };
     for (const auto& [largeName, smallName, end] : meetings) {
         const Entity large = place(largeName, {0, 1000}, 200);
-        const Entity small = place(smallName, large->getMouthEntryWorldPos(), 40);
+        const Entity small = place(smallName, large->getMouthEntryWorldPos(), 50);
         run(0.3);
         EXPECT_EQ(hasEnded(small), end != none) << smallName << " meets " << largeName;
         EXPECT_EQ(hasEnded(large), end == both) << largeName << " meets " << smallName;
@@ -581,7 +587,7 @@ TEST_F(Encounter, ATorpedoLeavesItsWakeBehindAndSubmarinesLetOutAFewBubblesAtThe
             });
         }
         EXPECT_GT(count, 0) << name;
-        EXPECT_NEAR(vessel->getPos().y, 200, 5) << name << " neither sinks nor rises";
+        EXPECT_NEAR(vessel->getPos().y, 200, 5) << name << " sinks or rises";
         EXPECT_EQ(count > 100, isTorpedo) << name << ": " << count;
         vessel->removeSelf();
         step();

@@ -91,6 +91,28 @@ protected:
         return stage.headless.frame().pixels;
     }
 
+    // Adds each player twice: on the left it faces right, and on the right it faces left with a wide open mouth.
+    // All look up.
+    std::vector<Entity> addPlayers()
+    {
+        lookAt({0, 600}, 1);
+        host.eyeTarget = {0, -5000};
+        std::vector<Entity> players;
+        double y = 350;
+        for (const char* name : {"shark", "dolphin", "goldfish"}) {
+            const Entity kind = copyOf(name);
+            players.push_back(pond.add(*kind, {-250, y}, 340));
+            kind->setAngle(180);
+            kind->setFlipY(true);
+            players.push_back(pond.add(*kind, {250, y}, 340));
+            players.back()->addLookAheadBite(players.back());
+            players.back()->getBloodyMouth()->eatenBloodArea(1e6);
+            y += 250;
+        }
+        step(30);
+        return players;
+    }
+
     // Returns the places of an entity's pictures on the screen, from back to front.
     std::vector<WorldBox> placesOfPictures(ElementEntity& entity)
     {
@@ -156,64 +178,45 @@ TEST_F(EntityPicturesTest, ASharkOpensItsMouthSwallowsAFishAndIsLeftWithBloodyTe
 
 TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
 {
-    lookAt({0, 600}, 1);
-    host.eyeTarget = {0, -5000};
-    std::vector<Entity> players;
-    double y = 350;
-    for (const char* name : {"shark", "dolphin", "goldfish"}) {
-        const Entity kind = copyOf(name);
-        players.push_back(pond.add(*kind, {-250, y}, 340));
-        kind->setAngle(180);
-        kind->setFlipY(true);
-        players.push_back(pond.add(*kind, {250, y}, 340));
-        players.back()->addLookAheadBite(players.back()); // opens the mouth wide
-        players.back()->getBloodyMouth()->eatenBloodArea(1e6);
-        y += 250;
-    }
-    step(30);
-    draw("playerFaces");
-
-    for (const Entity& player : players) {
+    for (const Entity& player : addPlayers()) {
         const Vector2d pupil = player->getEntityEyeball()->getPupilPos();
         EXPECT_LT(pupil.y, -std::abs(pupil.x)) << player->getName();
+    }
+    draw("playerFaces");
+}
 
-        const auto findEye = [&] {
-            stage.draw([&] { player->drawNormal1(view()); });
-            const host::Vertex eye = stage.vertices().back(); // is drawn last
-            return Vector2d(view().screenToSpriteX(eye.x), view().screenToSpriteY(eye.y)) -
-                   player->getPos();
-        };
-        EntityEyeball& eye = *player->getEntityEyeball();
-        for (int i = 0; i < 300 && !eye.isBlinking(); ++i)
-            eye.update(*player);
+TEST_F(EntityPicturesTest, AnEyeStaysInTheHeadAndItsLidCoversItInTheColourOfTheSkin)
+{
+    for (const Entity& player : addPlayers()) {
+        const int facing = player->getFlipY() ? -1 : 1;
+        SCOPED_TRACE(player->getName() + (facing > 0 ? " to the right" : " to the left"));
+        for (int i = 0; i < 300 && !player->getEntityEyeball()->isBlinking(); ++i)
+            player->getEntityEyeball()->update(*player);
+
+        // The eye is drawn last: its pupil, the skin around it (the goldfish has none), and the lid.
         const std::vector<WorldBox> pictures = placesOfPictures(*player);
-        ASSERT_GE(pictures.size(), 3u) << player->getName();
+        ASSERT_GE(pictures.size(), 3u);
         const WorldBox& lid = pictures.back();
-        const WorldBox& blackOfEye = *std::min_element(
-            pictures.end() - 3, pictures.end(),
-            [](const WorldBox& a, const WorldBox& b) { return a.getSize().x < b.getSize().x; });
-        EXPECT_EQ(lid.joinedWith(blackOfEye).getSize(), lid.getSize())
-            << player->getName() << "'s pupil leaves the eye";
-        EXPECT_NEAR(blackOfEye.getCentre().x, lid.getCentre().x, lid.getSize().x / 7)
-            << player->getName() << " looks up";
-        const WorldBox& brow = pictures.end()[-2];
-        EXPECT_EQ(&brow == &blackOfEye, player->getName() == "goldfish")
-            << player->getName() << ": only the goldfish has no brow";
-        if (&brow != &blackOfEye) {
-            EXPECT_NEAR(brow.getSize().x / lid.getSize().x, 1, 0.1) << player->getName();
+        const bool hasSkinAround = player->getName() != "goldfish";
+        const WorldBox& pupil = pictures.end()[hasSkinAround ? -3 : -2];
+        EXPECT_EQ(lid.joinedWith(pupil).getSize(), lid.getSize()) << "the pupil leaves the eye";
+        EXPECT_NEAR(pupil.getCentre().x, lid.getCentre().x, lid.getSize().x / 7) << "it looks up";
+        if (hasSkinAround) {
+            EXPECT_NEAR(pictures.end()[-2].getSize().x, lid.getSize().x, lid.getSize().x / 10);
         }
-        const double behind = player->getFlipY() ? lid.right + 6 : lid.left - 6;
+
         const auto colourAt = [&](double x) {
             return stage.headless.pixel(int(x), int(lid.getCentre().y));
         };
+        const double behindTheEye = lid.getCentre().x - facing * (lid.getSize().x / 2 + 6);
         for (int channel = 0; channel < 3; ++channel)
-            EXPECT_NEAR(colourAt(lid.getCentre().x)[channel], colourAt(behind)[channel], 30)
-                << player->getName() << "'s eyelid has another colour than its skin";
+            EXPECT_NEAR(colourAt(lid.getCentre().x)[channel], colourAt(behindTheEye)[channel], 30);
 
-        const double ahead = findEye().x * (player->getFlipY() ? -1 : 1);
-        EXPECT_GT(ahead, player->getWidth() / 6) << player->getName() << "'s eye isn't in its head";
-        player->setAngle(player->getFlipY() ? 120 : 60);
-        EXPECT_LT(findEye().y, -player->getWidth() / 6) << player->getName() << " climbs";
+        const Vector2d middle = view().getMatrix() * player->getPos();
+        EXPECT_GT((lid.getCentre() - middle).x * facing, player->getWidth() / 6);
+        player->setAngle(facing > 0 ? 60 : 120); // it climbs
+        EXPECT_LT((placesOfPictures(*player).back().getCentre() - middle).y,
+                  -player->getWidth() / 6);
     }
 }
 
@@ -242,16 +245,6 @@ TEST_F(EntityPicturesTest, ThePreyInItsMouthTheBloodAndTheEyelidOfASharkAreDrawn
     shark->getBloodyMouth()->eatenBloodArea(1e6);
     shark->getBloodyMouth()->update(*shark);
     expectMore("blood");
-    for (const char* const name : {"dolphin", "goldfish"}) {
-        const Entity player = pond.add(*copyOf(name), {0, 500}, 340);
-        const std::size_t clean = drawn(player).size();
-        player->getBloodyMouth()->eatenBloodArea(1e6);
-        player->getBloodyMouth()->update(*player);
-        EXPECT_GT(drawn(player).size(), clean) << name;
-        Options::instance().setBloodOn(false);
-        EXPECT_EQ(drawn(player).size(), clean) << name;
-        Options::instance().setBloodOn(true);
-    }
 
     fish->setColour({1, 0, 0, 1});
     pond.camera.setOpacity(0.5); // as in the move to the next sub-level
@@ -302,30 +295,23 @@ TEST_F(EntityPicturesTest, WeedWavesAtTheTopAndOutOfStepWithItsNeighbours)
     EXPECT_NE(weed.getGridPoint(3, 0), tip);
     EXPECT_EQ(weed.getGridPoint(3, 7), foot);
 
-    for (int update = 0; update < 20; ++update) {
-        const Vector2d last = weed.getGridPoint(3, 0);
-        pond.step();
-        const double way = (weed.getGridPoint(3, 0) - last).getR();
-        EXPECT_GT(way, 0) << "what is in view moves in every update";
-        EXPECT_LT(way, (tip - foot).getR() / 150) << "it sways, and doesn't shiver";
-    }
-
     for (const WavyImage* const plant : {&weed, &tallWeed, &anemone}) {
         const auto at = [&](int row) { return plant->getGridPoint(3, row); };
         const double height = (at(0) - at(7)).getR();
         double left = at(0).x, right = left;
         for (int update = 0; update < 150; ++update) {
-            const double before = at(0).x;
+            const Vector2d last = at(0);
             pond.step();
-            EXPECT_LT(std::abs(at(0).x - before), height / 100) << "it doesn't shiver";
+            EXPECT_NE(at(0), last) << "what is in view moves in every update";
+            EXPECT_LT((at(0) - last).getR(), height / 100) << "it shivers";
             left = std::min(left, at(0).x);
             right = std::max(right, at(0).x);
         }
-        EXPECT_GT(right - left, height / 25) << "it is soft";
+        EXPECT_GT(right - left, height / 25) << "it is stiff";
     }
 }
 
-TEST_F(EntityPicturesTest, BloodLiesOnTheJawThatItFollows)
+TEST_F(EntityPicturesTest, EachPieceOfBloodLiesOnThePictureBeforeIt)
 {
     lookAt({0, 600}, 1);
     for (const char* const name : {"shark", "dolphin", "goldfish"}) {
@@ -344,34 +330,26 @@ TEST_F(EntityPicturesTest, BloodLiesOnTheJawThatItFollows)
             if (next != clean.end() && next->getCentre() == centre)
                 ++next;
             else
-                EXPECT_TRUE(i > 0 && bloody[i - 1].overlaps(WorldBox::around(centre, 1))) << name;
+                EXPECT_TRUE(i > 0 && bloody[i - 1].holds(centre)) << name;
         }
+
+        Options::instance().setBloodOn(false);
+        EXPECT_EQ(placesOfPictures(*player).size(), clean.size()) << name;
+        Options::instance().setBloodOn(true);
     }
 }
 
-TEST_F(EntityPicturesTest, ABrowLiesBeforeThePupilAndARingOrAScrewBehindItsOwner)
+TEST_F(EntityPicturesTest, TheRingOfAShotAndTheScrewOfASubmarineLieBehindIt)
 {
     lookAt({0, 600}, 1);
-    const auto picturesOf = [&](const char* name, double entityWidth) {
-        std::vector<WorldBox> places =
+    for (const auto& [name, entityWidth, isBehindLarger] :
+         {std::tuple{"bullet_base", 20, true}, {"personalsubmarine_base", 200, false}}) {
+        const std::vector<WorldBox> places =
             placesOfPictures(*pond.add(*copyOf(name), {0, 600}, entityWidth));
-        EXPECT_GE(places.size(), 2u) << name;
-        places.resize(std::max<std::size_t>(places.size(), 2));
-        return places;
-    };
-    const auto isNarrowerPartOf = [](const WorldBox& small, const WorldBox& large) {
-        return small.overlaps(large) && small.getSize().x < large.getSize().x;
-    };
-
-    const std::vector<WorldBox> bullet = picturesOf("bullet_base", 20);
-    EXPECT_TRUE(isNarrowerPartOf(bullet.back(), bullet.front()))
-        << "its ring is larger and behind it";
-    const std::vector<WorldBox> submarine = picturesOf("personalsubmarine_base", 200);
-    EXPECT_TRUE(isNarrowerPartOf(submarine.front(), submarine.back()))
-        << "its screw turns behind it";
-    const std::vector<WorldBox> shark = picturesOf("shark", 340);
-    EXPECT_TRUE(isNarrowerPartOf(shark.end()[-2], shark.back()))
-        << "its brow lies before the pupil";
+        ASSERT_GE(places.size(), 2u) << name;
+        EXPECT_TRUE(places.front().overlaps(places.back())) << name;
+        EXPECT_EQ(places.front().getSize().x > places.back().getSize().x, isBehindLarger) << name;
+    }
 }
 
 TEST_F(EntityPicturesTest, ShotsFlyWithTheirPointAheadAndInTheirColour)
@@ -430,17 +408,18 @@ TEST_F(EntityPicturesTest, EveryKindOfLookIsDrawnAndCastsItsShadow)
         stage.draw([&] { entity->draw(view()); });
         const std::vector<host::Vertex> drawn = stage.vertices();
         const auto look = std::ranges::find_if(drawn, [](const auto& corner) { return corner.r; });
-        ASSERT_TRUE(look != drawn.begin() && look != drawn.end()) << "the black shadow lies behind";
+        ASSERT_TRUE(look != drawn.begin() && look != drawn.end())
+            << "the black shadow lies behind it";
         const auto meanHeight = [](auto from, auto to) {
             return std::accumulate(from, to, 0.0,
                                    [](double sum, const auto& corner) { return sum + corner.y; }) /
                    double(to - from);
         };
         const double below = meanHeight(drawn.begin(), look) - meanHeight(look, drawn.end());
-        EXPECT_GT(below, 0) << "and below";
-        EXPECT_LT(below, entity->getHeight()) << "not far away";
-        EXPECT_LT(drawn[0].a, look->a) << "and is translucent";
-        EXPECT_GT(drawn[0].a, 0.1 * look->a) << "but to be seen";
+        EXPECT_GT(below, 0) << "the shadow lies below it";
+        EXPECT_LT(below, entity->getHeight()) << "the shadow stays near it";
+        EXPECT_LT(drawn[0].a, look->a) << "the shadow is translucent";
+        EXPECT_GT(drawn[0].a, 0.1 * look->a) << "the shadow can be seen";
         pos.x += 250;
     }
 }

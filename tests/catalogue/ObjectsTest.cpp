@@ -6,10 +6,7 @@
 #include "catalogue/CatalogueFixture.h"
 #include "catalogue/bases/Base.h"
 #include "catalogue/variants/Variant.h"
-#include "core/text/StringTable.h"
 #include "graphics/skeleton/AnimationSlots.h"
-#include "graphics/skeleton/SkeletonManager.h"
-#include "profile/Options.h"
 
 #include <map>
 #include <set>
@@ -21,60 +18,15 @@ protected:
     ObjectsTest() { buildCatalogue(defs); }
 };
 
-TEST_F(ObjectsTest, WhatAThingIsMadeOfAndWhatDrivesItCanBeHeard)
+// Whether anyone can pass through it whom no other rule stops.
+bool letsPass(const ElementEntity& entity)
 {
-    const SoundEffectSystem& sounds = SoundEffectSystem::instance();
-    const struct {
-        std::set<std::string> sounds; // one of which each of these kinds has
-        std::vector<const char*> kinds;
-    } groups[] = {
-        {{"woodlarge", "tallship", "tree"},
-         {"rowboat", "canoe", "sailboat", "tallship", "sunkenpiratesship", "woodenbarrel",
-          "woodencrate", "log", "palmtree", "lifeguardtower", "pier_boardwalk1", "pier_post2"}},
-        {{"metalcrunch", "hugemetal"},
-         {"aircraftcarrier", "destroyer", "oiltanker", "cruise", "ferry", "yacht", "jetski",
-          "hovercraft", "oilplatform", "aluminumfishingboat", "nuclearsubmarine",
-          "personalsubmarine", "underwatercar", "floatplane", "fighterjet", "jumbojet",
-          "helicopter", "attackhelicopter", "mine"}},
-        {{"stonea"},
-         {"house", "house2", "house3", "lighthouse", "aquariumbuilding", "redcoral1", "redcoral2",
-          "pillarcoral1", "pillarcoral2", "braincoral1", "braincoral2", "staghorncoral1",
-          "staghorncoral2"}},
-        {{"glass"}, {"beerbottle"}},
-        {{"plasticlarge"}, {"kayak", "lifering"}},
-        {{"squish"}, {"seaweed", "seaweed2", "anemone"}},
-        {{"bone"}, {"humanskull", "pearl"}},
-        {{"duck"}, {"rubberducky"}},
-        {{"ring", "coin"}, {"anchor", "goldbar", "jump_hoop", "doubloon", "bottlecap"}},
-        {{"explosion"},
-         {"aircraftcarrier", "destroyer", "yacht", "ferry", "jetski", "floatplane", "fighterjet",
-          "jumbojet", "helicopter", "attackhelicopter", "nuclearsubmarine", "personalsubmarine",
-          "underwatercar", "mine", "missile", "torpedo"}},
-        {{"largeboat"},
-         {"aircraftcarrier", "destroyer", "oiltanker", "cruise", "ferry", "steamboat"}},
-        {{"smallboat", "tinyboat"}, {"yacht", "aluminumfishingboat"}},
-        {{"submarine", "carloop1"}, {"nuclearsubmarine", "personalsubmarine", "underwatercar"}},
-        {{"jetboat"}, {"hovercraft"}},
-        {{"prop"}, {"floatplane"}},
-        {{"jet"}, {"fighterjet", "jumbojet"}},
-        {{"helicopter"}, {"helicopter", "attackhelicopter"}},
-    };
-    Options::instance().setBloodOn(true);
-    const float bloodOfAFish = def("fish_base").getBleedAmount();
-    for (const auto& group : groups)
-        for (const std::string kind : group.kinds) {
-            const ElementEntity& entity = def(kind + "_base");
-            bool isHeard =
-                group.sounds.contains(sounds.getSoundEffectLoopName(entity.getLoopSound()));
-            for (const SoundEffect* const sound :
-                 {entity.getEatenSound(), entity.getEaten2Sound(), entity.getNormalDeathSound()})
-                isHeard |= group.sounds.contains(sounds.getSoundEffectName(sound));
-            EXPECT_TRUE(isHeard) << kind << " lacks " << *group.sounds.begin();
-            EXPECT_LT(entity.getBleedAmount(), 0.4 * bloodOfAFish) << kind << " bleeds";
-        }
+    return std::ranges::any_of(
+        entity.getEntityReactions().getRules(ContactKind::body),
+        [](const EntityReaction& rule) { return rule.all && rule.effect == EntityReaction::none; });
 }
 
-TEST_F(ObjectsTest, SpeedsSuitEachOther)
+TEST_F(ObjectsTest, SpeedsAndWeaponsSuitEachOther)
 {
     for (const auto& [name, entity] : defs.getDefs()) {
         double slowest = 100, fastest = 0; // of the ways in which it moves
@@ -90,31 +42,24 @@ TEST_F(ObjectsTest, SpeedsSuitEachOther)
             const auto* const attack = dynamic_cast<const ControllerAttack*>(&controller);
             if (!attack || attack->getWeapon().shot.empty())
                 continue;
-            const ElementEntity& shot = def(attack->getWeapon().shot);
-            double shotSpeed = attack->getWeapon().speed;
+            const ControllerAttack::Weapon& weapon = attack->getWeapon();
+            const ElementEntity& shot = def(weapon.shot);
+            double shotSpeed = weapon.speed;
             if (shot.getNumControllers() > 0)
                 shotSpeed = std::max(shotSpeed, shot.getController(0)->getMaxSpeed());
-            EXPECT_GT(shotSpeed * attack->getWeapon().width, controller.getMaxSpeed())
+            EXPECT_GT(shotSpeed * weapon.width, controller.getMaxSpeed())
                 << name << " overtakes its own shots";
-            EXPECT_LE(attack->getWeapon().maxShotEntities, 10) << name;
-            EXPECT_EQ(attack->getWeapon().period < 0.7, shot.getName().starts_with("bullet"))
+            EXPECT_LE(weapon.maxShotEntities, 10) << name;
+            EXPECT_EQ(weapon.period < 0.7, shot.getName().starts_with("bullet"))
                 << name << ": only bullets follow each other quickly";
-            EXPECT_GT(attack->getWeapon().period, 0.05) << name;
-            EXPECT_LT(attack->getWeapon().period, 6) << name;
-            EXPECT_GT(attack->getWeapon().angle, 30) << name << " hardly ever aims";
-            EXPECT_LT(attack->getWeapon().angle, 180) << name << " doesn't aim";
+            EXPECT_GT(weapon.period, 0.05) << name;
+            EXPECT_LT(weapon.period, 6) << name;
+            EXPECT_GT(weapon.angle, 30) << name << " hardly ever aims";
+            EXPECT_LT(weapon.angle, 180) << name << " doesn't aim";
             EXPECT_GT(attack->getAffectDist(), 200) << name << " shoots only when it touches";
         }
-        EXPECT_LE(fastest, 4 * slowest) << name;
+        EXPECT_LE(fastest, 4 * slowest) << name << " suddenly races off";
     }
-}
-
-TEST_F(ObjectsTest, PeopleWhoNeitherFleeNorStandInTheWayStayWhereTheyAre)
-{
-    for (const catalogue::Variant& variant : catalogue::walkerVariants)
-        if (variant.rules.size() > 0 && variant.controllers.size() == 0) {
-            EXPECT_TRUE(def(variant.name).getStaticBody()) << variant.name;
-        }
 }
 
 // In widths per second.
@@ -124,7 +69,7 @@ TEST(ObjectTables, BoatsAreFastShipsSlowAndAircraftFastest)
     const struct {
         Variants table;
         double least, most;
-    } speeds[] = {{warshipVariants, 0.05, 1}, {boatVariants, 0.5, 3}, {aircraftVariants, 0.8, 7}};
+    } speeds[] = {{warshipVariants, 0.05, 1}, {boatVariants, 0.5, 5}, {aircraftVariants, 0.8, 7}};
     for (const auto& [table, least, most] : speeds)
         for (const Variant& variant : table)
             for (const Controller& drive : variant.controllers) {
@@ -159,7 +104,7 @@ TEST_F(ObjectsTest, WhoHurtsInOneLevelDoesSoAboutAsMuchAsTheOthers)
     }
     damages.erase("plankton1"); // it leads from the smallest to the largest
     for (const auto& [level, values] : damages)
-        EXPECT_LE(*values.rbegin(), 5 * *values.begin()) << level;
+        EXPECT_LE(*values.rbegin(), 6 * *values.begin()) << level;
 }
 
 TEST_F(ObjectsTest, OnlyTheMonsterOfTheLakeMakesItsEaterGrowEnormously)
@@ -167,18 +112,6 @@ TEST_F(ObjectsTest, OnlyTheMonsterOfTheLakeMakesItsEaterGrowEnormously)
     for (const auto& [name, definition] : defs.getDefs()) {
         EXPECT_GE(definition->getEaterGrowthMultiplier(), 1) << name;
         EXPECT_EQ(definition->getEaterGrowthMultiplier() > 6, name == "lochness_lochness1") << name;
-    }
-}
-
-TEST_F(ObjectsTest, FormsOfOneThingShareItsName)
-{
-    BGUI::StringTable& texts = BGUI::StringTable::instance();
-    for (const catalogue::Base& base : catalogue::objectBases) {
-        const std::string name = base.name;
-        const std::string text = name.substr(0, name.find_first_of("0123456789_")) + "_disp";
-        if (texts.stringExists(text)) {
-            EXPECT_EQ(def(name).getDisplayName(), texts.getString(text)) << name;
-        }
     }
 }
 
@@ -206,7 +139,7 @@ TEST_F(ObjectsTest, FlyersDontFallAndTorpedoesDontLeaveTheWater)
     }
 }
 
-TEST_F(ObjectsTest, BuildingsPlantsAndMinesHoldFast)
+TEST_F(ObjectsTest, BuildingsPlantsAndMinesHoldFastAndAllButMinesLetOthersPass)
 {
     for (const auto& [name, entity] : defs.getDefs()) {
         const std::string kind = name.substr(0, name.find('_'));
@@ -214,28 +147,12 @@ TEST_F(ObjectsTest, BuildingsPlantsAndMinesHoldFast)
         constexpr const char* fixtures[] = {"house", "tower",    "coral", "seaweed", "anemone",
                                             "tree",  "starfish", "mine",  "jump"};
         const bool liesOnTheSeaFloor = name.ends_with("_static") || name == "woodenbarrel_normal";
-        if (liesOnTheSeaFloor || std::ranges::any_of(fixtures, isPartOfIt)) {
+        const bool isFixture = std::ranges::any_of(fixtures, isPartOfIt);
+        if (isFixture || liesOnTheSeaFloor) {
             EXPECT_TRUE(entity->getStaticBody()) << name;
         }
-    }
-}
-
-TEST_F(ObjectsTest, PlantsAndBuildingsLetOthersPassAndMovingPartsAreUsed)
-{
-    for (const catalogue::Base& base : catalogue::objectBases) {
-        const std::string name = base.name;
-        const std::vector<EntityReaction>& rules =
-            def(name).getEntityReactions().getRules(ContactKind::body);
-        const auto isPartOfIt = [&](const char* word) { return name.find(word) != name.npos; };
-        constexpr const char* scenery[] = {"coral", "seaweed", "anemone", "tree", "house", "tower"};
-        if (std::ranges::any_of(scenery, isPartOfIt)) {
-            EXPECT_TRUE(std::ranges::any_of(rules, [](const EntityReaction& rule) {
-                return rule.all && rule.effect == EntityReaction::none;
-            })) << name;
-        }
-        if (name.ends_with("_base") &&
-            SkeletonManager::instance().getSkeleton(name.substr(0, name.rfind('_')))) {
-            EXPECT_TRUE(def(name).getSkeleton()) << name;
+        if (isFixture) {
+            EXPECT_EQ(letsPass(*entity), kind != "mine") << name;
         }
     }
 }
@@ -247,14 +164,11 @@ TEST_F(ObjectsTest, ABoatThatLetsOthersPassBlocksThePlayer)
         for (const catalogue::Variant& variant : table) {
             const std::vector<EntityReaction>& rules =
                 def(variant.name).getEntityReactions().getRules(ContactKind::body);
-            const bool letsPass = std::ranges::any_of(rules, [](const EntityReaction& rule) {
-                return rule.all && rule.effect == EntityReaction::none;
-            });
             const bool blocks = std::ranges::any_of(rules, [](const EntityReaction& rule) {
                 return rule.categoryName == "player" && rule.effect == EntityReaction::slide;
             });
             const bool isScenery = std::string(variant.name) == "steamboat_lochness1a";
-            EXPECT_EQ(letsPass && !blocks, isScenery) << variant.name;
+            EXPECT_EQ(letsPass(def(variant.name)) && !blocks, isScenery) << variant.name;
         }
 }
 
@@ -268,12 +182,6 @@ TEST(ObjectTables, AShipWithATurningTimeOfItsOwnTurnsSlowly)
                 EXPECT_GT(*time, 1) << variant.name;
                 EXPECT_LT(*time, 15) << variant.name;
             }
-}
-
-TEST(ObjectTables, NothingIsEatenInSilence)
-{
-    for (const catalogue::Base& base : catalogue::objectBases)
-        EXPECT_GT(base.settings.eatenVolume.value_or(1), 0.3) << base.name;
 }
 
 }

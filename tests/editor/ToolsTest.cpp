@@ -4,7 +4,6 @@
 #include "effects/water/WaveEngine.h"
 #include "entities/EntityEmitter.h"
 #include "profile/DeveloperSwitches.h"
-#include "support/Labels.h"
 #include "world/elements/ElementDecoration.h"
 #include "world/elements/ElementPath.h"
 #include "world/elements/ElementWall.h"
@@ -32,14 +31,6 @@ protected:
     {
         const int x = (left + right) / 2, y = (top + bottom) / 2;
         return hasLine(left, y) && hasLine(right, y) && hasLine(x, top) && hasLine(x, bottom);
-    }
-
-    std::set<std::string> labels()
-    {
-        std::set<std::string> texts;
-        for (const BGUI::Label* label : support::labelsIn(editor()))
-            texts.insert(label->getText());
-        return texts;
     }
 };
 
@@ -281,7 +272,7 @@ TEST_F(ToolsTest, EachToolShowsWhatItWillDo)
     press(440, 400);
     drag(500, 450);
     EXPECT_TRUE(hasFrame(440, 400, 500, 450)) << "the rectangle";
-    EXPECT_TRUE(labels().contains("-12.000000, 66.000000")) << "the pointer's place";
+    EXPECT_TRUE(says("-12.000000, 66.000000")) << "the pointer's place";
     release(500, 450);
     click(550, 350);
     control('C');
@@ -352,7 +343,7 @@ TEST_F(ToolsTest, APaintedElementStaysUnderThePointerInALayerWithParallax)
     editor().getSpriteCamera().setPos({200, 100});
     paint("Decoration", 612, 384);
     expectAt(selected<Element>().getPos(), 200, 50);
-    EXPECT_TRUE(labels().contains("200.000000, 50.000000")) << "the pointer's place";
+    EXPECT_TRUE(says("200.000000, 50.000000")) << "the pointer's place";
 
     control('Z');
     EXPECT_NE(colourAt(612, 384), colourAt(612, 600)) << "the next one already shows there";
@@ -377,10 +368,10 @@ TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
     EXPECT_EQ(countElements(), 2);
     expectAt(selection().at(0).element->getPos(), 20, -10);
 
-    EXPECT_TRUE(labels().contains("20.000000, -10.000000")) << "the pointer's place";
-    EXPECT_TRUE(labels().contains("(20.000000, -10.000000)")) << "the element's";
+    EXPECT_TRUE(says("20.000000, -10.000000")) << "the pointer's place";
+    EXPECT_TRUE(says("(20.000000, -10.000000)")) << "the element's";
     const int priority = selected<Element>().getDrawPriority();
-    EXPECT_TRUE(labels().contains("Priority: " + std::to_string(priority)));
+    EXPECT_TRUE(says("Priority: " + std::to_string(priority)));
     support::checkParts(editor());
 
     for (const Key remover : {Key::del, Key::backspace}) {
@@ -390,7 +381,7 @@ TEST_F(ToolsTest, TheClipboardOutlastsTheLevelAndPastesAtThePointer)
         if (remover == Key::del)
             control('V');
     }
-    EXPECT_FALSE(labels().contains("(20.000000, -10.000000)"));
+    EXPECT_FALSE(says("(20.000000, -10.000000)"));
 
     click(532, 374);
     for (const auto& [entry, count] : {std::pair("Copy", 1), {"Paste", 2}, {"Cut", 1}}) {

@@ -1,5 +1,7 @@
 #include "audio/SoundEffectSystem.h"
 #include "effects/EffectsTest.h"
+#include "support/Loudness.h"
+#include "support/SoundFolder.h"
 
 #include <stdexcept>
 
@@ -9,18 +11,13 @@ using SplashTest = EffectsTest;
 TEST_F(SplashTest, SpeedSizeAndDirectionDecideWhatFlies)
 {
     WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
-    const struct {
-        double speed, area;
-        int drops, spray, foam;
-    } cases[] = {{-2000, 20'000, 100, 50, 10},
-                 {1500, 10'000, 50, 20, 10},
-                 {1500, 5, 22, 8, 4},
-                 {300, 10'000, 0, 0, 0}};
-    for (const auto& test : cases) {
-        SCOPED_TRACE(test.speed);
+    int lastDrops = 1000, lastSpray = 1000, lastFoam = 1000;
+    for (const auto& [speed, area] : // from the largest splash to none
+         {std::pair(-2000, 20'000), {1500, 10'000}, {1500, 5}, {300, 10'000}}) {
+        SCOPED_TRACE(testing::Message() << speed << ' ' << area);
         Diver diver;
-        diver.vel = {0, test.speed};
-        diver.area = test.area;
+        diver.vel = {0, double(speed)};
+        diver.area = area;
         engine.clearActive();
         water.splashPosition({700, 3}, 10, diver.vel, diver);
 
@@ -30,7 +27,10 @@ TEST_F(SplashTest, SpeedSizeAndDirectionDecideWhatFlies)
             EXPECT_TRUE(particle.floating || particle.vel.y < 0);
             EXPECT_NEAR(particle.pos.x, 700, 35);
         }
-        EXPECT_EQ(std::tuple(drops, spray, foam), std::tuple(test.drops, test.spray, test.foam));
+        EXPECT_LT(drops, std::exchange(lastDrops, drops));
+        EXPECT_LT(spray, std::exchange(lastSpray, spray));
+        EXPECT_LE(foam, std::exchange(lastFoam, foam));
+        EXPECT_EQ(foam > 0, speed != 300);
     }
 }
 
@@ -49,7 +49,7 @@ TEST_F(SplashTest, ASmallSwimmerThrowsSmallSprayAndSmallerDrops)
                 found.push_back(particle.size);
         for (const WaterParticle& particle : activeOf(engine)) {
             EXPECT_GT(particle.colour.g, WaterLook::of(0).waterMiddle.g) << "it is light";
-            EXPECT_GT(particle.colour.a, 0.3) << "and clearly seen";
+            EXPECT_GT(particle.colour.a, 0.3) << "it is clearly seen";
         }
         if (found.empty())
             throw std::runtime_error("nothing splashes");
@@ -69,6 +69,9 @@ TEST_F(SplashTest, SpeedSizeAndDirectionDecideTheSound)
                  {250, -900, "smallsplash"},
                  {1500, 900, "splash"},
                  {1500, -900, "splashout"}};
+    support::SoundFolder sounds;
+    for (const auto& test : cases)
+        sounds.addEffect(test.sound);
     for (const auto& test : cases) {
         SoundEffect* const effect = SoundEffectSystem::instance().getSoundEffect(test.sound);
         ASSERT_NE(effect, nullptr);
@@ -80,11 +83,7 @@ TEST_F(SplashTest, SpeedSizeAndDirectionDecideTheSound)
         EXPECT_FALSE(effect->isPlaying()) << "too slow to be heard";
         diver.vel = {0, test.speed};
         water.splashPosition({}, 10, diver.vel, diver);
-        EXPECT_TRUE(effect->isPlaying()) << test.sound;
-        bool isLoud = false; // an effect refuses to play as loud as it already does
-        for (const float volume : {0.3f, 0.45f, 0.6f, 0.75f, 0.9f, 1.05f})
-            isLoud |= !effect->play(volume, 0);
-        EXPECT_TRUE(isLoud) << test.sound;
+        EXPECT_TRUE(support::isLouderThan(0.3f, *effect)) << test.sound;
     }
 }
 

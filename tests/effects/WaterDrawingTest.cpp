@@ -220,7 +220,7 @@ TEST_F(WaterDrawingTest, TheWaterBeforeACreatureHidesLittleOfIt)
 }
 
 // The pool itself lies in the middle third of the screen.
-TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
+TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreenAndPassesSlowly)
 {
     WavePoolSettings settings = pond();
     settings.drawBackWater = true;

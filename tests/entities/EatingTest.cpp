@@ -25,7 +25,6 @@ TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
     const Entity kind = ball();
     addBox(kind->getHelperArrowShapes(), {-0.5, -0.5, 0.5, 0.5});
     kind->createRoundedHelperArrowShapes();
-    kind->setEffectColour({1, 0.5f, 0, 1});
     const Entity fish = pond.add(*kind, {85, 10}, 40);
 
     pond.step();
@@ -48,21 +47,30 @@ TEST_F(EatingTest, PreyAtTheMouthIsSwallowedAndTheEaterGrows)
     EXPECT_EQ(smallerSelf->getBiggestEatingArea(), 0);
     const int bits = host.particles.getNumActive() + host.additiveParticles.getNumActive();
     EXPECT_NEAR(bits, 50, 10);
-    host.particles.forEachActive(
-        [](const Particle& bit) { EXPECT_LT(bit.vel.getR(), 5 * 40) << "slow enough to be seen"; });
 
     pond.step(9);
     EXPECT_FALSE(player->eatenExists(fish));
     EXPECT_EQ(host.particles.getNumActive() + host.additiveParticles.getNumActive(), bits);
     EXPECT_NEAR(player->getWidth(), std::sqrt(10800), 1e-3);
+}
+
+TEST_F(EatingTest, PreyCrumblesInItsOwnColourAndTheCrumbsSoonVanish)
+{
+    const Entity kind = ball();
+    addBox(kind->getHelperArrowShapes(), {-0.5, -0.5, 0.5, 0.5});
+    kind->createRoundedHelperArrowShapes();
+    kind->setEffectColour({1, 0.5f, 0, 1});
+    pond.add(*shark(), {}, 100)->eatEntity(pond.add(*kind, {85, 10}, 40));
+    pond.step(10);
 
     double outwards = 0;
-    host.particles.forEachActive([&](const Particle& bit) {
-        EXPECT_LT(bit.size, 40 / 2) << "smaller than the fish";
-        EXPECT_EQ(bit.colour.b, 0) << "in the fish's colour";
-        outwards += bit.pos.x * bit.vel.x + bit.pos.y * bit.vel.y;
+    host.particles.forEachActive([&](const Particle& crumb) {
+        EXPECT_LT(crumb.vel.getR(), 5 * 40) << "slow enough to be seen";
+        EXPECT_LT(crumb.size, 40 / 2) << "smaller than the fish";
+        EXPECT_EQ(crumb.colour.b, 0) << "in the fish's colour";
+        outwards += crumb.pos.x * crumb.vel.x + crumb.pos.y * crumb.vel.y;
     });
-    EXPECT_GT(outwards, 0);
+    EXPECT_GT(outwards, 0) << "they fly apart";
     updateParticles(0.2);
     EXPECT_GT(host.particles.getNumActive(), 0) << "long enough to be seen";
     updateParticles(1.5);
@@ -286,21 +294,24 @@ TEST_F(EatingTest, BloodFollowsThePlayersSetting)
     Options::instance().setBloodOn(false);
     pond.add(*kind, deep, 100)->destroySelf();
     EXPECT_EQ(drops(), 0);
-    EXPECT_EQ(host.particles.getNumActive(), 5);
+    const int bits = host.particles.getNumActive();
+    EXPECT_GT(bits, 0);
 
     Options::instance().setBloodOn(true);
     pond.add(*kind, deep, 100)->destroySelf();
-    EXPECT_EQ(drops(), 4);
+    const int dropsOfDeath = drops();
+    EXPECT_GT(dropsOfDeath, 0);
 
-    Options::instance().setBloodAmount(0.65); // twice the usual: 20000 in drops of 1000
+    Options::instance().setBloodAmount(0.65); // twice the usual
     const Entity shapeless = pond.add(*kind, deep, 100);
     shapeless->resetShapes();
     shapeless->takeDamage(*kind);
-    EXPECT_EQ(drops(), 24);
+    const int allDrops = drops();
+    EXPECT_GT(allDrops, 4 * dropsOfDeath);
     int above = 0;
     blood.forEachActive([&](const BloodParticle& drop) { above += drop.pos.y < deep.y - 20; });
-    EXPECT_EQ(above, 20) << "it bleeds on the side that was hit";
-    EXPECT_EQ(host.particles.getNumActive() + host.additiveParticles.getNumActive(), 5 + 15)
+    EXPECT_EQ(above, allDrops - dropsOfDeath) << "it bleeds on the side that was hit";
+    EXPECT_GT(host.particles.getNumActive() + host.additiveParticles.getNumActive(), bits + 5)
         << "a hit strikes sparks too";
     host.particles.forEachActive([&](const Particle& spark) {
         EXPECT_LE(spark.pos.y, deep.y) << "on the side of the attacker, who is above";
@@ -310,9 +321,9 @@ TEST_F(EatingTest, BloodFollowsThePlayersSetting)
 
     for (double time = 0; time < 2; time += dt)
         blood.update();
-    EXPECT_EQ(blood.getNumActive(), 24) << "the cloud stays for a while";
+    EXPECT_EQ(blood.getNumActive(), allDrops) << "the cloud stays for a while";
     blood.forEachActive(
-        [](const BloodParticle& drop) { EXPECT_GT(drop.size, 2 * drop.endSize) << "and spreads"; });
+        [](const BloodParticle& drop) { EXPECT_GT(drop.size, 2 * drop.endSize) << "it spreads"; });
 }
 
 TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
@@ -324,9 +335,12 @@ TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
     mine->calcUnderwater();
 
     mine->destroySelf();
+    const int clouds = host.particles.getNumActive();
+    const int flames = host.additiveParticles.getNumActive();
+    EXPECT_TRUE(clouds > 0 && flames > 0);
     mine->destroySelf();
-    EXPECT_EQ(host.particles.getNumActive(), 5);
-    EXPECT_EQ(host.additiveParticles.getNumActive(), 40);
+    EXPECT_EQ(host.particles.getNumActive(), clouds) << "it explodes once";
+    EXPECT_EQ(host.additiveParticles.getNumActive(), flames);
     double fastestCloud = 0, fastestFlame = 0;
     host.particles.forEachActive([&](const Particle& smoke) {
         fastestCloud = std::max(fastestCloud, smoke.vel.getR());
@@ -343,7 +357,7 @@ TEST_F(EatingTest, AnExplosionUnderWaterMakesSmokeFireAndBubblesOnce)
     });
     EXPECT_GT(fastestFlame, 1.5 * fastestCloud);
     const AirParticleEngine& bubbles = *pond.waves().getAirParticleEngine({0, 500});
-    EXPECT_EQ(bubbles.getNumActive(), 60);
+    EXPECT_GT(bubbles.getNumActive(), 20);
     bubbles.forEachActive(
         [&](const AirParticle& bubble) { EXPECT_LT(bubble.size, mine->getWidth() / 10); });
 

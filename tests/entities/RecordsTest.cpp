@@ -177,6 +177,7 @@ TEST_F(RecordsTest, AnEmitterKeepsItsNumberOfVariedCopiesAlive)
     wait(1);
     EXPECT_EQ(spawner->getB2Body(), nullptr);
     std::multiset<int> priorities;
+    std::set<double> areas;
     std::set<double> columns;
     std::set<float> shades;
     for (const Entity& copy : emitted()) {
@@ -185,11 +186,13 @@ TEST_F(RecordsTest, AnEmitterKeepsItsNumberOfVariedCopiesAlive)
         EXPECT_NEAR(copy->getPos().x, 500, 100);
         EXPECT_NEAR(copy->getPos().y, 0, 100);
         EXPECT_EQ(pond.engine().findElementLayer(copy.get()), 1) << "the spawner's layer";
+        areas.insert(copy->getActualArea());
         columns.insert(copy->getPos().x);
         shades.insert(copy->getColour().r);
         copy->removeSelf();
     }
     EXPECT_EQ(priorities, (std::multiset{8, 9, 10, 10}));
+    EXPECT_EQ(areas.size(), 4u);
     EXPECT_EQ(columns.size(), 4u);
     EXPECT_EQ(shades.size(), 4u);
 

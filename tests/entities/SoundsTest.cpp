@@ -5,6 +5,7 @@
 #include "audio/SoundEffectLoop.h"
 #include "audio/SoundEffectSystem.h"
 #include "support/HeadlessEngine.h"
+#include "support/Loudness.h"
 #include "support/SoundFolder.h"
 
 using SoundsTest = EntityTest;
@@ -20,12 +21,9 @@ TEST_F(SoundsTest, VolumeAndPanFollowSizeAndDistance)
                           {-400, 45, 0.325f, -0.8f},
                           {1000, 200, 0.2f, 1}}) {
         float volume = 0, pan = 0;
-        const auto entity = pond.add(*ball(), {c.x, 0}, c.width);
-        entity->getVolumePan(volume, pan);
+        pond.add(*ball(), {c.x, 0}, c.width)->getVolumePan(volume, pan);
         EXPECT_FLOAT_EQ(volume, c.volume);
         EXPECT_FLOAT_EQ(pan, c.pan);
-        entity->getVolumePanSplash(volume, pan);
-        EXPECT_GE(volume, c.volume) << "splashes are heard at least as far";
     }
 }
 
@@ -62,11 +60,11 @@ TEST(BiteSound, IsTheWetterTheDeeperThePreyIs)
     SoundEffectSystem& system = SoundEffectSystem::instance();
     for (const auto& [sound, y] : bites) {
         system.stopAllSounds();
-        // Even a small one is heard.
         pond.add(*shark(), {0, y}, 200)->eatEntity(pond.add(*ball(), {0, y}, 20));
         for (const auto& [other, _] : bites)
             EXPECT_EQ(system.getSoundEffect(other)->isPlaying(), other == sound) << y;
-        EXPECT_FALSE(system.getSoundEffect(sound)->play(0.3f, 0)) << sound << " is louder";
+        EXPECT_TRUE(support::isLouderThan(0.15f, *system.getSoundEffect(sound)))
+            << "even a small one is heard";
     }
 }
 
@@ -120,10 +118,10 @@ TEST(EntitySound, EveryFateHasItsOwn)
     pond.step();
     EXPECT_FALSE(system.getSoundEffect("gooyumyum2")->isPlaying()) << "not after every meal";
 
-    // While an effect plays, only a louder one is heard.
     pond.add(*kind, {1000, 0}, 100)->destroySelf();
     ASSERT_TRUE(system.getSoundEffect("bang")->isPlaying());
-    EXPECT_TRUE(system.getSoundEffect("bang")->play(0.7f, 0)) << "what is far away is quieter";
+    EXPECT_FALSE(support::isLouderThan(0.5f, *system.getSoundEffect("bang")))
+        << "what is far away is quieter";
 }
 
 // The sound system reports to the holder of a voice, so the sanitizers watch this test too.

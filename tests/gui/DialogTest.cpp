@@ -48,7 +48,7 @@ TEST(DialogTest, ASubWindowTakesEveryPressAndCoversItsOpenerUntilItCloses)
     EXPECT_FALSE(opener.isCoveredInfront());
     press(sub);
     EXPECT_EQ(sub.presses, 0) << "it still moves";
-    toolkit.step(12);
+    toolkit.step(30);
     EXPECT_TRUE(opener.isCoveredInfront());
     press(opener);
     press(sub);

@@ -73,18 +73,14 @@ protected:
     }
 
     // Whether anything but the background is in its place.
-    bool isDrawn(const Window& widget) const
+    bool isDrawn(const Window& widget)
     {
-        support::HeadlessEngine& screen = toolkit.headless;
-        const support::Pixel background = screen.pixel(0, screen.frame().height - 1);
-        for (int y = widget.getTop(); y < widget.getBottom(); ++y)
-            for (int x = widget.getLeft(); x < widget.getRight(); ++x)
-                if (screen.pixel(x, y) != background)
-                    return true;
-        return false;
+        const support::Pixel background = toolkit.headless.pixel(0, display.height - 1);
+        const auto pixels = toolkit.pixelsIn(screenRect(widget));
+        return std::ranges::count(pixels, background) < std::ssize(pixels);
     }
 
-    void expectAllDrawn() const
+    void expectAllDrawn()
     {
         for (const auto& widget : widgets)
             EXPECT_TRUE(isDrawn(*widget)) << widget->getLeft() << ", " << widget->getTop();
@@ -600,7 +596,7 @@ TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
         EXPECT_NEAR(seen.left + seen.right, place.left + place.right, 10) << part;
         EXPECT_NEAR(seen.top + seen.bottom, place.top + place.bottom, 20) << part;
     }
-    EXPECT_GT(button.getFont()->getHeightPix(), withIcon.getFont()->getHeightPix())
+    EXPECT_GT(button.getFont()->getStringWidth("OK"), withIcon.getFont()->getStringWidth("OK"))
         << "a large button has large letters";
 }
 

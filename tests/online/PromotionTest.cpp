@@ -62,14 +62,14 @@ TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
         }
         const BGUI::ClipRect screenshots = support::Game::areaWhere(
             [&](int x, int y) { return game.headless.pixel(x, y) == screenshotColour; });
-        const BGUI::ClipRect goldfish = game.drawnArea(
-            [&] { game.screen(ScreenName::genericNagScreen).drawBetweenWindowAndTransition(); });
         BGUI::Window& screen = game.screen(ScreenName::genericNagScreen);
+        const auto drawGoldfish = [&] { screen.drawBetweenWindowAndTransition(); };
+        const BGUI::ClipRect goldfish = game.drawnArea(drawGoldfish);
         const BGUI::ClipRect title = game.drawnArea([&] { screen.getChildren().back()->draw(); });
         EXPECT_LT(title.top, title.bottom) << "no title";
         EXPECT_LT(title.bottom, speech.getTop());
         EXPECT_GT(goldfish.bottom - goldfish.top, speech.getPixHeight()) << "it is large";
-        EXPECT_TRUE(game.drawsUpright([&] { screen.drawBetweenWindowAndTransition(); }));
+        EXPECT_TRUE(game.drawsUpright(drawGoldfish));
         EXPECT_LT(goldfish.right, speech.getLeft());
         EXPECT_LT(goldfish.bottom, screenshots.top);
         EXPECT_LT(speech.getBottom(), screenshots.top);

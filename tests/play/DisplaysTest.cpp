@@ -30,6 +30,12 @@ int redAt(support::Play& game, const Vector2d& place, int player = 0)
     return game.draw().pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y))[0];
 }
 
+// Returns the brightest green of an area in the frame last drawn.
+int greenestIn(support::Play& game, const BGUI::ClipRect& area)
+{
+    return std::ranges::max(game.pixelsIn(area), {}, [](const auto& pixel) { return pixel[1]; })[1];
+}
+
 // Checks that a display's texts and bars lie inside it and beside each other.
 void checkDisplay(const BGUI::Window& display)
 {
@@ -102,7 +108,7 @@ protected:
 
 }
 
-TEST_F(DisplaysTest, TheEatenPanelStaysFourSecondsAndComesBackForAMealAsItLeaves)
+TEST_F(DisplaysTest, TheEatenPanelLeavesByItselfAndComesBackForAMealAsItLeaves)
 {
     writePond();
     ASSERT_TRUE(game.startLevel("pond"));
@@ -110,14 +116,17 @@ TEST_F(DisplaysTest, TheEatenPanelStaysFourSecondsAndComesBackForAMealAsItLeaves
     EXPECT_FALSE(panel.isVisible());
 
     ASSERT_TRUE(eatFood());
-    game.wait(4.1);
-    ASSERT_TRUE(panel.getTransition());
+    const auto isAtRest = [&] { return panel.isVisible() && !panel.getTransition(); };
+    ASSERT_TRUE(game.waitUntil(isAtRest, 1));
+    const int top = panel.getTop();
+    game.wait(2);
+    EXPECT_TRUE(isAtRest()) << "nobody reads so fast";
+    ASSERT_TRUE(game.waitUntil([&] { return !isAtRest(); }, 4));
     game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food));
-    game.wait(3.8);
-    EXPECT_TRUE(panel.isVisible());
-    EXPECT_EQ(panel.getTop(), BGUI::Manager::getInGameSafeTop());
-    game.wait(0.6);
-    EXPECT_FALSE(panel.isVisible());
+    game.wait(2);
+    EXPECT_TRUE(isAtRest());
+    EXPECT_EQ(panel.getTop(), top);
+    EXPECT_TRUE(game.waitUntil([&] { return !panel.isVisible(); }, 4));
 
     EXPECT_EQ(game.window().getEatenEntities().size(), 1);
     EXPECT_EQ(countMeals(), 2);
@@ -303,24 +312,19 @@ TEST_F(DisplaysTest, TheHelperArrowPointsToTheMeal)
     game.draw();
 
     const Vector2d player = game.toScreen(game.player().getPos());
-    std::vector<int> tip; // where the uppermost row of the arrow is bright
-    support::Pixel colour = {};
-    for (int y = static_cast<int>(player.y) - 100; tip.empty() && y < player.y; ++y)
-        for (int x = static_cast<int>(player.x) - 50; x < player.x + 50; ++x)
-            if (game.headless.pixel(x, y)[0] > 150) {
-                tip.push_back(x);
-                colour = game.headless.pixel(x, y);
-            }
-    ASSERT_FALSE(tip.empty());
-    EXPECT_NEAR(tip.front(), player.x, 4);
-    EXPECT_NEAR(tip.back(), player.x, 4);
+    const auto isArrow = [&](int x, int y) { // it is brighter than the water above the player
+        return std::abs(x - player.x) < 50 && y > player.y - 100 && y < player.y - 30 &&
+               game.headless.pixel(x, y)[0] > 150;
+    };
+    const BGUI::ClipRect arrow = game.areaWhere(isArrow);
+    ASSERT_LT(arrow.left, arrow.right);
+    EXPECT_LT(arrow.right - arrow.left, 30) << "it is much smaller than the player";
+    const BGUI::ClipRect tip =
+        game.areaWhere([&](int x, int y) { return y == arrow.top && isArrow(x, y); });
+    EXPECT_NEAR(tip.left, player.x, 4);
+    EXPECT_NEAR(tip.right, player.x, 5);
+    const support::Pixel colour = game.headless.pixel(tip.left, tip.top);
     EXPECT_LT(colour[2], colour[0] - 50) << "it is as orange as the meal";
-    const int x = static_cast<int>(player.x);
-    const int y = static_cast<int>(player.y);
-    EXPECT_LT(std::ranges::count_if(game.pixelsIn({x - 50, y - 100, x + 50, y - 30}),
-                                    [](const support::Pixel& pixel) { return pixel[0] > 150; }),
-              300)
-        << "the arrow is much smaller than the player";
 }
 
 TEST_F(DisplaysTest, ATutorialArrowNeedsAPathAndIsGoneAfterItsFade)
@@ -480,22 +484,17 @@ TEST_F(DisplaysTest, ABiteReddensTheView)
 {
     writePond();
     ASSERT_TRUE(game.startLevel("pond"));
-    const BGUI::Window& display = *game.window().getChild("levelstatus");
-    const auto displayLight = [&] { // the display's brightest green
-        return std::ranges::max(game.pixelsIn({display.getLeft(), display.getTop(),
-                                               display.getRight(), display.getBottom()}),
-                                {}, [](const support::Pixel& pixel) { return pixel[1]; })[1];
-    };
+    const BGUI::ClipRect display = BGUI::screenRect(*game.window().getChild("levelstatus"));
     const int before = redAt(game, {-380, 300});
     game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food));
     game.wait(0.1);
     EXPECT_NEAR(redAt(game, {-380, 300}), before, 10) << "this was a meal";
-    const int usualLight = displayLight();
+    const int usualLight = greenestIn(game, display);
     game.window().playerTookDamage(0.1, game.player());
     game.wait(0.1);
     const int bitten = redAt(game, {-380, 300});
     EXPECT_GT(bitten, before + 20);
-    EXPECT_NEAR(displayLight(), usualLight, 5) << "the displays stay as they are";
+    EXPECT_NEAR(greenestIn(game, display), usualLight, 5) << "the displays stay as they are";
     EXPECT_NEAR(redAt(game, {380, 300}), bitten, 20) << "on both sides";
     game.wait(0.6);
     EXPECT_LT(redAt(game, {-380, 300}), (before + bitten) / 2);
@@ -525,25 +524,18 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
     game.release(200, 490);
     danger.removeSelf();
 
-    const auto lightBesideDialogs = [&] { // where the joystick is
-        const auto [width, height] = game.device.size;
-        int most = 0;
-        for (const support::Pixel& pixel : game.pixelsIn({0, height / 2, width / 8, height}))
-            most = std::max<int>(most, pixel[1]);
-        return most;
-    };
-    const int usualLight = lightBesideDialogs();
+    const auto [width, height] = game.device.size;
+    const BGUI::ClipRect joystick = {0, height / 2, width / 8, height}; // beside all dialogs
+    const int usualLight = greenestIn(game, joystick);
     pause();
     look("pause");
-    EXPECT_LT(lightBesideDialogs(), 0.8 * usualLight) << "play stands back";
-    const BGUI::Window& menu = game.screen(ScreenName::gamePaused);
-    EXPECT_LT(menu.getChild("resume")->getTop(), menu.getChild("mainmenu")->getTop());
+    EXPECT_LT(greenestIn(game, joystick), 0.8 * usualLight) << "play stands back";
     game.tap(ScreenName::gamePaused, "resume");
     game.window().getTipWindow().setTipText(text("failureeaten"));
     game.window().activateTipWindow();
     game.wait(0.5);
     look("tip");
-    EXPECT_LT(lightBesideDialogs(), 0.8 * usualLight) << "the joystick stands back too";
+    EXPECT_LT(greenestIn(game, joystick), 0.8 * usualLight) << "the joystick stands back too";
     const TipWindow& tip = game.window().getTipWindow();
     const BGUI::Window& button = *tip.getChild("continue");
     EXPECT_GT(button.getTop() + button.getBottom(), tip.getTop() + tip.getBottom())
@@ -581,8 +573,8 @@ TEST_P(PlayPicturesTest, FromTheFirstMealToVictory)
     game.wait(1.3);
     look("victory");
     EXPECT_EQ(labelsIn(game.screen(ScreenName::victoryWindow)).at(1)->getText(),
-              "Time: " + BGUI::timeHundredthsToHundredthsDisplay(
-                             BGUI::roundToInt(game.window().getLevelTime() * 100)))
+              BGUI::localText("timetaken", BGUI::timeHundredthsToHundredthsDisplay(BGUI::roundToInt(
+                                               game.window().getLevelTime() * 100))))
         << "of all sub-levels";
 }
 

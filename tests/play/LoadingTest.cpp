@@ -101,9 +101,7 @@ TEST_F(LoadingTest, AMoveCarriesPlayersCamerasAndLargeCreaturesToTheNewScale)
     EXPECT_NEAR(game.player().getActualArea(), 2200 / 4,
                 0.01); // the trigger, though it was smaller
     EXPECT_TRUE(game.toScreen(game.player().getPos()).roughlyEqual(pixel, 0.01));
-    game.window().getParticleEngine().forEachActive([&](const Particle& particle) {
-        EXPECT_TRUE(particle.pos.roughlyEqual(game.player().getPos(), 1));
-    });
+    EXPECT_TRUE(spark->pos.roughlyEqual(game.player().getPos(), 1));
     EXPECT_EQ(game.player().getAngle(), 150);
     EXPECT_TRUE(game.player().getFlipY());
     EXPECT_EQ(ScriptableEntities::instance().getEntity("player_0").get(), &game.player());
@@ -193,8 +191,9 @@ TEST_F(LoadingTest, PlayResumesInTheSubLevelThatWasReachedUntilTheLevelIsLost)
 TEST_F(LoadingTest, ASavedPositionKeepsTheWholeTimeAndWhetherThePlayerCheated)
 {
     support::TestLevel level("river");
+    double goal = 5000; // more each time, or a sub-level would be over on arrival
     for (const char* subLevel : {"river1a", "river1b", "river1c"})
-        addPond(level, subLevel);
+        addPond(level, subLevel).triggerArea = goal *= 2;
     level.save();
     ASSERT_TRUE(game.startLevel("river"));
     game.window().setCheated(true);

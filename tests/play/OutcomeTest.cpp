@@ -23,16 +23,22 @@ protected:
     {
         const BGUI::Label& time = timeLabel();
         const auto besideTime = [&] {
-            std::vector<support::Pixel> pixels;
             game.draw();
-            for (int y = time.getTop(); y < time.getBottom(); ++y)
-                for (int x = time.getRight() + 4; x < time.getRight() + 40; ++x)
-                    pixels.push_back(game.headless.pixel(x, y));
-            return pixels;
+            return game.pixelsIn(
+                {time.getRight() + 4, time.getTop(), time.getRight() + 40, time.getBottom()});
         };
         const auto before = besideTime();
         game.wait(0.31);
         return besideTime() != before;
+    }
+
+    // Draws the pictures and numbers of the meals, all of them counted, and returns their corners.
+    std::span<const host::Vertex> drawMeals(EatenEntities& meals)
+    {
+        victory().setEatenEntities(&meals);
+        victory().setFinishedCountingEntities();
+        support::drawFrame(game.headless, [&] { victory().drawBetweenWindowAndTransition(); });
+        return game.headless.engine.queue().vertices();
     }
 
     static void writeTrap()
@@ -55,6 +61,8 @@ protected:
         ASSERT_TRUE(eatFood());
         ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
     }
+
+    const int songOfPlay = NewMusicSystem::songStringToInt("muito");
 };
 
 }
@@ -80,7 +88,8 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
     const int difficulty = game.window().getDifficulty();
     const int milliseconds = static_cast<int>(std::lround(game.window().getLevelTime() * 1000));
     EXPECT_EQ(timeLabel().getText(),
-              "Time: " + BGUI::timeHundredthsToHundredthsDisplay((milliseconds + 5) / 10));
+              BGUI::localText("timetaken",
+                              BGUI::timeHundredthsToHundredthsDisplay((milliseconds + 5) / 10)));
     EXPECT_TRUE(marksRecord());
     EXPECT_NEAR(game.window().getGameTime() - game.window().getLevelTime(), 0.5, 0.05);
 
@@ -190,7 +199,7 @@ TEST_F(OutcomeTest, ABiteCostsMoreAtEachDifficultyAndIsTheLastAtVeryHard)
 TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
 {
     writeTrap();
-    NewMusicSystem::instance().playSong(NewMusicSystem::songStringToInt("muito"));
+    NewMusicSystem::instance().playSong(songOfPlay);
     ASSERT_TRUE(game.startLevel("trap"));
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 9));
     EXPECT_EQ(failure().getMessage(), text("failureeaten"));
@@ -202,9 +211,9 @@ TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
     EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong));
 
     NewMusicSystem::instance().jukeClearAllowedSongs();
-    NewMusicSystem::instance().jukeAddAllowedSong(NewMusicSystem::songStringToInt("muito"));
+    NewMusicSystem::instance().jukeAddAllowedSong(songOfPlay);
     game.tap(ScreenName::failureWindow, "retry");
-    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 80) << "only muito has this volume";
+    EXPECT_TRUE(game.playsSong(songOfPlay));
     EXPECT_FALSE(game.window().isLost());
     EXPECT_FALSE(game.window().isPaused());
     EXPECT_FALSE(game.player().isDead());
@@ -231,11 +240,7 @@ TEST_F(OutcomeTest, AWarningSignDarkensWithTheScreen)
     ASSERT_TRUE(game.startLevel("pond"));
     const auto reddest = [&] { // beside the left edge, where the sign is
         game.draw();
-        int most = 0;
-        for (int y = 300; y < 500; ++y)
-            for (int x = 8; x < 30; ++x)
-                most = std::max(most, game.headless.pixel(x, y)[0]);
-        return most;
+        return std::ranges::max(game.pixelsIn({8, 300, 30, 500}))[0];
     };
     game.step();
     ASSERT_GT(reddest(), 180);
@@ -262,18 +267,17 @@ TEST_F(OutcomeTest, OneOfTwoBeingEatenLosesForBoth)
 TEST_F(OutcomeTest, EveryVictoryEndsWithTheMenusSong)
 {
     for (const int victory : {1, 2}) {
-        NewMusicSystem::instance().playSong(NewMusicSystem::songStringToInt("muito"));
+        NewMusicSystem::instance().playSong(songOfPlay);
         winListedLevel(false);
-        EXPECT_TRUE(game.waitUntil([] {
-            return NewMusicSystem::instance().getSDKSoundVolume() == 100; // muito has 80
-        })) << victory;
-        EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong));
+        EXPECT_TRUE(game.waitUntil([&] { return !game.isHeard("goovictory2"); })) << victory;
+        game.step();
+        EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong)) << victory;
     }
-    NewMusicSystem::instance().playSong(NewMusicSystem::songStringToInt("muito"));
+    NewMusicSystem::instance().playSong(songOfPlay);
     SoundEffectSystem::instance().getSoundEffect("goovictory2")->play(1, 0);
     victory().setEatenEntities(nullptr);
     game.step();
-    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 80) << "the cheer is not over yet";
+    EXPECT_TRUE(game.playsSong(songOfPlay)) << "the cheer is not over yet";
 }
 
 TEST_F(OutcomeTest, EveryKindThatWasEatenHasItsPlaceAboveTheTotal)
@@ -286,10 +290,7 @@ TEST_F(OutcomeTest, EveryKindThatWasEatenHasItsPlaceAboveTheTotal)
         EatenEntities eaten;
         for (int meal = 0; meal < meals; ++meal)
             eaten.addEntity(*ElementEntityDefs::instance().getDef(food));
-        victory().setEatenEntities(&eaten);
-        victory().setFinishedCountingEntities();
-        support::drawFrame(game.headless, [&] { victory().drawBetweenWindowAndTransition(); });
-        return game.headless.engine.queue().vertices().size();
+        return drawMeals(eaten).size();
     };
     EXPECT_EQ(countCorners(9), countCorners(1)) << "one digit";
     EXPECT_GT(countCorners(10), countCorners(9)) << "two digits";
@@ -301,19 +302,15 @@ TEST_F(OutcomeTest, EveryKindThatWasEatenHasItsPlaceAboveTheTotal)
         if (eaten.size() == 20)
             break;
         eaten.addEntity(*definition);
-        victory().setEatenEntities(&eaten);
-        victory().setFinishedCountingEntities();
-        support::drawFrame(game.headless, [&] { victory().drawBetweenWindowAndTransition(); });
-        const auto& drawn = game.headless.engine.queue().vertices();
+        const auto drawn = drawMeals(eaten);
         ASSERT_FALSE(drawn.empty());
-        const auto [lowest, highest] = std::ranges::minmax(drawn, {}, &host::Vertex::y);
-        EXPECT_LT(game.device.size.height - lowest.y, total) << eaten.size();
-        const auto [leftmost, rightmost] = std::ranges::minmax(drawn, {}, &host::Vertex::x);
-        if (eaten.size() == 20) {
-            EXPECT_GT(highest.y - lowest.y, 250) << "several rows";
-            EXPECT_GT(rightmost.x - leftmost.x, 250) << "several columns";
-        }
+        EXPECT_LT(game.device.size.height - std::ranges::min(drawn, {}, &host::Vertex::y).y, total)
+            << eaten.size();
     }
+    const auto [lowest, highest] = std::ranges::minmax(drawMeals(eaten), {}, &host::Vertex::y);
+    const auto [leftmost, rightmost] = std::ranges::minmax(drawMeals(eaten), {}, &host::Vertex::x);
+    EXPECT_GT(highest.y - lowest.y, 250) << "several rows";
+    EXPECT_GT(rightmost.x - leftmost.x, 250) << "several columns";
     game.headless.paints = true;
     victory().setEatenEntities(nullptr);
 }
@@ -326,9 +323,7 @@ TEST_F(OutcomeTest, ThePictureOfWhatWasEatenIsLargeAndHasItsNumberBeforeItsLower
     game.step();
     const auto draw = [&](EatenEntities& eaten, const char* meal) {
         eaten.addEntity(*ElementEntityDefs::instance().getDef(meal));
-        victory().setEatenEntities(&eaten);
-        victory().setFinishedCountingEntities();
-        support::drawFrame(game.headless, [&] { victory().drawBetweenWindowAndTransition(); });
+        drawMeals(eaten);
         return game.areaWhere([&](int x, int y) {
             const support::Pixel pixel = game.headless.pixel(x, y);
             return y > victory().getTop() + 160 && pixel[0] + pixel[1] + pixel[2] > 200;
@@ -340,11 +335,9 @@ TEST_F(OutcomeTest, ThePictureOfWhatWasEatenIsLargeAndHasItsNumberBeforeItsLower
     EXPECT_GT(crate.right - crate.left, victory().getPixWidth() / 5);
     draw(crates, "woodencratesquare_base");
     const auto two = game.pixelsIn(crate);
-    int changed = 0; // pixels
-    for (std::size_t i = 0; i < one.size(); ++i)
-        changed += one[i] != two[i];
-    EXPECT_GT(changed, 30) << "the picture hides the number";
-    EXPECT_GT(std::ranges::mismatch(one, two).in1 - one.begin(), std::ssize(one) / 2);
+    const auto firstChange = std::ranges::mismatch(one, two).in1 - one.begin();
+    EXPECT_LT(firstChange, std::ssize(one)) << "the picture hides the number";
+    EXPECT_GT(firstChange, std::ssize(one) / 2) << "the number hides the picture";
 
     EatenEntities fish;
     EXPECT_GT(draw(fish, "barracuda_base").top, crate.top + 20) << "it lies as it swims";

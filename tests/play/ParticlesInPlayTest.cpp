@@ -5,7 +5,30 @@
 #include "entities/definitions/ElementEntityDefs.h"
 #include "scripting/ScriptableEntities.h"
 
+namespace {
+
 using ParticlesInPlayTest = PlayFixture;
+
+AirParticleEngine& airAround(const ElementEntity& swimmer)
+{
+    return *waveEngineOf(*swimmer.getLevel())->getAirParticleEngine(swimmer.getPos());
+}
+
+// Returns where a bubble leaves, in widths of the swimmer.
+BGUI::Vector2d bubbleFrom(const ElementEntity& swimmer)
+{
+    AirParticleEngine& air = airAround(swimmer);
+    air.clearActive();
+    swimmer.getAirBubbleEmitter()->createAirBubble(swimmer, 1);
+    EXPECT_EQ(air.getNumActive(), 1);
+    BGUI::Vector2d offset;
+    air.forEachActive([&](const AirParticle& bubble) {
+        offset = (bubble.pos - swimmer.getPos()) / swimmer.getWidth();
+    });
+    return offset;
+}
+
+}
 
 TEST_F(ParticlesInPlayTest, BubblesLeaveFromADolphinsBlowholeAndATorpedosTailWhicheverWayTheyFace)
 {
@@ -15,23 +38,11 @@ TEST_F(ParticlesInPlayTest, BubblesLeaveFromADolphinsBlowholeAndATorpedosTailWhi
     level.save();
     ASSERT_TRUE(game.startLevel("pond"));
     ElementEntity& dolphin = game.player();
-    AirParticleEngine& air = *waveEngineOf(*dolphin.getLevel())->getAirParticleEngine(start);
-
-    // Where a bubble leaves, in widths of the swimmer.
-    const auto bubbleFrom = [&](const ElementEntity& swimmer) {
-        air.clearActive();
-        swimmer.getAirBubbleEmitter()->createAirBubble(swimmer, 1);
-        EXPECT_EQ(air.getNumActive(), 1);
-        BGUI::Vector2d offset;
-        air.forEachActive([&](const AirParticle& bubble) {
-            offset = (bubble.pos - swimmer.getPos()) / swimmer.getWidth();
-        });
-        return offset;
-    };
     const ElementEntity::Pointer torpedo = support::TestLevel::makeEntity("torpedo_base", 10'000);
     torpedo->setLevel(dolphin.getLevel());
 
-    EXPECT_TRUE(game.waitUntil([&] { return air.getNumActive() > 0; })) << "it breathes by itself";
+    EXPECT_TRUE(game.waitUntil([&] { return airAround(dolphin).getNumActive() > 0; }))
+        << "it breathes by itself";
     for (const double forward : {1, -1}) {
         game.touchWorld(dolphin.getPos() + BGUI::Vector2d(300 * forward, 0));
         game.wait(2);
@@ -47,15 +58,19 @@ TEST_F(ParticlesInPlayTest, BubblesLeaveFromADolphinsBlowholeAndATorpedosTailWhi
         EXPECT_NEAR(forward * wake.x, -0.5, 0.25) << forward;
         EXPECT_NEAR(wake.y, 0, 0.25) << forward;
     }
+}
 
-    // Whoever else lets out air does so from its head, every few seconds and in small bubbles.
+TEST_F(ParticlesInPlayTest, DiversBreatheSmallBubblesFromTheirHeadsEveryFewSeconds)
+{
+    writePond();
+    ASSERT_TRUE(game.startLevel("pond"));
     for (const auto& [name, definition] : ElementEntityDefs::instance().getDefs()) {
         if (definition->getUseOthersInterVars() || !definition->getAirBubbleEmitter() ||
             name.starts_with("torpedo"))
             continue;
         const ElementEntity::Pointer diver = support::TestLevel::makeEntity(name, 10'000);
-        diver->setLevel(dolphin.getLevel());
-        diver->setPos(dolphin.getPos());
+        diver->setLevel(game.window().getLevel());
+        diver->setPos(start);
         diver->calcUnderwater();
         diver->initializeSkeletonState();
         diver->updateSkeleton();
@@ -63,6 +78,7 @@ TEST_F(ParticlesInPlayTest, BubblesLeaveFromADolphinsBlowholeAndATorpedosTailWhi
         EXPECT_GT(breath.x, 0) << name;
         EXPECT_LT(std::abs(breath.y), 0.3) << name;
 
+        AirParticleEngine& air = airAround(*diver);
         double area = 0;
         for (int i = 0; i < 2; ++i) {
             const double before = area;

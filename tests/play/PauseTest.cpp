@@ -227,7 +227,7 @@ TEST_F(PauseTest, TheBoostTipDoesNotHoldUpTheEndOfALevel)
 
     game.wait(29.8);
     ASSERT_FALSE(game.window().isTipVisible());
-    game.window().getLevel()->triggerArea = startArea;
+    game.window().getLevel()->triggerArea = startArea / 2;
     EXPECT_TRUE(game.waitFor(ScreenName::victoryWindow));
 }
 

@@ -315,7 +315,7 @@ TEST_F(ScriptsTest, FromHardOnHuntersLeaveForEveryBite)
     for (int i = 0; i < 5; ++i)
         level.addEntity("greatwhiteshark_fisherman1", {300.0 + 300 * i, 1200}, 8000)
             .setScriptableName("hunter" + std::to_string(i));
-    level.addEntity("mine_pac1", {-300, 1200}, 8000); // nearer than the hunters, but no hunter
+    level.addEntity("mine_pac1", {-300, 1200}, 9000); // nearer than the hunters, but no hunter
     addShoal(level, {1800, 500});
     level.save();
 

@@ -161,14 +161,17 @@ TEST_F(TwoPlayersTest, TheSmallerPlayerGrowsFaster)
     EXPECT_DOUBLE_EQ(play.getPlayerGrowthRate(game.player(0).getActualArea()), 0.4);
     EXPECT_DOUBLE_EQ(play.getPlayerGrowthRate(game.player(1).getActualArea()), 0.1);
     EXPECT_DOUBLE_EQ(play.getPlayerGrowthRate(0), 0.2);
+}
 
-    play.getLevel()->triggerArea = 4 * startArea;
+TEST_F(TwoPlayersTest, OneLargePlayerWinsForBothWhoCheerAndSparkle)
+{
+    game.player(1).setActualArea(4.1 * startArea);
+    game.window().getLevel()->triggerArea = 4 * startArea;
     game.step();
-    EXPECT_TRUE(play.isWon()) << "one large player is enough";
+    EXPECT_TRUE(game.window().isWon());
     EXPECT_EQ(std::ranges::count_if(std::array{"dolphinvictory", "goovictory1", "goovictory2"},
                                     support::Play::isHeard),
-              2)
-        << "both cheer";
+              2);
     for (const int index : {0, 1}) {
         int sparkles = 0;
         const Vector2d winner = game.toScreen(game.player(index).getPos(), index);

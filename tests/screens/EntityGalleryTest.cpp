@@ -10,16 +10,25 @@
 #include "support/Labels.h"
 #include "support/RecordDrawing.h"
 
-TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
+namespace {
+
+// Opens the gallery of a player who has eaten every kind but the first.
+EntityGallery& openGallery(Player& player)
 {
-    Player player;
-    const int numKinds = EatenEntityDefs::instance().getNumDefs();
-    for (int kind = 1; kind < numKinds; ++kind)
+    for (int kind = 1; kind < EatenEntityDefs::instance().getNumDefs(); ++kind)
         TotalEntitiesEaten::instance().addEatenEntities(std::array{EatenCount{kind, kind}});
     player.choose("optionsbutton");
     player.choose("gallery");
+    return player.screen<EntityGallery>(ScreenName::entityGallery);
+}
 
-    auto& gallery = player.screen<EntityGallery>(ScreenName::entityGallery);
+}
+
+TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
+{
+    Player player;
+    const EntityGallery& gallery = openGallery(player);
+    const int numKinds = EatenEntityDefs::instance().getNumDefs();
     ASSERT_EQ(gallery.getItems().size(), numKinds);
     for (const GalleryItem* item : gallery.getItems())
         EXPECT_EQ(item->getCount(), EatenEntityDefs::instance().getIndexFromName(item->getName()));
@@ -42,7 +51,7 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
     EXPECT_TRUE(player.lookOf(gallery) == still) << "the pictures stand still";
 
     const BGUI::ClipRect beside = {0, 0, gallery.getLeft() + 28, BGUI::display.height};
-    GalleryItem& first = *gallery.getItems()[0];
+    const GalleryItem& first = *gallery.getItems()[0];
     const int placeOfFirst = first.getLeft();
     player.draw();
     const std::vector<support::Pixel> atRest = player.pixelsIn(beside);
@@ -67,21 +76,15 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
         EXPECT_TRUE(player.findShown(gallery.getItems()[page * 18]->getName()));
         player.look("gallery" + std::to_string(page + 1));
     }
+}
 
-    player.choose("arrow_button_right");
-    const BGUI::ImageMapCellPair& mark = *BGUI::ImageMaps::instance().getPair("questionmark");
-    const std::vector<support::Blit>& marks = support::recordDrawing(*mark.imageMap).blits;
-    for (GalleryItem* item : gallery.getItems()) {
-        const std::size_t before = marks.size();
-        support::drawFrame(player.headless, [&] { item->draw(); });
-        EXPECT_EQ(marks.size() == before, item->getCount() > 0) << item->getName();
-    }
-    EXPECT_EQ(marks.size(), 2) << "one with its shadow, for the only kind that was never eaten";
-    EXPECT_TRUE(player.isWritten(BGUI::localText("galleryunknownitem"), BGUI::FontSlot::smaller));
-
+TEST(EntityGalleryTest, ACellShowsAPictureAboveItsNameAndCountOrAQuestionMark)
+{
+    Player player;
+    const std::vector<GalleryItem*>& items = openGallery(player).getItems();
     const BGUI::ClipRect frame = BGUI::screenRect(player.shown<BGUI::GroupBox>());
     for (const int i : {0, 17}) { // the first and the last one on the page
-        GalleryItem& item = *gallery.getItems()[i];
+        GalleryItem& item = *items[i];
         const BGUI::ClipRect seen = player.drawnArea([&] { item.draw(); });
         EXPECT_GE(seen.top, frame.top);
         EXPECT_LE(seen.bottom, frame.bottom);
@@ -92,26 +95,31 @@ TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
             [](const support::Pixel& p) { return std::max({p[0], p[1], p[2]}) > 100; }))
             << "too faint";
     }
-    EXPECT_LE(support::overlap(first, *gallery.getItems()[1]), 0);
-    EXPECT_LE(support::overlap(first, *gallery.getItems()[6]), 0) << "is in the next row";
+    EXPECT_LE(support::overlap(*items[0], *items[1]), 0);
+    EXPECT_LE(support::overlap(*items[0], *items[6]), 0) << "is in the next row";
 
-    GalleryItem& weed =
-        **std::ranges::find(gallery.getItems(), "seaweed_base", &GalleryItem::getName);
+    GalleryItem& weed = **std::ranges::find(items, "seaweed_base", &GalleryItem::getName);
     const BGUI::ClipRect all = player.drawnArea([&] { weed.draw(); });
     EXPECT_LT(all.top, (weed.getTop() + weed.getBottom()) / 2) << "nothing above the caption";
     EXPECT_NEAR(all.left + all.right, weed.getLeft() + weed.getRight(), 20) << "beside the caption";
-
     EXPECT_TRUE(player.drawsUpright([&] { weed.draw(); }));
-    const BGUI::ClipRect count = player.changedArea([&] { first.setCount(88888); });
-    EXPECT_NEAR(count.bottom, player.drawnArea([&] { first.draw(); }).bottom, 6)
+
+    const BGUI::ClipRect count = player.changedArea([&] { items[1]->setCount(88888); });
+    EXPECT_NEAR(count.bottom, player.drawnArea([&] { items[1]->draw(); }).bottom, 6)
         << "the count is the last line";
-    const BGUI::ClipRect name = player.drawnArea([&] {
-        first.draw();
-        BGUI::fillRect({0, 0, BGUI::display.width, count.top - first.getFont()->getHeightPix()},
-                       BGUI::grey(0, 1));
-        BGUI::fillRect({0, count.top, BGUI::display.width, BGUI::display.height}, BGUI::grey(0, 1));
-    });
-    EXPECT_LT(name.left, name.right) << "the name stands above the count";
+    const EatenEntityDefs& kinds = EatenEntityDefs::instance();
+    const int kind = kinds.getIndexFromName(items[1]->getName());
+    EXPECT_TRUE(
+        player.isWritten(kinds.getDef(kind)->getDef()->getDisplayName(), BGUI::FontSlot::smaller));
+
+    const BGUI::ImageMapCellPair& mark = *BGUI::ImageMaps::instance().getPair("questionmark");
+    const std::vector<support::Blit>& marks = support::recordDrawing(*mark.imageMap).blits;
+    for (GalleryItem* item : items) {
+        const std::size_t before = marks.size();
+        support::drawFrame(player.headless, [&] { item->draw(); });
+        EXPECT_EQ(marks.size() == before, item->getCount() > 0) << item->getName();
+    }
+    EXPECT_TRUE(player.isWritten(BGUI::localText("galleryunknownitem"), BGUI::FontSlot::smaller));
 }
 
 TEST(EntityGalleryTest, EveryNameFitsItsCell)

@@ -39,12 +39,19 @@ bool shows(const support::Blit& blit, const char* cellName)
     return blit.values[0] == cell.x1 && blit.values[1] == cell.y1;
 }
 
-// Whether the cell was the last one drawn at the button's top left corner.
+// Writes down from now on what is drawn of the picture that holds this cell.
+std::vector<support::Blit>& recordMapOf(const char* cell)
+{
+    return support::recordDrawing(*BGUI::ImageMaps::instance().getPair(cell)->imageMap).blits;
+}
+
+// Whether the cell was the last one drawn about at the button's top left corner.
 bool isDrawnOn(const BGUI::Window& button, const char* cellName,
                const std::vector<support::Blit>& blits)
 {
     const auto last = std::ranges::find_if(blits.rbegin(), blits.rend(), [&](const auto& blit) {
-        return blit.values[4] == button.getLeft() && blit.values[5] == button.getTop();
+        return std::abs(blit.values[4] - button.getLeft()) < 10 &&
+               std::abs(blit.values[5] - button.getTop()) < 10;
     });
     return last != blits.rend() && shows(*last, cellName);
 }
@@ -170,8 +177,7 @@ TEST(LevelSelectTest, LeadsToTheNextLevelWhichGlows)
     for (const LevelButton& level : levels)
         EXPECT_LE(support::overlap(*level.button, player.shown("levelselectbackbutton")), 0);
 
-    const BGUI::ImageMapCellPair& glow = *BGUI::ImageMaps::instance().getPair("qvguiibuttonglow");
-    const std::vector<support::Blit>& blits = support::recordDrawing(*glow.imageMap).blits;
+    const std::vector<support::Blit>& blits = recordMapOf("qvguiibuttonglow");
     const auto strengthAfter = [&](int updates) {
         player.step(updates);
         player.draw();
@@ -184,32 +190,35 @@ TEST(LevelSelectTest, LeadsToTheNextLevelWhichGlows)
                 strength = blit.colour[3];
         return strength;
     };
-    std::set<float> strengths;
-    for (int i = 0; i < 4; ++i)
-        strengths.insert(strengthAfter(7));
-    const std::set<float> ofThreeFrames = {strengthAfter(1), strengthAfter(1), strengthAfter(1)};
-    EXPECT_LT(*ofThreeFrames.rbegin() - *ofThreeFrames.begin(), 0.3) << "it flickers";
-    ASSERT_GE(strengths.size(), 3u) << "it pulses";
-    EXPECT_GT(*strengths.rbegin() - *strengths.begin(), 0.2) << "it pulses too slowly";
+    const auto changeOver = [&](int updates) {
+        const std::array strengths = {strengthAfter(updates), strengthAfter(updates),
+                                      strengthAfter(updates), strengthAfter(updates)};
+        return std::ranges::max(strengths) - std::ranges::min(strengths);
+    };
+    EXPECT_GT(changeOver(7), 0.2) << "it does not pulse";
+    EXPECT_LT(changeOver(1), 0.3) << "it flickers";
     EXPECT_TRUE(isDrawnOn(*levels[3].button, "levelbutton_disabled", blits)) << "a closed level";
+}
 
-    Player::winMainGame();
+TEST(LevelSelectTest, TheBonusButtonFollowsTheLastLevelOnThePath)
+{
+    Player player;
+    player.choose("playbutton");
+    Player::winMainGame(); // after the map has opened, or the way to the button would flash
     player.map().calculateScreenState();
     player.step();
     player.draw();
-    const BGUI::Window& bonusButton = player.map().getMap()->getBonusButton();
+    const BGUI::Window& button = player.map().getMap()->getBonusButton();
     const BGUI::Vector2d last = centreOf(*player.map().getMap()->getLevels().back().button);
-    const BGUI::Vector2d next = centreOf(bonusButton);
-    EXPECT_LT(std::hypot(next.x - last.x, next.y - last.y), 2 * bonusButton.getPixWidth())
-        << "it follows the last level";
+    const BGUI::Vector2d next = centreOf(button);
+    EXPECT_LT(std::hypot(next.x - last.x, next.y - last.y), 2 * button.getPixWidth());
     const BGUI::Vector2d link = (last + next) * 0.5;
     EXPECT_EQ(player.headless.pixel(int(link.x), int(link.y)), colourAfter(player, 20))
-        << "the path leads on to the bonus button";
-    const BGUI::ImageMapCellPair& bonus = *BGUI::ImageMaps::instance().getPair("bonuslevelsbutton");
-    const std::vector<support::Blit>& buttons = support::recordDrawing(*bonus.imageMap).blits;
-    player.step();
+        << "the path ends at the last level";
+
+    const std::vector<support::Blit>& blits = recordMapOf("bonuslevelsbutton");
     player.draw();
-    EXPECT_TRUE(isDrawnOn(bonusButton, "bonuslevelsbutton", buttons));
+    EXPECT_TRUE(isDrawnOn(button, "bonuslevelsbutton", blits));
 }
 
 TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
@@ -218,9 +227,6 @@ TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
 
     Player player;
     player.choose("playbutton");
-    const auto recordMapOf = [](const char* cell) -> std::vector<support::Blit>& {
-        return support::recordDrawing(*BGUI::ImageMaps::instance().getPair(cell)->imageMap).blits;
-    };
     std::vector<support::Blit>& blits = recordMapOf(cells[0]);
     std::vector<support::Blit>& panelBlits = recordMapOf("starfull");
     const LevelDefinition& level = mainLevels()[0];
@@ -247,8 +253,9 @@ TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
         player.choose(level.key.name);
         const auto& panel = player.shown<BGUI::FancyWindow>("playlevelwindow");
         EXPECT_GT(panel.getTitleRight(), (panel.getLeft() + panel.getRight()) / 2) << "no name";
+        const std::vector<BGUI::Label*> labels = support::labelsIn(panel);
         std::vector<std::string> times;
-        for (const BGUI::Label* label : support::labelsIn(panel))
+        for (const BGUI::Label* label : labels)
             times.push_back(label->getText());
         EXPECT_EQ(times, (std::vector{timeText(level.getBronzeTime(difficulty) * 1000),
                                       timeText(level.getSilverTime(difficulty) * 1000),
@@ -256,27 +263,25 @@ TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
                                       BGUI::localText("levelselecttimeleft", timeText(time))}));
         panelBlits.clear();
         player.draw();
-        std::set<float> stars; // between the best time and the table, side by side
-        for (const support::Blit& blit : panelBlits) {
-            const std::vector<BGUI::Label*> labels = support::labelsIn(panel);
-            if (shows(blit, "starfull") && blit.values[5] > labels[3]->getTop() + 10 &&
-                blit.values[5] < labels[2]->getTop() - 20 &&
-                std::abs(blit.values[4] - float(labels[2]->getLeft())) < 80)
-                stars.insert(blit.values[4]);
-        }
-        EXPECT_EQ(stars.size(), 3 - medal);
-        if (stars.size() == 3) {
-            EXPECT_NEAR(*stars.begin() + *stars.rbegin(), 2 * *std::next(stars.begin()), 4);
-        }
-        std::vector<std::ptrdiff_t> starsBeside;
-        for (const BGUI::Label* label : support::labelsIn(panel))
-            starsBeside.push_back(std::ranges::count_if(panelBlits, [&](const auto& blit) {
-                return shows(blit, "startiny") && blit.values[4] < label->getLeft() &&
-                       std::abs(blit.values[5] - label->getTop()) < label->getPixHeight() / 2;
-            }));
-        EXPECT_EQ(starsBeside, (std::vector<std::ptrdiff_t>{1, 2, 3, 0})) << "most for gold";
+        const auto countStars = [&](const char* cell, const BGUI::ClipRect& area) {
+            return std::ranges::count_if(panelBlits, [&](const support::Blit& blit) {
+                const float x = blit.values[4], y = blit.values[5]; // the star's top left corner
+                return shows(blit, cell) && x > float(area.left) && x < float(area.right) &&
+                       y > float(area.top) && y < float(area.bottom);
+            });
+        };
+        const int middle = (panel.getLeft() + panel.getRight()) / 2;
+        EXPECT_EQ(countStars("starfull", {middle - 100, labels[3]->getTop() + 10, middle + 60,
+                                          labels[2]->getTop() - 20}),
+                  3 - medal)
+            << "between the best time and the table";
+        for (int row = 0; row < 3; ++row)
+            EXPECT_EQ(countStars("startiny", {panel.getLeft(), labels[row]->getTop() - 8,
+                                              labels[row]->getLeft(), labels[row]->getTop() + 8}),
+                      row + 1)
+                << labels[row]->getText();
         const BGUI::Window& play = player.shown("playlevelwindowplaybutton");
-        EXPECT_LT(play.getTop() - support::labelsIn(panel)[0]->getBottom(), play.getPixHeight())
+        EXPECT_LT(play.getTop() - labels[0]->getBottom(), play.getPixHeight())
             << "the panel is too tall";
         player.click(200, 520); // beside the panel
         player.settle();
@@ -380,10 +385,7 @@ TEST(LevelSelectTest, ContinueKeepsTheSavedPositionAndRestartForgetsIt)
         player.choose(button);
         ASSERT_TRUE(player.isShown(ScreenName::gameWindow));
         EXPECT_EQ(GameWindow::find()->getLevelFilename(), subLevel);
-        Options::instance().setMusicVolume(1);
-        NewMusicSystem::instance().setMusicVolumeFromOptions();
-        EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 80)
-            << "only muito has this volume";
+        EXPECT_TRUE(Player::playsSong(NewMusicSystem::songStringToInt("muito")));
     }
 }
 
@@ -440,6 +442,10 @@ TEST(LevelSelectTest, RemindsOfALevelThatWasPassedOver)
 {
     Player player;
     Player::win("fisherman1");
+    player.choose("playbutton");
+    EXPECT_FALSE(player.findShown("flashinglevelreminderwindow")) << "it comes too soon";
+    player.choose("levelselectbackbutton");
+
     LevelProgress::instance().setLastPlayedLevel("sink1");
     player.choose("playbutton");
     player.choose("levelselectbackbutton");

@@ -7,30 +7,36 @@
 #include "screens/menu/InitialLoadingGraphic.h"
 #include "screens/menu/LogoScreen.h"
 
-TEST(MainMenuTest, StandsAsTheDeviceNeedsIt)
+TEST(MainMenuTest, HasTheButtonsThatTheDeviceNeedsInARowAtTheBottom)
 {
     const struct {
         support::Device device;
-        const char* button;
-        int left;
-        int fromBottom;
+        std::vector<const char*> row;
     } cases[] = {
-        {support::tablet, "playbutton", 412, 5},    {support::tablet, "2playerbutton", 198, 5},
-        {support::tablet, "optionsbutton", 643, 4}, {support::tablet, "exitbutton", 847, 17},
-        {support::phone, "playbutton", 466, 12},    {support::phone, "moregamesbutton", 279, 12},
-        {support::phone, "optionsbutton", 666, 11},
+        {support::tablet, {"2playerbutton", "playbutton", "optionsbutton", "exitbutton"}},
+        {support::phone, {"moregamesbutton", "playbutton", "optionsbutton"}},
     };
-    for (const auto& c : cases) {
-        Player player(c.device);
+    for (const auto& [device, row] : cases) {
+        Player player(device);
         player.draw();
         EXPECT_NE(player.headless.pixel(2, 300), (support::Pixel{0, 0, 0, 255}))
             << "no picture up to the edge";
-        const BGUI::Window& button = player.shown(c.button);
-        EXPECT_EQ(button.getLeft(), c.left) << c.button;
-        EXPECT_EQ(c.device.size.height - button.getBottom(), c.fromBottom) << c.button;
         for (const char* other : {"2playerbutton", "exitbutton"})
             EXPECT_EQ(player.findShown(other) != nullptr, Options::isIPad()) << other;
         EXPECT_EQ(player.findShown("moregamesbutton") == nullptr, Options::isIPad());
+
+        int end = 0;
+        for (const char* name : row) {
+            const BGUI::Window& button = player.shown(name);
+            EXPECT_GE(button.getLeft(), end) << name;
+            EXPECT_TRUE(support::isInside(button, player.shown(ScreenName::mainMenu))) << name;
+            EXPECT_LT(device.size.height - button.getBottom(), 50) << name;
+            end = button.getRight();
+        }
+        if (!Options::isIPad()) {
+            EXPECT_NEAR(player.shown(row.front()).getLeft() + end, device.size.width, 60)
+                << "on a phone they stand in the middle";
+        }
     }
 }
 

@@ -10,7 +10,6 @@
 #include "screens/options/NotTabletConfirmWindow.h"
 #include "support/FullDisk.h"
 #include "support/Labels.h"
-#include "support/Texts.h"
 
 #include <map>
 
@@ -62,6 +61,7 @@ TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
     player.choose("hard");
     player.choose("ok");
     EXPECT_FALSE(look() == before) << "the difficulty stands on its button, below the caption";
+    EXPECT_TRUE(player.isWritten(BGUI::localText("hard"), BGUI::FontSlot::smaller));
     player.choose("bloodbutton");
     slideTo(player, 0.2);
     player.tap(player.shown<Slider>());
@@ -113,12 +113,6 @@ TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
         player.choose("ok");
     }
     checkOptions();
-
-    const BGUI::Window& button = player.shown("difficultywindowbutton");
-    const auto withAllTexts = player.lookOf(button);
-    const std::string hard = BGUI::localText("hard");
-    const support::Texts noOthers{{"hard", hard.c_str()}};
-    EXPECT_TRUE(player.lookOf(button) == withAllTexts) << "it names another difficulty";
 }
 
 TEST(OptionsWindowTest, LeavesAlsoWhenTheSettingsCannotBeSaved)

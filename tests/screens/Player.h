@@ -41,6 +41,14 @@ public:
         return *widget;
     }
 
+    // Shows or hides a widget of a screen, at any depth.
+    static bool setShown(BGUI::Window& window, const std::string& name, bool on)
+    {
+        return window.setChildVisible(name, on) ||
+               std::ranges::any_of(window.getChildren(),
+                                   [&](auto* child) { return setShown(*child, name, on); });
+    }
+
     // Taps a widget and waits until the transitions that it starts are over.
     void choose(const std::string& widgetName)
     {
@@ -84,6 +92,7 @@ public:
                                       dialog.getRight() - frame, dialog.getBottom() - frame};
         draw();
         const std::vector<support::Pixel> amongOthers = pixelsIn(inner);
+        EXPECT_FALSE(amongOthers.empty()) << dialog.getName() << " has no inner part";
         support::drawFrame(headless, [&] { dialog.draw(); });
         return pixelsIn(inner) == amongOthers;
     }
@@ -109,21 +118,14 @@ public:
         support::drawFrame(headless, drawing);
         const auto vertices = headless.engine.queue().vertices();
         const auto indices = headless.engine.queue().indices();
-        double upwards = 0;
+        double rise = 0; // of the pictures' upper edges over their lower ones
         for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
-            const host::Vertex& a = vertices[indices[i]];
-            const host::Vertex& b = vertices[indices[i + 1]];
-            const host::Vertex& c = vertices[indices[i + 2]];
-            const auto cross = [](double x1, double y1, double x2, double y2) {
-                return x1 * y2 - x2 * y1;
-            };
-            const double area = std::abs(cross(b.x - a.x, b.y - a.y, c.x - a.x, c.y - a.y));
-            const double picture = cross(b.u - a.u, b.v - a.v, c.u - a.u, c.v - a.v);
-            const double rise = cross(b.u - a.u, b.y - a.y, c.u - a.u, c.y - a.y);
-            if (picture != 0)
-                upwards -= area * std::copysign(1.0, rise / picture);
+            const auto [top, bottom] = std::ranges::minmax(
+                {vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]}, {},
+                &host::Vertex::v);
+            rise += top.y - bottom.y;
         }
-        return upwards > 0;
+        return rise > 0;
     }
 
     // Checks that the buttons of a window show the pictures after which they are named.
@@ -138,6 +140,7 @@ public:
                 return pixelsIn(BGUI::screenRect(*button));
             };
             const BGUI::CellImage picture(button->getName());
+            EXPECT_FALSE(picture.isMissing()) << button->getName();
             EXPECT_TRUE(lookOf([&] { button->draw(); }) == lookOf([&] {
                             picture.draw(button->getLeft(), button->getTop(), BGUI::Colour());
                         }))

@@ -18,7 +18,7 @@ protected:
     ProfileWindowsTest()
     {
         profiles.addProfile("Ann");
-        player.screen(ScreenName::mainMenu).setChildVisible("changeplayericon", true);
+        Player::setShown(player.screen(ScreenName::mainMenu), "changeplayericon", true);
         player.step();
         player.choose("changeplayericon");
     }

@@ -286,7 +286,7 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
 TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
 {
     for (const char* button : {"exitbutton", "changeplayericon"})
-        player.screen(ScreenName::mainMenu).setChildVisible(button, true);
+        Player::setShown(player.screen(ScreenName::mainMenu), button, true);
     player.screen(ScreenName::optionsWindow).setChildVisible("difficultywindowbutton", false);
     player.screen(ScreenName::optionsWindow).setChildVisible("displaybutton", true); // in its place
     for (const char* name : {"Ann", "Bob", "Cleo", "Dan", "Eve"})
@@ -355,7 +355,8 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     go("skipcredits", ScreenName::unlockedBonusWindow);
     EXPECT_TRUE(Player::playsSong(NewMusicSystem::menuSong));
     look("unlocked");
-    EXPECT_EQ(player.shown<BGUI::TextBox>().getText(), BGUI::localText("bonuslevelsunlocked"));
+    const std::string notice = BGUI::localText("bonuslevelsunlocked");
+    EXPECT_TRUE(player.isWritten(notice.substr(0, notice.find('\n')), BGUI::FontSlot::normal));
     go("ok", ScreenName::victoryWindow);
     EXPECT_FALSE(Options::instance().getPlayedCredits());
 

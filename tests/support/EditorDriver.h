@@ -149,6 +149,11 @@ public:
         }
     }
 
+    bool says(const std::string& text) // on some label
+    {
+        return std::ranges::count(labelsIn(root()), text, &BGUI::Label::getText) > 0;
+    }
+
     // Draws the editor, and returns the middle of the screen, which no panel covers.
     std::vector<Pixel> middle()
     {

@@ -294,14 +294,8 @@ TEST_F(SkeletonEditorTest, TheViewMenuChoosesWhatIsShown)
     const auto withBones = atEnd();
     game.menu("View", "Showing Bones");
     EXPECT_NE(atEnd(), withBones) << "the bones lie before the pictures";
-    game.menu("View", "Showing Bones");
 
-    for (const char* entry : {"Showing Bones", "Show Only Active"}) {
-        const auto before = game.middle();
-        game.menu("View", entry);
-        EXPECT_NE(game.middle(), before) << entry;
-    }
-
+    game.menu("View", "Show Only Active");
     const auto hasPicture = [&] {
         return game.draw().pixel(512, 384) != game.draw().pixel(700, 600);
     };

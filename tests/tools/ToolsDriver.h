@@ -6,7 +6,6 @@
 #include "host/Files.h"
 #include "play/GameWindow.h"
 #include "support/EditorDriver.h"
-#include "support/Labels.h"
 
 #include <set>
 #include <sstream>
@@ -33,7 +32,7 @@ public:
     {
         draw();
         return areaWhere([&](int x, int y) {
-            return x >= 262 && x < 762 && y > 60 && y < 610 && isPart(headless.pixel(x, y));
+            return x >= 285 && x < 739 && y > 80 && y < 590 && isPart(headless.pixel(x, y));
         });
     }
 
@@ -45,11 +44,6 @@ public:
         const bool insists = message && message->getLabelText() == "Answer the open dialog first.";
         hit("Ok");
         return insists;
-    }
-
-    bool says(const std::string& text) // on some label
-    {
-        return std::ranges::count(support::labelsIn(root()), text, &BGUI::Label::getText) > 0;
     }
 
     void exitEditor()

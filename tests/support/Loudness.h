@@ -1,0 +1,14 @@
+#pragma once
+
+#include "audio/SoundEffect.h"
+
+namespace support {
+
+// Whether an effect with one sample has just begun to play, louder than that. It begins again only for a request that
+// is louder by at least a tenth.
+inline bool isLouderThan(float volume, SoundEffect& effect)
+{
+    return effect.isPlaying() && !effect.play(volume + 0.1f, 0);
+}
+
+}
