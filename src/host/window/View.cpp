@@ -173,20 +173,29 @@ bool fillScreen(SDL_Window* window)
     const auto release = xlib<decltype(XFree)>("XFree");
     const auto moveResize = xlib<decltype(XMoveResizeWindow)>("XMoveResizeWindow");
 
-    // The window's size can't tell whether there is a window manager: a busy one changes it only later, and Xwayland
-    // rounds the screen's size.
     const auto& [display, id] = system.info.x11;
-    Atom type;
-    int format;
-    unsigned long count, rest;
-    unsigned char* manager = nullptr;
-    getProperty(display, DefaultRootWindow(display),
-                findAtom(display, "_NET_SUPPORTING_WM_CHECK", false), 0, 1, false, XA_WINDOW, &type,
-                &format, &count, &rest, &manager);
-    if (manager) {
-        release(manager);
+    const Atom managerOf = findAtom(display, "_NET_SUPPORTING_WM_CHECK", false);
+
+    // Returns the window of the window manager that another window names.
+    const auto findManager = [&, display = display](Window window) {
+        Atom type;
+        int format;
+        unsigned long count, rest;
+        unsigned char* value = nullptr;
+        getProperty(display, window, managerOf, 0, 1, false, XA_WINDOW, &type, &format, &count,
+                    &rest, &value);
+        const Window manager = value && count == 1 ? *reinterpret_cast<Window*>(value) : None;
+        if (value)
+            release(value);
+        return manager;
+    };
+
+    // The window's size can't tell whether there is a window manager: a busy one changes it only later, and Xwayland
+    // rounds the screen's size. One that was killed is still named on the root window, but its own window, which
+    // names itself, is gone.
+    const Window manager = findManager(DefaultRootWindow(display));
+    if (manager != None && findManager(manager) == manager)
         return false;
-    }
     moveResize(display, id, screen.x, screen.y, unsigned(screen.w), unsigned(screen.h));
     return true;
 }
