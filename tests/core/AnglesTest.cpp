@@ -22,15 +22,17 @@ TEST(Angles, WrapIntoTheirRange)
     }
 }
 
-TEST(Angles, DifferenceAverageAndCorrectionCrossTheSeam)
+// Otherwise whoever faces 350 degrees would turn the long way round to reach 10.
+TEST(Angles, AreComparedAcrossZero)
 {
     EXPECT_EQ(angleDifference(10.0, 350.0), 20);
     EXPECT_EQ(angleDifference(350.0f, 10.0f), -20);
     EXPECT_NEAR(getAverageAngle(350, 20), 5, 1e-9);
     EXPECT_NEAR(getAverageAngle(20, 350), 5, 1e-9);
-    EXPECT_TRUE(angleIsBetweenAngles(355, 5, 11));
+    EXPECT_TRUE(angleIsBetweenAngles(355, 5, 11)); // less than 11 degrees apart
     EXPECT_FALSE(angleIsBetweenAngles(355, 5, 10));
 
+    // The first angle is pushed away from the second by half of what lies between them, if that is below 90.
     EXPECT_NEAR(getCorrectionAngle(10, 0), 15, 1e-9);
     EXPECT_NEAR(getCorrectionAngle(100, 0), 100, 1e-9);
     EXPECT_NEAR(getCorrectionAngle(350, 10), 340, 1e-9);
@@ -39,12 +41,19 @@ TEST(Angles, DifferenceAverageAndCorrectionCrossTheSeam)
 TEST(Angles, PointUpTheScreenAt90)
 {
     EXPECT_NEAR(getAngleToPoint(0, 0, 0, -5), 90, 1e-9);
+}
+
+TEST(Angles, AreDegreesAndClampSinesBeyondOne)
+{
     EXPECT_NEAR(aCosDeg(1.5), 0, 1e-9);
     EXPECT_NEAR(aSinDeg(-7), -90, 1e-7);
     EXPECT_NEAR(tanDeg(45), 1, 1e-9);
+}
 
+TEST(Angles, LeadAShotToWhereItsTargetWillBe)
+{
     // A target 10 away that moves down at 10 a second is met halfway down by a shot of speed 10.
     EXPECT_NEAR(leadTarget(10, 0, 0, 10, 0, 0, 10), -45, 1e-9);
     EXPECT_NEAR(leadTarget(10, 0, 0, 10, 0, 0, 0), 0, 1e-9)
-        << "a shot that never arrives aims at it";
+        << "a shot that never arrives doesn't aim at its target";
 }

@@ -66,7 +66,7 @@ TEST_F(BinaryFileTest, WhatIsWrittenReadsBack)
     EXPECT_TRUE(file.close());
 }
 
-TEST_F(BinaryFileTest, ReadsTheStoredForms)
+TEST_F(BinaryFileTest, OnlyAOneIsTrueAndATextMayCountItsClosingZero)
 {
     openWith("\1\0\0\0"s + "\2\0\0\0"s + "\3\0\0\0abc"s + "\4\0\0\0sea\0"s + "\0\0\0\0"s + "\7"s);
     EXPECT_TRUE(file.readBoolean());
@@ -135,7 +135,11 @@ TEST_F(BinaryFileTest, TheOldFileStaysUntilTheNewOneIsWhole)
         writeOneOfEach(abandoned);
     }
     EXPECT_EQ(folders.readPrefs("test.bin"), "old");
+}
 
+TEST_F(BinaryFileTest, CopyingNothingLeavesTheOldFile)
+{
+    ASSERT_TRUE(folders.writePrefs("test.bin", "old"));
     const std::string other = folders.prefs.path() + "other.bin";
     EXPECT_FALSE(BinaryFile::copyFile(other, path));
     ASSERT_TRUE(folders.writePrefs("other.bin", ""));
@@ -143,7 +147,10 @@ TEST_F(BinaryFileTest, TheOldFileStaysUntilTheNewOneIsWhole)
     EXPECT_EQ(folders.readPrefs("test.bin"), "old");
     EXPECT_TRUE(BinaryFile::copyFile(path, other));
     EXPECT_EQ(folders.readPrefs("other.bin"), "old");
+}
 
+TEST_F(BinaryFileTest, AMissingFileReadsAsZero)
+{
     EXPECT_FALSE(file.openReadFile(folders.prefs.path() + "none.bin"));
     EXPECT_EQ(file.readInt(), 0);
     EXPECT_FALSE(file.close());

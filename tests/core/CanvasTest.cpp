@@ -89,6 +89,7 @@ TEST(Canvas, APolygonIsAFanAnOutlineAndItsCorners)
     EXPECT_EQ(empty.notes, Notes());
 }
 
+// Authors of levels see their paths like this in the editor.
 TEST(Canvas, APathShowsItsHandlesAndItsCurve)
 {
     Path path;
@@ -101,7 +102,7 @@ TEST(Canvas, APathShowsItsHandlesAndItsCurve)
     EXPECT_EQ(first, (Notes{"rect 95,-5 105,5", "line 100,0 100,20", "line 100,0 300,0",
                             "rect 95,15 105,25", "rect 295,-5 305,5"}));
     const auto curve = std::count(canvas.colours.begin(), canvas.colours.end(), orange);
-    EXPECT_NEAR(curve, 60, 1) << "a line for every 5 px";
+    EXPECT_NEAR(curve, 60, 1) << "not a line for every 5 px";
     EXPECT_TRUE(canvas.notes.back().ends_with(" 700,0")) << canvas.notes.back();
 }
 

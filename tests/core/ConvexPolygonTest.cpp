@@ -40,6 +40,7 @@ void expectPoints(const ConvexPolygon& polygon, const Outline& expected)
 
 }
 
+// The collision shapes of creatures are such outlines; with a dent, contacts are computed wrongly.
 TEST(Outline, RefusesDents)
 {
     Outline points;
@@ -106,7 +107,7 @@ TEST(ConvexPolygon, FollowsItsOwner)
 
     owner.pos = {0, 0};
     polygon.getExtents(minX, maxX, minY, maxY);
-    EXPECT_NEAR(minX, 100, 1e-9) << "once for each update";
+    EXPECT_NEAR(minX, 100, 1e-9) << "it follows before the next update";
     polygon.setMultipleUsers(true);
     polygon.getExtents(minX, maxX, minY, maxY);
     EXPECT_NEAR(minX, 0, 1e-9);
@@ -167,6 +168,7 @@ TEST(ConvexPolygon, SweepsTheAreaItCovers)
     EXPECT_FALSE(polygon.isPointInside({6, 2.5}));
 }
 
+// Without the circle around it, which is compared first, nothing meets a polygon.
 TEST(ConvexPolygon, IsStoredWithItsCircle)
 {
     const ConvexPolygon original = square(3, 4, 10);
@@ -229,5 +231,6 @@ TEST(ConvexPolygons, AreStoredTogether)
     Owner here, there;
     there.pos = {100, 0};
     EXPECT_TRUE(copy.checkPointIntersection(&here, {6, 6}));
-    EXPECT_TRUE(copy.checkPointIntersection(&there, {106, 6})) << "several owners share them";
+    EXPECT_TRUE(copy.checkPointIntersection(&there, {106, 6}))
+        << "they stay with their first owner";
 }

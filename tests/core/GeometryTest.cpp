@@ -32,8 +32,11 @@ TEST(Geometry, FindsTheNearestPlaceOnALine)
     EXPECT_EQ(getClosetPointOnLine(a, b, {5, 3}), 0.5);
     EXPECT_EQ(getClosetPointOnLine(a, b, {-4, 1}), 0);
     EXPECT_EQ(getClosetPointOnLine(a, b, {20, 0}), 1);
-    EXPECT_EQ(getClosetPointOnLine(a, a, {5, 3}), 1) << "a line without a length is its end";
+    EXPECT_EQ(getClosetPointOnLine(a, a, {5, 3}), 1) << "not the end of a line without a length";
+}
 
+TEST(Geometry, RectanglesMeetWhenTheyTouch)
+{
     EXPECT_TRUE(rectIntersect(0, 0, 1, 1, 1, 1, 2, 2));
     EXPECT_FALSE(rectIntersect(0.0, 0.0, 1.0, 1.0, 1.1, 0.0, 2.0, 2.0));
 }

@@ -51,7 +51,15 @@ TEST(Numbers, TheSignOfZeroDependsOnTheFunction)
     EXPECT_EQ(changeToSignOf(-5, 2), 5);
     EXPECT_FALSE(differentSign(0, -1));
     EXPECT_TRUE(differentSign(0.1, -0.1));
+}
+
+TEST(Numbers, TheSmallestNumberHasAnAbsoluteValueToo)
+{
     EXPECT_EQ(absoluteValue(INT_MIN), INT_MAX);
+}
+
+TEST(Numbers, AreEqualDespiteRoundingErrors)
+{
     EXPECT_TRUE(floatEqual(1, 1.00005f));
     EXPECT_FALSE(doubleEqual(1, 1.0002));
 }

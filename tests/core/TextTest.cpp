@@ -67,7 +67,7 @@ TEST(Text, ReplacesInOnePass)
         return text;
     };
     EXPECT_EQ(replaced("a<br>b<br>", "<br>", "\n"), "a\nb\n");
-    EXPECT_EQ(replaced("aa", "a", "aba"), "abaaba") << "what was inserted is not searched again";
+    EXPECT_EQ(replaced("aa", "a", "aba"), "abaaba") << "what was inserted is searched again";
     EXPECT_EQ(replaced("aa", "", "b"), "aa");
 }
 
@@ -90,6 +90,7 @@ TEST(Text, MatchesWildcards)
         {"*a*b*c", "xaxbxbxc", true},
         {"*a*b*c", "xaxcxb", false},
         {"abc", "abcd", false},
+        // What has no real name yet matches everything.
         {"x", "123", true},
         {"x", "0null", true},
         {"x", "", true},
@@ -98,10 +99,11 @@ TEST(Text, MatchesWildcards)
     for (const auto& c : cases)
         EXPECT_EQ(wildcardMatch(c.pattern, c.name), c.matches) << c.pattern << " on " << c.name;
 
+    // Trying every way to match would take for ever here.
     std::string stars;
     for (int i = 0; i < 2000; ++i)
         stars += "*a";
-    EXPECT_FALSE(wildcardMatch(stars, std::string(1999, 'a'))) << "and ends in our lifetime";
+    EXPECT_FALSE(wildcardMatch(stars, std::string(1999, 'a')));
 
     EXPECT_TRUE(wildcardFit2("ab*cd", "abxcd"));
     EXPECT_FALSE(wildcardFit2("ab*cd", "abcdcdx"));

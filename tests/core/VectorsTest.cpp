@@ -114,10 +114,10 @@ TYPED_TEST(Matrices, ScaleAndInvert)
     m.setTranslate(5, -3);
     m.rotate(30);
     m.scale(2, 4);
-    EXPECT_NEAR(m.getScale(), 2, 1e-6) << "the scale is that of the x axis";
+    EXPECT_NEAR(m.getScale(), 2, 1e-6) << "not the scale of the x axis";
     EXPECT_NEAR(m.getDeterminant(), 8, 1e-5);
     expectNear(m.getInverse() * (m * Vector2d(7, 9)), {7, 9}, 1e-5);
 
     m.scaleX(0);
-    EXPECT_EQ(m.getInverse(), TypeParam()) << "a flat matrix has no inverse";
+    EXPECT_EQ(m.getInverse(), TypeParam()) << "a flat matrix has an inverse";
 }

@@ -50,11 +50,11 @@ TEST_F(XmlDocumentTest, AttributesKeepTheirForm)
         EXPECT_EQ(saved([&](XmlElement& e) { e.setAttribute("a", text); }), text);
 }
 
-TEST_F(XmlDocumentTest, QueriesReplaceOnlyWhatReads)
+TEST_F(XmlDocumentTest, ValuesThatCannotBeReadLeaveTheDefault)
 {
     struct Case {
         const char* text;
-        int intResult, intValue;
+        int intResult, intValue; // a result is 0 for a value that could be read
         int doubleResult;
         double doubleValue;
         bool boolValue; // starts as true
@@ -182,6 +182,7 @@ TEST_F(XmlDocumentTest, TextsFromOutsideCannotHarm)
     };
     const std::string deep = repeat("<a>", 190);
     const std::string back = repeat("</a>", 190);
+    const int rounds = 70'000 / 190;
     const Case cases[] = {
         {"200 levels", repeat("<a>", 200) + repeat("</a>", 200), true},
         {"201 levels", repeat("<a>", 201) + repeat("</a>", 201), false},
@@ -194,14 +195,14 @@ TEST_F(XmlDocumentTest, TextsFromOutsideCannotHarm)
         {"no XML", "OK", false},
         {"with a declaration", "\xef\xbb\xbf<?xml version=\"1.0\"?>\n<!DOCTYPE r><r/>", true},
 
-        // Ends of elements that the parser would pass over, each time before it goes deeper.
-        {"in a comment", repeat(deep + "<!--" + back + "-->", 70'000 / 190), false},
-        {"in a value", repeat(deep + "<b c=\"" + back + "\"/>", 70'000 / 190), false},
+        // The parser takes no notice of these ends of elements. If they counted, it could be led far
+        // deeper than 200 levels, until the stack overflows.
+        {"in a comment", repeat(deep + "<!--" + back + "-->", rounds), false},
+        {"in a value", repeat(deep + "<b c=\"" + back + "\"/>", rounds), false},
         {"in a declaration, which is left out",
-         repeat(deep + "<?xml version=\">" + back + "\"?>", 70'000 / 190), true},
-        {"in a reference", repeat(deep + "&#x" + back + "x41;", 70'000 / 190), false},
-        {"behind half a letter", repeat(deep + "<b c='\xe2'/>" + back, 70'000 / 190) + "\xe2",
-         true},
+         repeat(deep + "<?xml version=\">" + back + "\"?>", rounds), true},
+        {"in a reference", repeat(deep + "&#x" + back + "x41;", rounds), false},
+        {"behind half a letter", repeat(deep + "<b c='\xe2'/>" + back, rounds) + "\xe2", true},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
