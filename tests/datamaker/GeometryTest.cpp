@@ -93,7 +93,8 @@ TEST_F(MadeGeometry, makesRoomForEveryPoseButCoversOnlyTheOneAtRest)
     const BGUI::XmlElement made = make("skeleton oar oar_base");
     EXPECT_EQ(number(made, "natwidth"), 80);
     EXPECT_EQ(number(made, "natheight"), 80);
-    EXPECT_NEAR(number(made, "coverage"), 400.0 / 6400, 0.001);
+    EXPECT_NEAR(number(made, "coverage"), 40 * 10 / (80.0 * 80), 0.001)
+        << "not the blade's 40 by 10";
 }
 
 TEST_F(MadeGeometry, turnsPointsOfTheCanvasIntoNaturalWidths)

@@ -116,6 +116,17 @@ protected:
         return *played->getLevel(0);
     }
 
+    // Makes and loads a journey through "reefa", which ends at the usual area, "reefb", which begins
+    // where that one ended, and "reefc", which has a beginning of its own.
+    void makeJourney()
+    {
+        write("levels/sublevels/reefb.txt", reef + "previous 70\n");
+        write("levels/sublevels/reefc.txt", reef + "previous none\nuntil 2 specials\n");
+        write("levels/reef.txt", "sublevels reefa reefb reefc\nspecials 3\nmusic calm\n");
+        write("scripts/levelmusic.lua", "function calm() end\n");
+        makeSea("");
+    }
+
     static std::vector<ElementEntity::Pointer> castOf(const Level& level)
     {
         Layer::Elements all;
@@ -172,7 +183,8 @@ TEST_F(Levels, areReadByTheGameAsDescribed)
     ASSERT_TRUE(played.load("reef"));
     const Level& level = *played.getLevel(0);
     EXPECT_EQ(level.triggerArea, 5000);
-    EXPECT_NEAR(level.getMeterPerPix(), 0.3 / std::sqrt(300), 1e-6);
+    EXPECT_NEAR(level.getMeterPerPix(), 0.3 / std::sqrt(300), 1e-6)
+        << "the player doesn't begin with the length of 0.3 m";
     EXPECT_EQ(level.edges.bottom, 400);
     EXPECT_EQ(level.growthRate, 0.2);
     EXPECT_EQ(level.getDrawFarBackWaterAfterLayer(), 0);
@@ -182,16 +194,16 @@ TEST_F(Levels, areReadByTheGameAsDescribed)
 
     const auto& distant = last<ElementDecoration>(level, 0, ElementType::decoration);
     EXPECT_EQ(distant.getWidth(), 128);
-    EXPECT_EQ(distant.getAngle(), -90) << "a flip mirrors it";
+    EXPECT_EQ(distant.getAngle(), -90) << "the flip doesn't mirror its angle";
     EXPECT_TRUE(distant.getFlipX());
 
     const auto& coral = last<ElementDecoration>(level, 1, ElementType::decoration, 1);
-    EXPECT_NEAR(coral.getPos().y, 200, 20) << "its visible part stands on the ground";
+    EXPECT_NEAR(coral.getPos().y, 200, 20) << "its visible part doesn't stand on the ground";
     EXPECT_GT(coral.getPos().y, 200);
 
     const auto& aroundRock = last<ElementWall>(level, 1, ElementType::wall);
     EXPECT_NEAR(aroundRock.getPos().x, 100, 1);
-    EXPECT_NEAR(aroundRock.getWidth(), 32, 2) << "only what can be seen is solid";
+    EXPECT_NEAR(aroundRock.getWidth(), 32, 2) << "more is solid than can be seen";
 
     ASSERT_EQ(level.getGooStarts().size(), 2u);
     for (const auto& start : level.getGooStarts()) {
@@ -220,13 +232,13 @@ start  shark 400 0
 
     EXPECT_TRUE(isSolid(level, {-100, -150}));
     EXPECT_TRUE(isSolid(level, {0, -250}));
-    EXPECT_FALSE(isSolid(level, {0, -150})) << "one can swim through the gate";
+    EXPECT_FALSE(isSolid(level, {0, -150})) << "the gate is closed";
 
     const double foot = last<ElementDecoration>(level, 0, ElementType::decoration).getPos().y;
-    EXPECT_LT(foot, 380) << "rocks rise above their ground";
+    EXPECT_LT(foot, 380) << "rocks don't rise above their ground";
     EXPECT_TRUE(isSolid(level, {0, foot}));
     EXPECT_FALSE(isSolid(level, {0, foot - 40}));
-    EXPECT_TRUE(isSolid(level, {0, 790})) << "the ground is not hollow";
+    EXPECT_TRUE(isSolid(level, {0, 790})) << "the ground is hollow";
 }
 
 // Whoever is pressed onto upright sides that meet at the surface sinks in between them.
@@ -392,7 +404,7 @@ TEST_F(Levels, forgetWhatIsNoLongerDescribed)
     std::filesystem::remove(gamedata / "levels/sublevels/reefa.txt");
     write("levels/sublevels/reefb.txt", reef);
     make();
-    EXPECT_TRUE(onlyFaultIsIn("reef.txt:2")) << "it has lost its sub-level";
+    EXPECT_TRUE(onlyFaultIsIn("reef.txt:2")) << "the lost sub-level isn't reported";
     EXPECT_EQ(read(madeLevels + "reefa.xml"), "");
 }
 
@@ -411,7 +423,8 @@ TEST_F(Levels, areMadeAgainOnlyWhenTheirSourcesChange)
 
     write("../data/made-animations", "");
     make();
-    EXPECT_NE(read(madeLevels + "reefa.bin"), "old") << "an animation may have another size now";
+    EXPECT_NE(read(madeLevels + "reefa.bin"), "old")
+        << "it isn't made again, though an animation may have another size now";
 }
 
 TEST_F(Levels, thatTheEditorSavedAreTakenAsTheyAre)
@@ -429,59 +442,75 @@ TEST_F(Levels, thatTheEditorSavedAreTakenAsTheyAre)
 
 TEST_F(Levels, joinSoThatThePlayerArrivesWithTheSizeOfTheNextStart)
 {
-    write("levels/sublevels/reefb.txt", reef + "previous 70\n");
-    write("levels/sublevels/reefc.txt", reef + "previous none\nuntil 2 specials\n");
-    write("levels/reef.txt", "sublevels reefa reefb reefc\nspecials 3\nmusic calm\n");
-    write("scripts/levelmusic.lua", "function calm() end\n");
-    makeSea("");
+    constexpr double usualEnd = 12500, nextStart = 300;
+    makeJourney();
 
-    EXPECT_NEAR(played->convertLevelArea(12500, 0, 1), 300, 0.1);
+    EXPECT_NEAR(played->convertLevelArea(usualEnd, 0, 1), nextStart, 0.1);
     EXPECT_EQ(played->convertLevelPoint({}, 0, 1), BGUI::Vector2d(70, 0));
     EXPECT_FALSE(played->getLevel(1)->goToStart);
+
     EXPECT_TRUE(played->getLevel(2)->goToStart);
     const double seabed = played->getLevel(1)->edges.bottom;
     EXPECT_LT(played->convertLevelPoint({0, seabed}, 1, 2).y, played->getLevel(2)->edges.top - 1000)
         << "what comes along arrives in sight of the start";
+}
+
+TEST_F(Levels, haveTheSpecialsAndTheMusicOfTheirDescription)
+{
+    makeJourney();
+
     EXPECT_EQ(played->getLevel(2)->triggerSpecial, 2);
     EXPECT_EQ(played->getNumSpecialEntities(), 3);
     EXPECT_EQ(played->getMusicLevelFunction(), "calm");
 }
 
-TEST_F(Levels, scatterCreaturesInOpenWaterAndKeepBitersFromTheStart)
-{
-    const std::string sea = R"(partner goldfish -1500 500
+// A wall stands in this sea, and both players' starts are far from it.
+constexpr const char* crowdedSea = R"(partner goldfish -1500 500
 tiles sand 500 300 1500 900 solid
 area all -1900 -400 1900 900
 40 herring r1 in all
 20 pike r3 in all
 )";
-    const auto cast = castOf(makeSea(sea));
+
+TEST_F(Levels, scatterCreaturesInOpenWaterAndKeepBitersFromTheStart)
+{
+    constexpr double safeDistance = 799;
+
+    const auto cast = castOf(makeSea(crowdedSea));
     ASSERT_EQ(cast.size(), 60u);
     for (const auto& creature : cast) {
         const BGUI::Vector2d pos = creature->getPos();
-        EXPECT_GT(pos.y, 0);
+        EXPECT_GT(pos.y, 0) << "in the air";
         EXPECT_FALSE(
-            WorldBox::around(pos, creature->getWidth() / 2 - 1).overlaps({500, 300, 1500, 900}));
+            WorldBox::around(pos, creature->getWidth() / 2 - 1).overlaps({500, 300, 1500, 900}))
+            << "in the wall";
+
         if (creature->getName() == "pike") {
-            EXPECT_GT((pos - BGUI::Vector2d(0, 100)).getR(), 799);
-            EXPECT_GT((pos - BGUI::Vector2d(-1500, 500)).getR(), 799);
+            EXPECT_GT((pos - BGUI::Vector2d(0, 100)).getR(), safeDistance);
+            EXPECT_GT((pos - BGUI::Vector2d(-1500, 500)).getR(), safeDistance);
             EXPECT_NEAR(creature->getActualArea(), 2550, 256);
         }
     }
+}
 
-    const BGUI::Vector2d last = cast.back()->getPos();
-    EXPECT_EQ(castOf(makeSea("coral 0 0\n" + sea)).back()->getPos(), last)
-        << "lines are independent";
-    EXPECT_NE(castOf(makeSea("seed 2\n" + sea)).back()->getPos(), last);
+TEST_F(Levels, keepScatteredCreaturesInPlaceUntilTheirSeedChanges)
+{
+    const auto lastPlace = [&](const std::string& before) {
+        return castOf(makeSea(before + crowdedSea)).back()->getPos();
+    };
+    const BGUI::Vector2d place = lastPlace("");
+    EXPECT_EQ(lastPlace("coral 0 0\n"), place) << "another line has moved them";
+    EXPECT_NE(lastPlace("seed 2\n"), place);
 }
 
 TEST_F(Levels, offerTheShareOfFoodThatIsAskedFor)
 {
-    // From 2805 to 5170 takes 23650 at this growth.
+    // Players grow here from 2805 to 5170 by eating 23650. Twice as much is 20 herrings of 2365.
     EXPECT_EQ(castOf(makeSea("2x herring 2365 from -900 300 to 900 300\n")).size(), 20u);
     EXPECT_NE(read("levelnotes/reefa.food").find("20 new meals,  2.0 times"), std::string::npos);
 }
 
+// The game counts speeds in widths. The areas of 2500 and 100 make widths of 50 and 10.
 TEST_F(Levels, giveCreaturesTheirMotionInTheirOwnWidths)
 {
     const auto cast = castOf(makeSea(R"(path lane 900 300  -900 300
@@ -493,7 +522,7 @@ emit herring 100..400 in 0 200 300 280  throw 50 -20 every 1..2 most 7  roam
     EXPECT_EQ(cast[1]->getScriptableName(), "fish2");
     EXPECT_EQ(cast[1]->getSpecial(), 1);
     EXPECT_NEAR(cast[1]->getPos().x, -900, 3);
-    EXPECT_TRUE(cast[1]->getFlipY()) << "it faces its way";
+    EXPECT_TRUE(cast[1]->getFlipY()) << "it swims on its back";
     EXPECT_DOUBLE_EQ(cast[1]->getContVarPathFollow()->maxSpeed, 2);
 
     const EntityEmitter::Settings& emitter = cast[2]->getEntityEmitter()->settings;
@@ -507,6 +536,7 @@ emit herring 100..400 in 0 200 300 280  throw 50 -20 every 1..2 most 7  roam
     EXPECT_EQ(cast[3]->getTransferLevels(), 0);
 }
 
+// Creatures that keep coming should swim in from outside the picture, and not get stuck on their way.
 TEST_F(Levels, letEmittedCreaturesComeFromWhereTheyFindTheirWay)
 {
     constexpr WorldBox home = {-1200, 300, -800, 600};
@@ -523,6 +553,8 @@ area banks 260 300 560 600  1000 300 1300 600
 emit herring 1000 in banks
 emit herring 1000 at 0 500  roam home
 )");
+    // The emitters in the order of their lines.
+    enum { small = 1, large, thrown, following, thrownAndFollowing, betweenBanks, atOnePlace };
     const auto placesOf = [&](int emitter) {
         const auto area =
             sea.getDefinedAreaEngine()->getDefinedArea("reefa_emitter" + std::to_string(emitter));
@@ -532,27 +564,29 @@ emit herring 1000 at 0 500  roam home
         return places;
     };
 
-    for (const BGUI::Vector2d& place : placesOf(1)) {
+    for (const BGUI::Vector2d& place : placesOf(small)) {
         EXPECT_GT(place.y, 0) << "in the air";
         EXPECT_LT(place.x, 800) << "behind the wall";
     }
     const auto isOutside = [](const BGUI::Vector2d& place) { return place.x < -2000; };
-    EXPECT_TRUE(std::ranges::any_of(placesOf(1), isOutside));
+    EXPECT_TRUE(std::ranges::any_of(placesOf(small), isOutside));
 
     const auto isFar = [](const BGUI::Vector2d& place) { return place.x > home.right + 900; };
-    EXPECT_TRUE(std::ranges::any_of(placesOf(1), isFar)) << "food for the smallest player";
-    EXPECT_FALSE(std::ranges::any_of(placesOf(2), isFar));
+    EXPECT_TRUE(std::ranges::any_of(placesOf(small), isFar))
+        << "the smallest player gets no food elsewhere";
+    EXPECT_FALSE(std::ranges::any_of(placesOf(large), isFar));
 
     const auto isHome = [&](const BGUI::Vector2d& place) { return home.holds(place); };
-    EXPECT_TRUE(std::ranges::all_of(placesOf(3), isHome)) << "it doesn't swim by itself";
-    ASSERT_FALSE(placesOf(4).empty());
-    for (const BGUI::Vector2d& place : placesOf(4))
+    EXPECT_TRUE(std::ranges::all_of(placesOf(thrown), isHome))
+        << "one that doesn't swim by itself comes from elsewhere";
+    ASSERT_FALSE(placesOf(following).empty());
+    for (const BGUI::Vector2d& place : placesOf(following))
         EXPECT_NEAR(place.y, -300, 62) << "it would cross other lanes";
-    ASSERT_FALSE(placesOf(5).empty());
-    for (const BGUI::Vector2d& place : placesOf(5))
-        EXPECT_NEAR(place.y, -300, 2) << "it is thrown along the lane";
-    EXPECT_FALSE(placesOf(6).empty()) << "the wall between two banks is in nobody's way";
-    EXPECT_TRUE(placesOf(7).empty()) << "this one stays where it is";
+    ASSERT_FALSE(placesOf(thrownAndFollowing).empty());
+    for (const BGUI::Vector2d& place : placesOf(thrownAndFollowing))
+        EXPECT_NEAR(place.y, -300, 2) << "it is thrown beside the lane";
+    EXPECT_FALSE(placesOf(betweenBanks).empty()) << "the wall between two banks is in their way";
+    EXPECT_TRUE(placesOf(atOnePlace).empty()) << "this one leaves its place";
 }
 
 TEST_F(Levels, placeFollowersWhereTheGameFindsTheirSideOfANarrowLane)
@@ -583,7 +617,7 @@ tower $right/4 3
 )"));
     ASSERT_EQ(cast.size(), 3u);
     EXPECT_EQ(cast[2]->getScriptableName(), "floor2");
-    EXPECT_EQ(cast[2]->getPos().x, 504);
+    EXPECT_EQ(cast[2]->getPos().x, 2000 / 4 + 2 * 2);
     EXPECT_NEAR(cast[2]->getPos().y, 600 - 100, 4);
 }
 
@@ -711,7 +745,8 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
     write("levels/sublevels/reefa.txt",
           reef + "area deep -400 20 400 90\n1 herring 100 afloat 0 roam deep\n");
     make();
-    EXPECT_TRUE(onlyFaultIsIn("reefa.txt:17")) << "a boat would never arrive there";
+    EXPECT_TRUE(onlyFaultIsIn("reefa.txt:17"))
+        << "nobody says that a boat would never arrive there";
 
     const std::pair<std::string, std::string> misfits[] = {
         {"1 herring r1 at 0 50 roam", "reefa.txt:16: leaves out the area"},

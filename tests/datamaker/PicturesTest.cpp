@@ -64,12 +64,18 @@ TEST_F(Pictures, cutsCellsOfLevelsToWhatIsVisible)
     };
     for (const auto& [cell, attribute, expected] : cases)
         EXPECT_EQ(value(cell, attribute), expected) << cell << ' ' << attribute;
+}
+
+TEST_F(Pictures, areLoadedWithTheirLevelsUnlessTheyAreAlwaysNeeded)
+{
+    make();
 
     const std::string maps = read("game/built/graphics/imagemaps.xml");
     EXPECT_NE(maps.find("name=\"menu\" alwaysneeded=\"true\""), std::string::npos);
     EXPECT_NE(maps.find("name=\"reef\" alwaysneeded=\"false\""), std::string::npos);
 }
 
+// The two halves lie below each other on the sheet, each with a border of 4 pixels.
 TEST_F(Pictures, foldsAWidePictureOntoOneSheet)
 {
     write("pictures/whole/map.svg", svg("viewBox=\"0 0 3001 10\"", "<path d=\"M0 0H9V9Z\"/>"));
@@ -113,12 +119,16 @@ TEST_F(Pictures, readsAttributesHoweverTheyAreWritten)
     make();
     ASSERT_TRUE(problems.none()) << problems.lines()[0];
     EXPECT_EQ(value("eel_head", "origwidth"), "60");
+}
 
+TEST_F(Pictures, reportsTheUseOfAShapeThatDoesNotExist)
+{
     write("pictures/levels/reef/eel.svg", svg("viewBox='0 0 9 9'", "<use href='#nobody'/>"));
     make();
     EXPECT_TRUE(onlyFaultIsIn("uses #nobody"));
 }
 
+// Otherwise gaps show between tiles, because drawing mixes neighbouring pixels.
 TEST_F(Pictures, repeatsTheBorderAroundACell)
 {
     write("pictures/always/effects/tile.svg",
@@ -127,10 +137,11 @@ TEST_F(Pictures, repeatsTheBorderAroundACell)
 
     const Surface sheet = picture("effects");
     const Area painted = visibleArea(sheet.get());
+    constexpr int withBorders = 4 + 8 + 4;
     EXPECT_EQ(painted.x, 0);
     EXPECT_EQ(painted.y, 0);
-    EXPECT_EQ(painted.width, 16);
-    EXPECT_EQ(painted.height, 16);
+    EXPECT_EQ(painted.width, withBorders);
+    EXPECT_EQ(painted.height, withBorders);
 
     const auto* pixel =
         reinterpret_cast<const std::uint32_t*>(cairo_image_surface_get_data(sheet.get()));
