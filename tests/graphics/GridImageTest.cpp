@@ -4,6 +4,7 @@
 
 using namespace BGUI;
 
+// Swaying plants are drawn as one strip of triangles, and are torn when its corners are out of order.
 TEST(GridImage, TheStripZigZagsDownTheGrid)
 {
     const struct {

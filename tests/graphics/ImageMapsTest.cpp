@@ -26,7 +26,7 @@ TEST(ImageMaps, CellsAreFoundByName)
     ImageMaps& maps = ImageMaps::instance();
     const ImageMapCellPair* shark = maps.getPair("shark");
     EXPECT_EQ(shark->imageMap, ImageMaps::get("fish"));
-    EXPECT_EQ(shark->cell, 4);
+    EXPECT_EQ(shark->cell, 4) << "it doesn't follow the four cells of the grid";
     const Cell& cell = *shark->imageMap->getCell(shark->cell);
     EXPECT_EQ(cell.visualWidth, 10);
     EXPECT_EQ(cell.origWidth, 40);
@@ -93,7 +93,8 @@ TEST(ImageMaps, SearchPutsNamesThatBeginWithTheTextFirst)
         return names;
     };
     EXPECT_EQ(search("ab", 20), "ab1 ab2 xab ");
-    EXPECT_EQ(search("ab", 1), "ab1 ab2 ");
+    EXPECT_EQ(search("ab", 1), "ab1 ab2 ")
+        << "it doesn't stop as soon as there are more than asked for";
     EXPECT_EQ(search("", 20), "0null ab1 ab2 b xab ");
     EXPECT_EQ(search("AB", 20), "");
 }

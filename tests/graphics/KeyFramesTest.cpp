@@ -66,13 +66,17 @@ TEST(BoneAnimation, MovesEvenlyToo)
     EXPECT_EQ(animation.getTransAtTime(0.125f), BGUI::Vector2df(2, -1));
 }
 
-TEST(BoneAnimation, AnEditorHoldsOnToAKeyWhileOthersComeAndGo)
+TEST(BoneAnimation, AnEditorFindsTheKeyNearestToATime)
 {
     BoneAnimation animation = turning({{0.3f, 1}, {0.32f, 2}, {0.7f, 3}});
     EXPECT_EQ(animation.getBoneAnimationFrame(0.305f)->angle, 1);
     EXPECT_EQ(animation.getBoneAnimationFrame(0.318f)->angle, 2);
     EXPECT_EQ(animation.getBoneAnimationFrame(0.34f), nullptr);
+}
 
+TEST(BoneAnimation, AnEditorHoldsOnToAKeyWhileOthersComeAndGo)
+{
+    BoneAnimation animation = turning({{0.3f, 1}, {0.32f, 2}, {0.7f, 3}});
     BoneAnimationFrame& dragged = *animation.getBoneAnimationFrame(0.3f);
     animation.addFrame(0.7f).angle = 4; // behind the other one
     dragged.time = 0.9f;
@@ -85,8 +89,11 @@ TEST(BoneAnimation, AnEditorHoldsOnToAKeyWhileOthersComeAndGo)
     animation.removeFrame(dragged);
     EXPECT_EQ(animation.getNumFrames(), 3);
     EXPECT_EQ(copy.getNumFrames(), 4);
+}
 
-    // The last key decides whether the ends hold.
+TEST(BoneAnimation, AKeyAtTheEndOfTheCycleLetsTheFirstOneHoldFromTheStart)
+{
+    BoneAnimation animation = turning({{0.32f, 2}, {0.7f, 3}});
     EXPECT_NE(animation.getAngleAtTime(0.1f), 2);
     BoneAnimationFrame& last = animation.addFrame(1);
     EXPECT_EQ(animation.getAngleAtTime(0.1f), 2);
@@ -125,7 +132,7 @@ TEST(AnimationSlots, AreFoundByTheirExactNames)
                  "mouth_open_med_wide");
     for (int slot = 0; slot < AnimationSlot::count; ++slot)
         EXPECT_EQ(BoneAnimations::getAnimNameIndex(BoneAnimations::getAnimName(slot)), slot);
-    EXPECT_STREQ(BoneAnimations::getAnimName(11), "error");
+    EXPECT_STREQ(BoneAnimations::getAnimName(AnimationSlot::count), "error");
     EXPECT_STREQ(BoneAnimations::getAnimName(-1), "error");
     EXPECT_EQ(BoneAnimations::getAnimNameIndex("Idle"), -1);
 }

@@ -123,7 +123,11 @@ TEST_F(SkeletonManagerTest, ReadsTheBinaryFileAndWritesBothKindsBack)
     EXPECT_FALSE(SkeletonManager::instance().getSkeleton("shark"));
     ASSERT_TRUE(SkeletonManager::instance().readXML());
     expectShark(SkeletonManager::instance());
+}
 
+TEST_F(SkeletonManagerTest, ReportsAFullDisk)
+{
+    data.write(DataFolder::skeletons, sharkFile());
     const support::FullDisk full;
     EXPECT_FALSE(SkeletonManager::instance().save());
     EXPECT_FALSE(SkeletonManager::instance().writeXML());
@@ -169,6 +173,8 @@ TEST_F(SkeletonManagerTest, ADamagedFileAddsNothing)
         EXPECT_FALSE(skeletons.load()) << length << " bytes";
     }
 
+    // A worm of 10,000 bones, each of which hangs on the one before, and a file that announces more
+    // skeletons than memory holds.
     Bytes deep;
     deep.integer(1).name("worm");
     for (int i = 0; i < 10000; ++i) {
@@ -197,7 +203,7 @@ TEST_F(SkeletonManagerTest, WritesOnlyWhatItCanRead)
         last = last->getChildren().front().get();
     last->addBone(std::make_unique<SkeletonBone>());
     EXPECT_FALSE(skeletons.save());
-    EXPECT_TRUE(skeletons.load()) << "the file stays as it was";
+    EXPECT_TRUE(skeletons.load()) << "the failed save damaged the file";
 }
 
 TEST_F(SkeletonManagerTest, KeysOfAnUnknownAnimationArePassedOver)
@@ -247,7 +253,8 @@ TEST_F(SkeletonManagerTest, SearchPutsNamesThatBeginWithTheTextFirst)
     for (const char* name : {"shark", "zebra", "arkfish"})
         skeletons.createSkeleton(name, "");
     EXPECT_EQ(searched(skeletons, "ark", 20), "arkfish shark ");
-    EXPECT_EQ(searched(skeletons, "", 1), "arkfish shark ");
+    EXPECT_EQ(searched(skeletons, "", 1), "arkfish shark ")
+        << "it doesn't stop as soon as there are more than asked for";
     EXPECT_EQ(searched(skeletons, "Ark", 20), "");
 }
 

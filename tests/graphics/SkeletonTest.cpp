@@ -30,6 +30,31 @@ std::string namesOf(const Skeleton& skeleton)
     return names;
 }
 
+// A body with a fin in front and an eye, on a root with another fin.
+class PicturedSkeleton : public testing::Test {
+protected:
+    PicturedSkeleton()
+    {
+        data.write(DataFolder::imageMaps, R"(<imagemaps><imagemap name="fish">
+            <cell name="fin" x1="0" y1="0" x2="10" y2="10"/>
+            <cell name="eye" x1="0" y1="0" x2="4" y2="4"/></imagemap></imagemaps>)");
+        fin = BGUI::ImageMaps::instance().getPair("fin");
+        eye = BGUI::ImageMaps::instance().getPair("eye");
+
+        body.addCell(fin, 5).angle = 9;
+        body.addCell(eye, 0);
+        root.addCell(fin, 0);
+    }
+
+    const support::LogCapture quiet;
+    const DataFolder data;
+    const BGUI::ImageMapCellPair* fin;
+    const BGUI::ImageMapCellPair* eye;
+    Skeleton skeleton;
+    SkeletonBone& root = *skeleton.getRootBone();
+    SkeletonBone& body = addBone(root, "body", 0, 50);
+};
+
 }
 
 TEST(Skeleton, IsATreeOfBones)
@@ -42,14 +67,22 @@ TEST(Skeleton, IsATreeOfBones)
     EXPECT_TRUE(skeleton.isBaseUnanimated());
     SkeletonBone& jaw = addBone(body, "fin", 0, 20);
     addBone(jaw, "tip", 0, 10);
-    SkeletonBone& tail = addBone(*skeleton.getRootBone(), "fin", 180, 40);
+    addBone(*skeleton.getRootBone(), "fin", 180, 40);
     EXPECT_FALSE(skeleton.isBaseUnanimated());
     EXPECT_EQ(namesOf(skeleton), "root body fin tip fin ");
     EXPECT_EQ(skeleton.getNumSubBones(), 5);
     EXPECT_EQ(skeleton.getBone("fin"), &jaw);
     EXPECT_EQ(skeleton.getBone("Fin"), nullptr);
+}
 
-    // A copy stands on its own.
+TEST(Skeleton, ACopyStandsOnItsOwn)
+{
+    Skeleton skeleton;
+    SkeletonBone& body = addBone(*skeleton.getRootBone(), "body", 0, 50);
+    SkeletonBone& jaw = addBone(body, "fin", 0, 20);
+    addBone(jaw, "tip", 0, 10);
+    SkeletonBone& tail = addBone(*skeleton.getRootBone(), "fin", 180, 40);
+
     const Skeleton copy(skeleton);
     const std::unique_ptr<SkeletonBone> removed = skeleton.getRootBone()->removeBone(jaw);
     EXPECT_EQ(removed.get(), &jaw);
@@ -64,49 +97,45 @@ TEST(Skeleton, IsATreeOfBones)
     EXPECT_EQ(namesOf(skeleton), namesOf(copy));
 }
 
-TEST(Skeleton, KnowsItsCellsInDrawingOrder)
+TEST_F(PicturedSkeleton, KnowsItsCellsInDrawingOrder)
 {
-    const support::LogCapture quiet;
-    const DataFolder data;
-    data.write(DataFolder::imageMaps, R"(<imagemaps><imagemap name="fish">
-        <cell name="fin" x1="0" y1="0" x2="10" y2="10"/><cell name="eye" x1="0" y1="0" x2="4" y2="4"/>
-    </imagemap></imagemaps>)");
-    const BGUI::ImageMapCellPair* fin = BGUI::ImageMaps::instance().getPair("fin");
-    const BGUI::ImageMapCellPair* eye = BGUI::ImageMaps::instance().getPair("eye");
-
-    Skeleton skeleton;
-    SkeletonBone& root = *skeleton.getRootBone();
-    SkeletonBone& body = addBone(root, "body", 0, 50);
-    body.addCell(fin, 5).angle = 9;
-    body.addCell(eye, 0);
-    root.addCell(fin, 0);
     EXPECT_EQ(body.getCell(0).cellName, "fin");
     EXPECT_EQ(body.getCell(0).owner, &body);
 
     std::vector<ImageBoneLink*> links;
     skeleton.getOrderedBoneLinks(links);
     EXPECT_EQ(links, (std::vector{&root.getCell(0), &body.getCell(1), &body.getCell(0)}));
+}
 
+TEST_F(PicturedSkeleton, TellsWhichPicturesItNeedsHowOftenAndHowLarge)
+{
     BGUI::CellPairCounts counts;
-    BGUI::CellPairWidths widths = {{eye, 70}};
     skeleton.countPairUse(counts);
-    skeleton.countPairMaxWidth(widths, 60);
     EXPECT_EQ(counts, (BGUI::CellPairCounts{{fin, 2}, {eye, 1}}));
+
+    BGUI::CellPairWidths widths = {{eye, 70}}; // somebody else shows the eye larger
+    skeleton.countPairMaxWidth(widths, 60);
     EXPECT_EQ(widths, (BGUI::CellPairWidths{{fin, 60}, {eye, 70}}));
 
     skeleton.setNeededImages();
     EXPECT_TRUE(BGUI::ImageMaps::get("fish")->getNeeded());
+}
 
+TEST_F(PicturedSkeleton, ACopyKeepsItsCellsWhenTheOriginalLosesThem)
+{
     const Skeleton copy(skeleton);
     const SkeletonBone& copiedBody = *copy.getBone("body");
     EXPECT_EQ(copiedBody.getCell(0).owner, &copiedBody);
     EXPECT_EQ(copiedBody.getCell(0).angle, 9);
+
     body.removeCell(fin);
     body.removeCell(fin);
     EXPECT_EQ(body.getNumCells(), 1);
     EXPECT_EQ(copiedBody.getNumCells(), 2);
+}
 
-    // What can't be measured changes nothing.
+TEST_F(PicturedSkeleton, HasNoExtentsWithoutAPose)
+{
     SkeletonState state(nullptr);
     int x1 = 1, y1 = 2, x2 = 3, y2 = 4;
     EXPECT_FALSE(skeleton.getNaturalExtents(state, x1, y1, x2, y2));
@@ -147,7 +176,8 @@ TEST(Skeleton, ABonesEndGoesWhereItIsDragged)
     for (SkeletonBone* bone : {&joint, &jaw}) {
         SkeletonBoneState& dragged = *state.getBoneState(bone->getName());
 
-        bone->moveEndPointScreen(dragged, {300, 70}, toScreen);
+        bone->moveEndPointScreen(dragged, {300, 70},
+                                 toScreen); // {100, 10} in the creature's own units
         EXPECT_TRUE(dragged.getEndPos().roughlyEqual({100, 10}, 1e-3f));
         root.updateTree({});
         EXPECT_TRUE(dragged.getEndPos().roughlyEqual({100, 10}, 1e-3f)) << bone->getName();

@@ -25,10 +25,16 @@ protected:
         sprite.setWidth(4);
     }
 
-    // The parts of the last draw: source, top-left, angle, two scales, blend, flips, centre offset.
+    // The parts of the last draw.
     float drawn(int index) const { return graphic->blits.back().values[index]; }
+    float sourceLeft() const { return drawn(0); }
+    float sourceBottom() const { return drawn(3); }
+    float left() const { return drawn(4); }
     float scale() const { return drawn(7); }
     float angle() const { return drawn(6); }
+    bool isFlippedX() const { return drawn(10) != 0; }
+    bool isFlippedY() const { return drawn(11) != 0; }
+    float centreOffsetX() const { return drawn(12); }
     Vector2d pivot() const { return {drawn(4) + 32 + drawn(12), drawn(5) + 16 + drawn(13)}; }
 
     std::shared_ptr<AnimationDef> playOneFrame(AnimationFrame frame)
@@ -75,8 +81,8 @@ TEST_F(SpriteTest, FlipsTurnTheAngleRound)
         sprite.setFlip(c.x, c.y);
         sprite.draw(view);
         EXPECT_EQ(angle(), c.angle);
-        EXPECT_EQ(drawn(10), c.x);
-        EXPECT_EQ(drawn(11), c.y);
+        EXPECT_EQ(isFlippedX(), c.x);
+        EXPECT_EQ(isFlippedY(), c.y);
     }
 }
 
@@ -96,9 +102,9 @@ TEST_F(SpriteTest, AnAnimationsFrameMovesTurnsAndMirrorsInsideTheSprite)
     EXPECT_EQ(graphic->blits.back().colour, (std::array{1.0f, 0.5f, 0.0f, 0.25f}));
     EXPECT_EQ(scale(), 1);
     EXPECT_EQ(angle(), -10);
-    EXPECT_EQ(drawn(10), 1);
+    EXPECT_TRUE(isFlippedX());
     EXPECT_EQ(pivot(), Vector2d(176, 64));
-    EXPECT_EQ(drawn(12), 48 - 32);
+    EXPECT_EQ(centreOffsetX(), 48 - 32);
 
     // A quarter turn takes the offset along, and a flip of the sprite mirrors all of it.
     sprite.angle = 90;
@@ -108,10 +114,10 @@ TEST_F(SpriteTest, AnAnimationsFrameMovesTurnsAndMirrorsInsideTheSprite)
     sprite.angle = 0;
     sprite.setFlip(true, false);
     sprite.draw(view);
-    EXPECT_EQ(drawn(10), 0);
+    EXPECT_FALSE(isFlippedX());
     EXPECT_EQ(angle(), 10);
     EXPECT_EQ(pivot(), Vector2d(144, 64));
-    EXPECT_EQ(drawn(12), 16 - 32);
+    EXPECT_EQ(centreOffsetX(), 16 - 32);
 }
 
 TEST_F(SpriteTest, ShadowAndHighlightAreDrawsOfTheirOwn)
@@ -154,7 +160,7 @@ TEST_F(SpriteTest, ALockedColourTakesTheOpacityOnly)
     EXPECT_EQ(graphic->blits.back().colour, (std::array{0.0f, 0.0f, 1.0f, 1.0f}));
 }
 
-TEST_F(SpriteTest, TellsWhatItWouldDrawAndHowLargeThatIs)
+TEST_F(SpriteTest, TellsWhatItWouldDrawHowLargeThatIsAndHowFarInFront)
 {
     const auto expectShown = [this](int cell, bool flipX, bool flipY) {
         ImageMap* shownMap = nullptr;
@@ -189,17 +195,18 @@ TEST_F(SpriteTest, TellsWhatItWouldDrawAndHowLargeThatIs)
     EXPECT_EQ(sprite.getPriority(), 9);
 }
 
+// Authors of levels cut off the edges of decorations like this.
 TEST_F(SpriteTest, ATrimmedSourceKeepsItsPlace)
 {
     sprite.setClipSource(true, 10, 0, 0, 8);
     sprite.draw(view);
-    EXPECT_EQ(drawn(0), 10);
-    EXPECT_EQ(drawn(3), 24);
-    EXPECT_EQ(drawn(4), 160 - (32 - 10)); // unscaled, from the point about which it grows
+    EXPECT_EQ(sourceLeft(), 10);
+    EXPECT_EQ(sourceBottom(), 24);
+    EXPECT_EQ(left(), 160 - (32 - 10)); // unscaled, from the point about which it grows
     sprite.setClipSource(false, 10, 0, 0, 8);
     sprite.draw(view);
-    EXPECT_EQ(drawn(0), 0);
-    EXPECT_EQ(drawn(3), 32);
+    EXPECT_EQ(sourceLeft(), 0);
+    EXPECT_EQ(sourceBottom(), 32);
 }
 
 TEST_F(SpriteTest, DrawsNothingWithoutAnImageOrASize)
