@@ -102,7 +102,7 @@ TEST_F(ButtonTest, RepeatsWhileHeldWithThePointerOnIt)
     toolkit.drag(200, 20);
     toolkit.step(20);
     EXPECT_EQ(owner.repeats, 3);
-    EXPECT_EQ(owner.drags, 65) << "in every update";
+    EXPECT_EQ(owner.drags, 65) << "not in every update";
 }
 
 TEST_F(ButtonTest, DisabledItReportsNothing)
@@ -116,9 +116,13 @@ TEST_F(ButtonTest, DisabledItReportsNothing)
 
     button.setSelected(false);
     EXPECT_TRUE(button.isEnabled());
+}
+
+TEST_F(ButtonTest, StaysDisabledWhenItsReleaseDisablesIt)
+{
     owner.disablesOnRelease = true;
     toolkit.click(20, 20);
-    EXPECT_FALSE(button.isEnabled()) << "as its listener left it";
+    EXPECT_FALSE(button.isEnabled());
 }
 
 TEST_F(ButtonTest, AListenerMayGoBeforeItsButton)

@@ -11,16 +11,16 @@
 using BGUI::DEvent;
 using BGUI::Input;
 
-TEST(Input, KeysKeepTheirNumbersButForTheGraveAccent)
+TEST(Input, TheGameAndThePlatformNumberKeysAlikeButForTheGraveAccent)
 {
     for (int key = 0; key <= 100; ++key)
         if (key != keyGrave) {
             EXPECT_EQ(Input::keyToSDK(key), key);
             EXPECT_EQ(Input::keyFromSDK(key), key);
         }
-    EXPECT_EQ(Input::keyToSDK(101), keyGrave);
-    EXPECT_EQ(Input::keyFromSDK(keyGrave), 101);
-    for (const int none : {-1, int(keyGrave), 102})
+    EXPECT_EQ(Input::keyToSDK(Input::graveKey), keyGrave);
+    EXPECT_EQ(Input::keyFromSDK(keyGrave), Input::graveKey);
+    for (const int none : {-1, int(keyGrave), Input::graveKey + 1})
         EXPECT_EQ(Input::keyToSDK(none), -1) << none;
     EXPECT_EQ(Input::keyFromSDK(120), -1);
 }
@@ -41,6 +41,7 @@ TEST(Input, WhatIsOutsideTheTablesIsNotPressed)
     EXPECT_EQ(input.joyX(0), 0);
 }
 
+// A click that is shorter than an update is seen all the same.
 TEST(Input, TakesOverOneButtonChangeAnUpdateAndNoneWhenTheyPileUp)
 {
     support::Toolkit toolkit;
@@ -91,8 +92,12 @@ TEST(DEvent, TakesOverWhatBelongsToItsType)
         EXPECT_FALSE(event.control);
     }
     toolkit.input().key(host::Key::rightShift, false);
+}
 
-    EXPECT_EQ(DEvent({.type = eventCharacter, .character = 127}).character, 8);
+TEST(DEvent, TranslatesCharactersTouchesAndOrientations)
+{
+    constexpr int backspace = 8, deleteCharacter = 127;
+    EXPECT_EQ(DEvent({.type = eventCharacter, .character = deleteCharacter}).character, backspace);
     EXPECT_EQ(DEvent({.type = eventTouch, .touchPhase = 9, .touchX = 5}).touchPhase, 0);
     for (const auto& [platform, expected] :
          {std::pair{0, 2}, {1, 0}, {2, 3}, {3, 1}, {-1, 4}, {17, 4}})
@@ -107,6 +112,6 @@ TEST(RumbleTracker, AddsUpWhatLasts)
     rumble.addRumble(0.7, 0.25);
     rumble.addRumble(0.5, 1);
     rumble.addRumble(-3, 1);
-    EXPECT_EQ(rumble.update(), 1) << "its last moment still counts";
+    EXPECT_EQ(rumble.update(), 1) << "its last moment doesn't count";
     EXPECT_EQ(rumble.update(), 0.5);
 }

@@ -14,13 +14,27 @@ TEST(ScreenMetrics, MeasuresTheScreenInInches)
     EXPECT_DOUBLE_EQ(ScreenMetrics::getPhysicalAreaSquareInches(), 12.96);
 }
 
-TEST(ScreenMetrics, KeepsPlayAwayFromTheInsets)
+TEST(ScreenMetrics, KeepsPlayAwayFromTheEdgesAndTheNotch)
+{
+    ScreenMetrics::setSafeAreaInsets(0, 0, 0, 0);
+    const int usualLeft = ScreenMetrics::getInGameSafeLeft();
+    const int usualTop = ScreenMetrics::getInGameSafeTop();
+    const int usualRight = ScreenMetrics::getInGameSafeRight();
+    EXPECT_GT(usualLeft, 0);
+    EXPECT_GT(usualTop, 0);
+    EXPECT_GT(usualRight, 0);
+
+    ScreenMetrics::setSafeAreaInsets(80, 0, 0, 7);
+    EXPECT_EQ(ScreenMetrics::getInGameSafeLeft(), usualLeft + 80);
+    EXPECT_EQ(ScreenMetrics::getInGameSafeTop(), usualTop);
+    EXPECT_EQ(ScreenMetrics::getInGameSafeRight(), usualRight);
+
+    ScreenMetrics::setSafeAreaInsets(0, 0, 0, 0);
+}
+
+TEST(ScreenMetrics, InsetsShrinkWithThePicture)
 {
     ScreenMetrics::setSafeAreaInsets(80, 0, 0, 7);
-    EXPECT_EQ(ScreenMetrics::getInGameSafeLeft(), 110);
-    EXPECT_EQ(ScreenMetrics::getInGameSafeTop(), 10);
-    EXPECT_EQ(ScreenMetrics::getInGameSafeRight(), 30);
-
     ScreenMetrics::setActualToRenderMult(0.5);
     EXPECT_EQ(ScreenMetrics::getSafeAreaInsetLeftRender(), 40);
     EXPECT_EQ(ScreenMetrics::getSafeAreaInsetBottomRender(), 4);

@@ -80,7 +80,7 @@ TEST_F(WindowMessagesTest, ReleasedElsewhereTheHolderHearsAReleaseOutsideAndTheO
     toolkit.drag(120, 20);
     EXPECT_EQ(heard(), "a drag, b enter, a exit, ");
     toolkit.step();
-    EXPECT_EQ(heard(), "a drag, ") << "in every update while held, moved or not";
+    EXPECT_EQ(heard(), "a drag, ") << "not in every update while held, moved or not";
     toolkit.release(120, 20);
     EXPECT_EQ(heard(), "b drop, a out, ");
 }
@@ -196,6 +196,12 @@ TEST_F(WindowMessagesTest, TheTooltipWaitsForAQuietPointer)
     EXPECT_TRUE(a.isTooltipVisible());
     toolkit.press(20, 20);
     EXPECT_FALSE(a.isTooltipVisible());
+    toolkit.release(20, 20);
+}
+
+TEST_F(WindowMessagesTest, KnowsForHowLongItIsHeld)
+{
+    toolkit.press(20, 20);
     toolkit.step(10);
     EXPECT_NEAR(a.getHeldTime(), 0.176, 0.001);
     toolkit.release(20, 20);

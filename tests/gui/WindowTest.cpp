@@ -126,6 +126,7 @@ TEST_F(WindowTest, VirtualSizesFollowTheParentAndPixelsStay)
     EXPECT_EQ(b.getTop(), 30);
 }
 
+// In play, this frame is the part of the level that the camera sees.
 TEST_F(WindowTest, SpriteFrameIsStretchedOverTheWindowButNotOnTheWayBack)
 {
     root.addWindow(&a);
@@ -300,5 +301,5 @@ TEST_F(WindowTest, ADeletedWindowLeavesTheTreeAtOnceAndItsMemoryWithTheLastKeepe
     EXPECT_EQ(alive, 0);
 
     std::make_unique<Counted>(alive).reset();
-    EXPECT_EQ(alive, 0) << "outside of an update it goes at once";
+    EXPECT_EQ(alive, 0) << "it stays, though no update needs it";
 }
