@@ -122,24 +122,37 @@ TEST_F(Life, EachFrameHearsDrawsAndRenders)
 {
     host::LaunchSettings wanted = settings(2);
     wanted.inputFile = write("input.txt", "2 text hello\n");
-    wanted.screenshotFile = prefs.path() + "frame.png";
-    wanted.services = {{"shop", "https://shop.example"}};
     {
         host::Engine engine(wanted);
         EXPECT_EQ(engine.run(game), 0);
-        EXPECT_EQ(host::device::setting("shop"), "https://shop.example");
-        EXPECT_EQ(host::device::setting("scores"), "");
     }
     EXPECT_EQ(host::Engine::current(), nullptr);
-    // The last frame is rendered once more for its picture.
-    EXPECT_EQ(game.life, "init attributes launch draw render hello draw render render end ");
+    EXPECT_EQ(game.life, "init attributes launch draw render hello draw render end ");
     EXPECT_EQ(game.deltas, (std::vector<float>{0.25f, 0.25f}));
     EXPECT_TRUE(host::files::exists(prefs.path() + "end.txt"));
+}
 
-    const auto picture = host::decodeImage(prefs.path() + "frame.png");
+TEST_F(Life, SavesAPictureOfTheLastFrame)
+{
+    host::LaunchSettings wanted = settings(2);
+    wanted.screenshotFile = prefs.path() + "frame.png";
+    EXPECT_EQ(host::Engine(wanted).run(game), 0);
+    EXPECT_EQ(countRendered(), 3) << "the last frame isn't rendered once more for its picture";
+
+    const auto picture = host::decodeImage(wanted.screenshotFile);
     ASSERT_TRUE(picture);
     EXPECT_EQ(picture->width, 32);
     EXPECT_EQ(picture->height, 16);
+}
+
+TEST_F(Life, KnowsTheAddressesOfItsServices)
+{
+    host::LaunchSettings wanted = settings(1);
+    wanted.services = {{"shop", "https://shop.example"}};
+    host::Engine engine(wanted);
+    EXPECT_EQ(engine.run(game), 0);
+    EXPECT_EQ(host::device::setting("shop"), "https://shop.example");
+    EXPECT_EQ(host::device::setting("scores"), "");
 }
 
 TEST_F(Life, EndsAfterTheFrameThatAskedForIt)
@@ -281,7 +294,8 @@ TEST_F(Life, SignalsEndTheGameInOrder)
     }
 }
 
-TEST(QuitSignalsDeathTest, ASecondSignalEndsAGameThatHangs)
+// The time is left for saving. An alarm ends it.
+TEST(QuitSignalsDeathTest, AGameThatHangsIsKilledSomeTimeAfterASecondSignal)
 {
     const auto hang = [] {
         const host::QuitSignals signals;
@@ -416,11 +430,18 @@ TEST_F(Life, AMinimisedWindowIsTheBackground)
     engine.stopFrameLoop();
     send(SDL_WINDOWEVENT_RESTORED);
     EXPECT_EQ(game.life, "touch lift background foreground ");
+}
+
+TEST_F(Life, AGameThatStandsStillCanBeAskedToEnd)
+{
+    host::Engine engine(settings(1));
+    ASSERT_TRUE(engine.launch(game));
+    engine.stopFrameLoop();
 
     SDL_Event quit = {};
     quit.type = SDL_QUIT;
     SDL_PushEvent(&quit);
-    engine.dispatchEvents(); // even while the loop stands still
+    engine.dispatchEvents();
     EXPECT_TRUE(engine.isEnding());
 }
 
@@ -431,6 +452,10 @@ TEST(Device, OpensWebAddressesOnly)
          {"file:///etc/passwd", "-x https://a.example", "mailto:a@b", "", "javascript:alert(1)"})
         EXPECT_FALSE(host::device::openUrl(address));
     EXPECT_EQ(log.count("not a web address"), 5);
+}
+
+TEST(Device, HasAResolution)
+{
     EXPECT_GE(host::device::pixelsPerInch(), 1);
 }
 

@@ -93,6 +93,7 @@ TEST_F(Files, AFullDiskLeavesTheOldFileWhole)
     EXPECT_FALSE(files::writeAtomic(files::writableFolder() + "nowhere/options.xml", "new"));
 }
 
+// Such as the two files of a level.
 TEST_F(Files, WhatBelongsTogetherIsReplacedTogether)
 {
     using Names = std::vector<std::string>;
@@ -103,7 +104,8 @@ TEST_F(Files, WhatBelongsTogetherIsReplacedTogether)
             files::JointWrite inner;
             if (!files::writeAtomic("fonts/" + name, text) || !inner.commit())
                 return false;
-            EXPECT_NE(files::read("fonts/" + name), text) << "the outer one decides";
+            EXPECT_NE(files::read("fonts/" + name), text)
+                << "the inner one didn't wait for the outer one";
         }
         return text != "given up" && outer.commit();
     };
@@ -171,6 +173,7 @@ TEST_F(Files, ChangesToProtectedAssetsGoToThePlayersFolder)
     EXPECT_EQ(files::list("levels"), (Names{"a.xml", "b.xml"}));
 }
 
+// A damaged save is kept like this, in case that somebody can still mend it.
 TEST_F(Files, AKeptCopyIsNeverReplaced)
 {
     const std::string path = files::writableFolder() + "save";

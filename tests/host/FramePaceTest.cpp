@@ -38,6 +38,7 @@ struct Game {
     int painted = 0;
 };
 
+// The last two computers need too long for 60 pictures a second, but the game runs as quickly there.
 TEST(FramePace, IsTheSameOnScreensAndComputersOfAnySpeed)
 {
     const struct {

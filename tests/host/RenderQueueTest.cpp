@@ -232,6 +232,7 @@ TEST_F(Rendering, ADesignAreaThatNearlyFitsFillsTheFrame)
     }
 }
 
+// Such a frame needn't be painted, which saves the battery.
 TEST_F(Rendering, KnowsAFrameThatLooksLikeTheLastOne)
 {
     const auto drawing = [&](float x, Blend blend, bool doesAsBefore) {

@@ -5,6 +5,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+// Otherwise a game that was started without a terminal would write its log into a saved file.
 TEST(StandardFiles, NoOtherFileTakesThePlaceOfAClosedOne)
 {
     for (const int standard : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) {
