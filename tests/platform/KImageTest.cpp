@@ -113,7 +113,7 @@ TEST(KImageHandlerBmp, ReadsEveryLayout)
         EXPECT_FALSE(KImageHandlerBmp().decode(
             std::string_view(test.file).substr(0, test.file.size() - 4), image))
             << test.name << " cut short";
-        EXPECT_EQ(image.getPixels(), test.pixels) << test.name << " stays after a failure";
+        EXPECT_EQ(image.getPixels(), test.pixels) << test.name << " changed by a failure";
     }
 
     const std::string core = "BM" + little(0) + little(0) + little(32) + little(12) + little(2, 2) +
@@ -205,16 +205,17 @@ TEST(KImage, ResamplesByAveragingNeighbours)
 
     image.setPixels(3, 3, false, grey({0, 20, 40, 60, 80, 100, 120, 140, 160}));
     image.resampleImageHalf(2, 2);
-    EXPECT_EQ(image.getPixels(), grey({40, 55, 125, 160})) << "the last column and row repeat";
+    EXPECT_EQ(image.getPixels(), grey({40, 55, 125, 160}))
+        << "the last column and row don't repeat";
 
     image.setPixels(2, 1, false, grey({0, 100}));
     image.resampleImage(2, 1);
-    EXPECT_EQ(image.getPixels(), grey({0, 100})) << "the same size changes nothing";
+    EXPECT_EQ(image.getPixels(), grey({0, 100})) << "the same size changes something";
     image.resampleImage(4, 2);
     EXPECT_EQ(image.getImageWidth(), 4u);
     EXPECT_EQ(image.getPixels(), grey({0, 25, 75, 100, 0, 25, 75, 100}));
     image.resampleImageHalf(3, 1);
-    EXPECT_EQ(image.getImageWidth(), 4u) << "more than half is refused";
+    EXPECT_EQ(image.getImageWidth(), 4u) << "more than half isn't refused";
 }
 
 }

@@ -66,7 +66,8 @@ TEST(KMatrix, InverseUndoesEveryMatrixThatHasOne)
             EXPECT_NEAR(product.m[i], i % 5 == 0 ? 1 : 0, 1e-5) << i;
     }
 
-    EXPECT_EQ(made(&KMatrix::scaling, 1, 0, 1).inverse().m[5], 1) << "the identity without one";
+    EXPECT_EQ(made(&KMatrix::scaling, 1, 0, 1).inverse().m[5], 1)
+        << "not the identity where there is no inverse";
     EXPECT_FLOAT_EQ(cases[2].determinant(), -24);
 }
 

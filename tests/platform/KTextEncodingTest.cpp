@@ -81,6 +81,7 @@ TEST(TextEncoding, DecodingStaysInsideTheText)
     EXPECT_EQ(strays, 0);
 }
 
+// The position counts characters, not bytes.
 TEST(TextEncoding, CharactersAreInsertedAndDeletedWhole)
 {
     char text[8] = "a\xc3\xa9z";
@@ -96,7 +97,10 @@ TEST(TextEncoding, CharactersAreInsertedAndDeletedWhole)
     KTextFace::deleteCharAtPos(1, text, 3);
     KTextFace::insertCharAtPos(1, text, 4, sizeof text, 'b');
     EXPECT_STREQ(text, "a\xc3\x9fz") << "beyond the end";
+}
 
+TEST(TextEncoding, CharactersOfUtf16AreInsertedAndDeletedWhole)
+{
     char wide[12] = {'a', 0, 'b', 0};
     KTextFace::insertCharAtPos(3, wide, 1, sizeof wide, 0x1f600);
     EXPECT_EQ(std::string(wide, 10), "a\0\x3d\xd8\0\xde"s + "b\0\0\0"s);

@@ -18,6 +18,9 @@ namespace {
 constexpr const char* fontFolder = "/usr/share/fonts/opentype/comic-neue/";
 constexpr const char* fontFile = "ComicNeue-Regular.otf";
 
+// Those of ASCII, the two others in the texts, and the one that stands for all that are missing.
+constexpr int charactersInUse = 96 + 2 + 1;
+
 class OutlineText : public testing::Test {
 protected:
     OutlineText()
@@ -42,12 +45,15 @@ protected:
 
 TEST_F(OutlineText, TheMapHoldsEachCharacterOnce)
 {
-    EXPECT_EQ(KTrueText::g_nCharMap.size(), 99u);
+    EXPECT_EQ(KTrueText::g_nCharMap.size(), std::size_t(charactersInUse));
     EXPECT_EQ(KTrueText::g_nMaxCharPages, 3);
     const std::string list = KTrueText::getListOfUnicodeChars();
     EXPECT_EQ(list.substr(0, 9), "99\n20\n21\n");
     EXPECT_TRUE(list.ends_with("\nE9\n20AC\nFFFD\n"));
+}
 
+TEST_F(OutlineText, TheMapHasAnEnd)
+{
     std::string everything;
     long position = 0;
     everything.resize(4 * 3000);
@@ -74,7 +80,7 @@ TEST_F(OutlineText, GlyphsStandApartOnTheirPages)
         table >> mark >> version >> pages >> count;
         EXPECT_EQ(mark, "%ktext");
         EXPECT_EQ(pages, 1);
-        EXPECT_EQ(count, 99);
+        EXPECT_EQ(count, charactersInUse);
 
         const std::string page = host::files::read(name);
         const int side = static_cast<unsigned char>(page[18]) | static_cast<unsigned char>(page[19])
@@ -161,6 +167,12 @@ TEST_F(OutlineText, UnknownCharactersDrawTheReplacement)
                                   "a",
                                   2),
               face.getCharWidth('a', 2));
+}
+
+TEST_F(OutlineText, LettersMoveWithTheirOffsetAndGrowWithTheHeight)
+{
+    KTrueText face(fontFile);
+    face.setHeightPix(20);
 
     const float before = face.getStringWidth("size", 0);
     stage.draw([&] { face.drawStringFromLeft("a", 0, 0, 0); });
@@ -179,10 +191,14 @@ TEST_F(OutlineText, PointsAreThoseOfAScreenWith96Dots)
     face.setHeightPt(30);
     other.setHeightPix(40);
     EXPECT_EQ(face.getStringWidth("Measure", 0), other.getStringWidth("Measure", 0));
+}
 
-    KTrueText::g_nCharMap.clear(); // a face without texts knows the first 256 characters
+TEST_F(OutlineText, AFaceWithoutTextsKnowsTheFirst256Characters)
+{
+    KTrueText::g_nCharMap.clear();
     const KTrueText early(fontFile);
-    EXPECT_EQ(KTrueText::g_nCharMap.size(), 225u);
+    EXPECT_EQ(KTrueText::g_nCharMap.size(), 256u - 32 + 1)
+        << "without control characters, and with the replacement";
 }
 
 TEST_F(OutlineText, LettersThatFindNoPageAreMissing)
@@ -209,7 +225,7 @@ TEST_F(OutlineText, WithoutAFontThereIsNothing)
     stage.draw([&] { face.drawStringFromLeft("a", 0, 0, 0); });
     EXPECT_TRUE(edges().empty());
 
-    EXPECT_TRUE(face.loadFontFile(fontFile)) << "a font may come later";
+    EXPECT_TRUE(face.loadFontFile(fontFile)) << "no font can come later";
     EXPECT_GT(face.getStringWidth("a", 0), 0);
 }
 

@@ -63,11 +63,31 @@ TEST_F(Resource, ArchivesAnswerBeforeTheGamesFiles)
     ASSERT_EQ(KResource::addArchive("second.tar", false), resourceOk);
     EXPECT_EQ(load("/fish.TXT"), "first");
     EXPECT_EQ(load("bird.txt"), "bird");
+}
+
+TEST_F(Resource, TellsWhetherAFileIsInAnArchiveAndItsSize)
+{
+    write("birds.tar", entry("bird.txt", '0', "bird") + end);
+    ASSERT_EQ(KResource::addArchive("birds.tar", false), resourceOk);
+
+    KResourceStat stat;
+    ASSERT_TRUE(KResource::stat("bird.txt", stat));
+    EXPECT_TRUE(stat.inArchive);
+    EXPECT_EQ(stat.size, 4);
+    EXPECT_EQ(stat.modificationTime, 100);
+    ASSERT_TRUE(KResource::stat("birds.tar", stat));
+    EXPECT_FALSE(stat.inArchive);
+}
+
+TEST_F(Resource, LogsWhereEachFileWasFoundWhenAskedTo)
+{
+    write("birds.tar", entry("bird.txt", '0', "bird") + end);
+    ASSERT_EQ(KResource::addArchive("birds.tar", false), resourceOk);
 
     KResource::logOpens(true);
     const std::map<std::string, const char*> messages = {
         {"bird.txt", "Resource: opened 'bird.txt' (archive)"},
-        {"first.tar", "Resource: opened 'first.tar' (filesystem)"},
+        {"birds.tar", "Resource: opened 'birds.tar' (filesystem)"},
         {"none.txt", "Resource: failed to open 'none.txt'"},
     };
     for (const auto& [path, message] : messages) {
@@ -75,15 +95,10 @@ TEST_F(Resource, ArchivesAnswerBeforeTheGamesFiles)
         EXPECT_STREQ(KTSL::lastMessage.data(), message);
     }
     KResource::logOpens(false);
+}
 
-    KResourceStat stat;
-    ASSERT_TRUE(KResource::stat("fish.txt", stat));
-    EXPECT_TRUE(stat.inArchive);
-    EXPECT_EQ(stat.size, 5);
-    EXPECT_EQ(stat.modificationTime, 100);
-    ASSERT_TRUE(KResource::stat("first.tar", stat));
-    EXPECT_FALSE(stat.inArchive);
-
+TEST_F(Resource, LogsAMissingArchive)
+{
     EXPECT_EQ(KResource::addArchive("none.tar", true), resourceArchiveNotAdded);
     EXPECT_EQ(KResource::addArchive("none.tar", false), resourceArchiveNotAdded);
     EXPECT_STREQ(KTSL::lastMessage.data(), "Resource: missing archive 'none.tar'");

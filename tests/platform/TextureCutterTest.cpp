@@ -33,6 +33,7 @@ bool covers(const Splices& splices, float x, float y)
     return false;
 }
 
+// A picture that is larger than a texture is cut up and drawn in pieces.
 TEST(TextureCutter, PacksEveryPixelOnceAndApart)
 {
     const struct {
@@ -56,11 +57,18 @@ TEST(TextureCutter, CopiesInnerEdgesOnly)
     EXPECT_EQ(cutter.splices(), (Splices{{0, 0, 512, 512, 0, 0, 0}}));
     ASSERT_TRUE(cutter.createSplices(512, 100));
     EXPECT_EQ(cutter.splices(), (Splices{{0, 0, 512, 100, 0, 0, 0}, {0, 99, 512, 100, 0, 0, 100}}));
+}
 
+TEST(TextureCutter, APictureThatIsFarTooLargeIsNotCut)
+{
+    TextureCutter cutter;
     EXPECT_FALSE(cutter.createSplices(100000, 100000));
     EXPECT_EQ(KGraphicHelper::splice(100000, 100000), (Splices{{0, 0, 100000, 100000, 0, 0, 0}}));
     EXPECT_FALSE(cutter.createSplices(0, 5));
+}
 
+TEST(TextureCutter, PlacesTheLargerPiecesFirst)
+{
     EXPECT_EQ(TextureCutter::compareNodes(5, 5, 5, 5), 0);
     EXPECT_EQ(TextureCutter::compareNodes(6, 5, 5, 5), -1);
     EXPECT_EQ(TextureCutter::compareNodes(4, 6, 5, 5), 1);

@@ -8,6 +8,7 @@
 
 #include <string>
 
+// The archives that the game reads its files from are such a list.
 TEST(KList, KeepsItsOrderAndItsOwnItems)
 {
     struct Item : KObjectListable {};

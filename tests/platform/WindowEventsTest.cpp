@@ -105,6 +105,7 @@ TEST_F(WindowEvents, OneFingerAtATimeDrivesThePointer)
     EXPECT_EQ(take(), (Lines{"touch began #3 1/2 at 5 763 from 0 0", "press 5 763 1"}));
 }
 
+// Or a finger that rests on the screen would keep everybody else from the buttons.
 TEST_F(WindowEvents, AFingerTakesThePointerOverAfterHalfAMinute)
 {
     KMiscTools::incrementMillisecondsBySeconds(40);

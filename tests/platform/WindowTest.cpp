@@ -140,9 +140,12 @@ TEST_F(Window, DesktopQuestionsHaveSafeAnswers)
     EXPECT_STREQ(name, "");
 
     window->setMaxFrameRate(0); // ignored
-    EXPECT_DOUBLE_EQ(window->getFrameTime(), 16.666666666666668);
+    EXPECT_DOUBLE_EQ(window->getFrameTime(), 1000 / 60.0);
     EXPECT_FALSE(window->getAccelerationCap());
+}
 
+TEST_F(Window, EndsTheGameWhenItIsTerminated)
+{
     window->terminate();
     EXPECT_TRUE(window->isQuit());
     EXPECT_TRUE(stage.headless.engine.isEnding());
