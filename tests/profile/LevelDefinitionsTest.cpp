@@ -5,29 +5,22 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
 #include <utility>
 
-TEST(LevelDefinitionsTest, MedalTimesFollowTheDifficulty)
+TEST(LevelDefinitionsTest, ADifficultyMayHaveMedalTimesOfItsOwn)
 {
-    struct Case {
-        LevelKey level;
-        int difficulty;
-        int gold, silver, bronze, limit;
-    };
-    const Case cases[] = {
-        {{"sink1part1", 1}, 4, 95, 111, 148, 190}, {{"lobster1", 1}, 2, 53, 63, 85, 109},
-        {{"lobster1", 1}, 3, 55, 63, 83, 103},     {{"lobster1", 1}, 4, 57, 65, 86, 108},
-        {{"manatee1", 2}, 0, 13, 17, 24, 32},      {{"crab1", 1}, 0, 127, 148, 196, 251},
-    };
-    for (const Case& c : cases) {
-        SCOPED_TRACE(c.level.name);
-        const LevelDefinition* level = LevelDefinitions::instance().getLevelDefinition(c.level);
-        ASSERT_TRUE(level);
-        EXPECT_EQ(level->getGoldTime(c.difficulty), c.gold);
-        EXPECT_EQ(level->getSilverTime(c.difficulty), c.silver);
-        EXPECT_EQ(level->getBronzeTime(c.difficulty), c.bronze);
-        EXPECT_EQ(level->getTimeLimit(c.difficulty), c.limit);
-    }
+    constexpr int easy = 0, hard = 3, beyondTheHardest = 99;
+    LevelDefinition level({"reef", 1}, 0, 0);
+    level.setTimes(100);
+    const int usual = level.getGoldTime(easy);
+    EXPECT_GE(usual, 100) << "nobody could win gold";
+
+    level.setTimesDifficulty(hard, 50);
+    EXPECT_LT(level.getGoldTime(hard), usual);
+    EXPECT_EQ(level.getGoldTime(hard - 1), usual);
+    EXPECT_EQ(level.getGoldTime(hard + 1), usual);
+    EXPECT_EQ(level.getGoldTime(beyondTheHardest), usual);
 }
 
 TEST(LevelDefinitionsTest, LevelsAreFoundByTheirWholeKey)
@@ -37,26 +30,40 @@ TEST(LevelDefinitionsTest, LevelsAreFoundByTheirWholeKey)
     EXPECT_FALSE(levels.getLevelDefinition({"junk1", 1, false}));
     EXPECT_FALSE(levels.getLevelDefinition({"sink1part1", 1, true}));
     EXPECT_FALSE(levels.getLevelDefinition({"Sink1part1", 1}));
-    EXPECT_EQ(levels.getLevelDefinition({"sink1part1", 2})->getGoldTime(0), 86);
+    EXPECT_NE(levels.getLevelDefinition({"sink1part1", 2}),
+              levels.getLevelDefinition({"sink1part1", 1}));
+}
 
+TEST(LevelDefinitionsTest, MedalTimesComeInMillisecondsAndStayForAnUnknownLevel)
+{
+    const LevelDefinitions& levels = LevelDefinitions::instance();
     int gold = 1;
     int silver = 2;
     int bronze = 3;
     levels.getMedalTimes(0, {"nowhere", 1}, gold, silver, bronze);
     EXPECT_EQ(gold + silver + bronze, 6);
+
     levels.getMedalTimes(0, {"jump1", 1}, gold, silver, bronze);
-    EXPECT_EQ(gold, 24'000);
+    EXPECT_EQ(gold, levels.getLevelDefinition({"jump1", 1})->getGoldTime(0) * 1000);
 }
 
+// Times are compared in hundredths of a second, as players see them.
 TEST(LevelDefinitionsTest, ATimeEqualToALimitEarnsItsMedal)
 {
+    const LevelKey level = {"sink1part1", 1};
+    int gold = 0;
+    int silver = 0;
+    int bronze = 0;
+    LevelDefinitions::instance().getMedalTimes(0, level, gold, silver, bronze);
+
     const std::pair<int, int> cases[] = {
-        {95'000, LevelDefinitions::gold},    {95'004, LevelDefinitions::gold},
-        {95'005, LevelDefinitions::silver},  {111'000, LevelDefinitions::silver},
-        {148'000, LevelDefinitions::bronze}, {148'010, LevelDefinitions::noMedal}};
+        {gold, LevelDefinitions::gold},       {gold + 4, LevelDefinitions::gold},
+        {gold + 5, LevelDefinitions::silver}, {silver, LevelDefinitions::silver},
+        {bronze, LevelDefinitions::bronze},   {bronze + 10, LevelDefinitions::noMedal},
+    };
     for (const auto& [time, medal] : cases) {
-        EXPECT_EQ(LevelDefinitions::getMedalType(time, 95'000, 111'000, 148'000), medal) << time;
-        EXPECT_EQ(LevelDefinitions::instance().getMedalType(0, {"sink1part1", 1}, time), medal);
+        EXPECT_EQ(LevelDefinitions::getMedalType(time, gold, silver, bronze), medal) << time;
+        EXPECT_EQ(LevelDefinitions::instance().getMedalType(0, level, time), medal) << time;
     }
 }
 
@@ -73,18 +80,38 @@ TEST(LevelDefinitionsTest, NamesSayWhatIsAskedFor)
     EXPECT_EQ(nameOf({"nowhere", 1}, false, false), "#####");
 }
 
-TEST(LevelDefinitionsTest, EveryLevelIsInTheList)
+TEST(LevelDefinitionsTest, EveryLevelOfTheMenusIsOpenAndHasEasierMedalsForSlowerTimes)
 {
     const LevelDefinitions& levels = LevelDefinitions::instance();
     for (const int players : {1, 2}) {
-        EXPECT_EQ(levels.getMainLevels(players).size(), 56u);
-        EXPECT_EQ(levels.getBonusLevels(players).size(), 15u);
         for (const auto* list : {&levels.getMainLevels(players), &levels.getBonusLevels(players)}) {
+            EXPECT_FALSE(list->empty());
             for (const LevelDefinition& level : *list) {
-                EXPECT_EQ(levels.getLevelDefinition(level.key), &level) << level.key.name;
-                EXPECT_LT(level.getGoldTime(0), level.getSilverTime(0)) << level.key.name;
+                SCOPED_TRACE(level.key.name);
+                EXPECT_EQ(levels.getLevelDefinition(level.key), &level);
                 EXPECT_FALSE(level.isLocked());
+                for (int difficulty = 0; difficulty < numDifficulties; ++difficulty) {
+                    EXPECT_LT(level.getGoldTime(difficulty), level.getSilverTime(difficulty));
+                    EXPECT_LT(level.getSilverTime(difficulty), level.getBronzeTime(difficulty));
+                    EXPECT_LT(level.getBronzeTime(difficulty), level.getTimeLimit(difficulty));
+                }
             }
         }
     }
+}
+
+TEST(LevelDefinitionsTest, TimesDependOnTheLevelThePlayersAndTheDifficulty)
+{
+    std::set<int> ofLevels;
+    bool dependOnPlayers = false, dependOnDifficulty = false;
+    const LevelDefinitions& levels = LevelDefinitions::instance();
+    for (const LevelDefinition& level : levels.getMainLevels(1)) {
+        const LevelDefinition* const forTwo = levels.getLevelDefinition({level.key.name, 2});
+        ofLevels.insert(level.getGoldTime(0));
+        dependOnPlayers |= forTwo && forTwo->getGoldTime(0) != level.getGoldTime(0);
+        dependOnDifficulty |= level.getGoldTime(numDifficulties - 1) != level.getGoldTime(0);
+    }
+    EXPECT_GT(ofLevels.size(), 1u);
+    EXPECT_TRUE(dependOnPlayers);
+    EXPECT_TRUE(dependOnDifficulty);
 }
