@@ -108,6 +108,7 @@ TEST_F(ContactTest, AMouthTouchesOnce)
     EXPECT_EQ(bite.ran[0], (Outcome::Pair{eater.get(), prey.get()}));
 }
 
+// A bite needs a mouth at a body.
 TEST_F(ContactTest, TwoMouthsDoNotTouch)
 {
     Outcome bite;
@@ -128,7 +129,11 @@ TEST_F(ContactTest, WallsStopAndDestroy)
     fish->destroyOnWallHit = true;
     step();
     EXPECT_EQ(fish->timesDestroyed, 1);
+}
 
+TEST_F(ContactTest, WhatHeedsNoWallsIsNeitherStoppedNorDestroyed)
+{
+    addWall();
     const auto ghost = std::make_shared<Fish>();
     ghost->noWallReaction = ghost->destroyOnWallHit = true;
     ghost->pos = {-40, 0};
@@ -158,7 +163,7 @@ TEST_F(ContactTest, StuckCreaturesCanLeaveAWall)
     EXPECT_GT(moved(true), moved(false) + 1);
 }
 
-TEST_F(ContactTest, AnOwnerThatHasGoneIsIgnored)
+TEST_F(ContactTest, ACreatureThatDisappearsWhileTouchingIsIgnored)
 {
     Outcome outcome;
     const auto stays = addFish({0, 0}, outcome);
@@ -170,13 +175,19 @@ TEST_F(ContactTest, AnOwnerThatHasGoneIsIgnored)
     }
     listener.runContacts();
     EXPECT_TRUE(outcome.ran.empty());
+}
 
+TEST_F(ContactTest, AContactThatRepeatsTheLastCountsOnce)
+{
+    Outcome outcome;
+    const auto stays = addFish({0, 0}, outcome);
+    ElementContactListener listener;
     const auto other = std::make_shared<Fish>();
     listener.addContact(*stays, *other, ContactKind::body, ContactKind::body);
     listener.addContact(*stays, *other, ContactKind::body, ContactKind::body);
     listener.addContact(*stays, *other, ContactKind::mouth, ContactKind::body);
     listener.runContacts();
-    EXPECT_EQ(outcome.ran.size(), 2u) << "one that repeats the last isn't recorded";
+    EXPECT_EQ(outcome.ran.size(), 2u);
     listener.runContacts();
     EXPECT_EQ(outcome.ran.size(), 2u);
 }

@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+// With a developer switch, the game shows what collides.
 TEST(DebugDraw, ShowsShapesOfThePhysicsWorldInTheView)
 {
     support::Stage stage({200, 200});

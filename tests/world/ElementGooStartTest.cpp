@@ -7,7 +7,8 @@
 
 namespace {
 
-// In a sea of dolphins, whose area is the square of their width.
+// The place where an author lets the player begin, in a sea of dolphins, whose area is the square of
+// their width.
 class ElementGooStartTest : public testing::Test {
 protected:
     ElementGooStartTest() { modules.kinds["dolphin"] = std::make_shared<support::Fish>("dolphin"); }
@@ -24,7 +25,7 @@ TEST_F(ElementGooStartTest, WidthAndAreaFollowEachOther)
     EXPECT_EQ(start.getArea(), 10000);
     start.scaleFromCurrent(2);
     EXPECT_EQ(start.getArea(), 40000);
-    EXPECT_EQ(start.getHeight(), 10);
+    EXPECT_EQ(start.getHeight(), 10); // until the update
     start.calcOtherVars();
     EXPECT_EQ(start.getHeight(), 200);
     start.setArea(900);
@@ -73,6 +74,12 @@ TEST_F(ElementGooStartTest, IsAsLargeAsTheCreatureOfTheRecord)
     EXPECT_FALSE(start.getMultiPlayer1());
     EXPECT_FALSE(start.getMultiPlayer2());
     EXPECT_EQ(start.getEntityTypeString(), "goldfish");
+}
+
+TEST_F(ElementGooStartTest, TheFlashExportHasItsPlaceAndSize)
+{
+    start.setPos({5, 0});
+    start.setArea(10);
 
     BGUI::XmlElement exported("goostart");
     start.writeFlashXML(exported);

@@ -186,7 +186,10 @@ TEST_F(ElementRecords, OfWallsAreWrittenAsTheyWereRead)
     ASSERT_EQ(wall.getShapeDefs()->getShapes().size(), 2u);
     EXPECT_EQ(wall.getShapeDefs()->getShapes()[0]->getExtentX2(), 0.75);
     EXPECT_EQ(wall.getShapeDefs()->getShapes()[1]->getExtentY1(), -0.25);
+}
 
+TEST_F(ElementRecords, AWallOfAnUnknownTypeStopsEverything)
+{
     const struct {
         const char* name;
         int type;
@@ -225,7 +228,10 @@ TEST_F(ElementRecords, OfPathsAreWrittenAsTheyWereRead)
     EXPECT_EQ(path.getPath().getSplinePoint(2).coefIn, Vector2d(5, 60));
     EXPECT_EQ(path.getPath().getSplinePoint(2).coefOut, Vector2d(-7, -8));
     EXPECT_NEAR(path.getPath().getLength(), 300, 10);
+}
 
+TEST_F(ElementRecords, APathMayBeEmpty)
+{
     ElementPath none;
     Bytes record = Bytes().name("none");
     record.text += boxAt(0, 0, 1, 1).text;
@@ -260,7 +266,10 @@ TEST_F(ElementRecords, OfWaterAreWrittenAsTheyWereRead)
     EXPECT_EQ(water.getWorldTopLeft(), Vector2d(-200, 200));
     EXPECT_EQ(water.getWorldBottomRight(), Vector2d(700, 550));
     EXPECT_EQ(water.getDrawPriority(), 5);
+}
 
+TEST_F(ElementRecords, WaterBetweenSwappedCornersIsPutRight)
+{
     ElementWater turned;
     EXPECT_TRUE(read({&turned}, waterRecord(500, -100, -400, 250)));
     EXPECT_EQ(turned.getTopLeft(), Vector2d(-400, -100));
@@ -351,7 +360,7 @@ TEST_F(ElementRecords, ADecorationWithoutAKnownPictureShowsNothing)
         EXPECT_TRUE(read({&decoration}, picture.text + rest));
         EXPECT_FALSE(decoration.hasImage());
         const char record = written({&decoration})[0];
-        EXPECT_EQ(record, picture.text[0] == 2 ? 2 : 3) << "only an animation's name is kept";
+        EXPECT_EQ(record, picture.text[0] == 2 ? 2 : 3) << "not only an animation's name is kept";
 
         // Whatever it shows next, the clips that are left can be drawn.
         decoration.setImageName("rock");
@@ -436,18 +445,25 @@ TEST_F(ElementRecords, InXmlAreWrittenAsTheyWereRead)
         EXPECT_EQ(element->getPos(), Vector2d(0, 0)) << "a missing position";
         EXPECT_EQ(element->getDrawPriority(), 7) << "a missing priority";
     }
+}
 
-    // An animation wins over a cell.
+TEST_F(ElementRecords, InXmlAnAnimationWinsOverACell)
+{
     ElementDecoration decoration;
     readXML(decoration, R"(<e cell="coral" anim="weed" r="7"/>)");
     EXPECT_EQ(decoration.getCellOrAnimation().getAnimationDefName(), "weed");
     EXPECT_EQ(decoration.getColour(), BGUI::Colour(1, 1, 1, 1));
+}
+
+TEST_F(ElementRecords, InXmlWaterBetweenSwappedCornersIsPutRight)
+{
     ElementWater water;
     readXML(water, R"(<e x1="5" x2="-5" y1="-1" y2="1"/>)");
     EXPECT_EQ(water.getTopLeft(), Vector2d(-5, -1));
     EXPECT_EQ(water.getWidth(), 10);
 }
 
+// Or a damaged file could fill the memory with the points along its paths.
 TEST_F(ElementRecords, ThePathsOfOneFileHaveALimitTogether)
 {
     ElementPath path;

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr double physicsUnits = 0.03; // for each unit of a level
+
 class ElementWallTest : public testing::Test {
 protected:
     ElementWallTest()
@@ -64,35 +66,48 @@ TEST_F(ElementWallTest, HasOneStaticBodyInPlay)
     EXPECT_EQ(world->GetBodyCount(), 1);
     EXPECT_EQ(wall.getB2Body()->GetType(), b2_staticBody);
     EXPECT_EQ(elementOf(*wall.getB2Body()), &wall);
-    EXPECT_NEAR(wall.getB2Body()->GetPosition().x, 3, 1e-5);
-    EXPECT_NEAR(wall.getB2Body()->GetPosition().y, 6, 1e-5);
+    EXPECT_NEAR(wall.getB2Body()->GetPosition().x, 100 * physicsUnits, 1e-5);
+    EXPECT_NEAR(wall.getB2Body()->GetPosition().y, 200 * physicsUnits, 1e-5);
     const b2Fixture& fixture = *wall.getB2Body()->GetFixtureList();
     EXPECT_EQ(fixture.GetFriction(), 1);
     EXPECT_EQ(fixture.GetRestitution(), 0);
     EXPECT_EQ(fixture.GetDensity(), 1);
-    EXPECT_NEAR(radius(), 0.75, 1e-5);
+    EXPECT_NEAR(radius(), 25 * physicsUnits, 1e-5);
+}
 
-    // It follows the wall when told to.
+TEST_F(ElementWallTest, ItsBodyFollowsItWhenToldTo)
+{
+    wall.setb2world(world);
+    wall.createB2Body();
     wall.setWidth(100);
     wall.setPos({0, 0});
-    EXPECT_NEAR(radius(), 0.75, 1e-5);
+    EXPECT_NEAR(radius(), 25 * physicsUnits, 1e-5);
     wall.calcOtherVars();
-    EXPECT_NEAR(radius(), 1.5, 1e-5);
+    EXPECT_NEAR(radius(), 50 * physicsUnits, 1e-5);
     EXPECT_EQ(wall.getB2Body()->GetPosition().x, 0);
+}
 
-    // A copy has none, and its shapes are its own.
+TEST_F(ElementWallTest, ACopyHasNoBodyAndShapesOfItsOwn)
+{
+    wall.setb2world(world);
+    wall.createB2Body();
     const auto copy = std::static_pointer_cast<ElementWall>(wall.clone());
     EXPECT_FALSE(copy->getB2Body());
     copy->getShapeDefs()->getShapes()[0]->rescale(0, 0, 2);
     EXPECT_EQ(wall.getShapeDefs()->getShapes()[0]->getExtentX2(), 0.5);
+}
 
+TEST_F(ElementWallTest, LosesItsBodyForGood)
+{
+    wall.setb2world(world);
+    wall.createB2Body();
     wall.deleteB2Body();
     EXPECT_EQ(world->GetBodyCount(), 0);
     wall.calcOtherVars();
     EXPECT_FALSE(wall.getB2Body());
 }
 
-TEST_F(ElementWallTest, TakesItsBodyAlong)
+TEST_F(ElementWallTest, ADeletedWallLeavesNoBodyBehind)
 {
     {
         ElementWall brief(wall);

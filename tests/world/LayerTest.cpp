@@ -22,6 +22,7 @@ std::shared_ptr<Stone> add(Layer& layer, int priority)
 
 }
 
+// Whatever an author adds stands in front of all that is there.
 TEST(Layer, KnowsItsElementsByPriorityInTheEditor)
 {
     ElementEngine engine(nullptr);
@@ -32,7 +33,7 @@ TEST(Layer, KnowsItsElementsByPriorityInTheEditor)
 
     const auto stone = add(layer, 7);
     const auto rival = add(layer, 7);
-    EXPECT_EQ(layer.getPriorityTable()[7], stone) << "the first keeps its place";
+    EXPECT_EQ(layer.getPriorityTable()[7], stone) << "the first has lost its place";
     EXPECT_EQ(layer.createNewFrontPriority(), 8);
     EXPECT_TRUE(layer.removeElement(stone, 0));
     EXPECT_EQ(layer.getPriorityTable()[7], nullptr);
@@ -52,20 +53,21 @@ TEST(Layer, KnowsItsElementsByPriorityInTheEditor)
     EXPECT_EQ(rival->getDrawPriority(), 7);
 }
 
-TEST(Layer, RaisesWhatIsLoadedForPlay)
+TEST(Layer, PutsALoadedLevelInFrontOfWhatComesAlongFromTheOneBefore)
 {
     ElementEngine engine(nullptr);
     const Layer& layer = engine.addLayer();
     Stone stone;
+    constexpr int room = 1000;
     for (const auto& [before, after] :
-         {std::pair(7, 1007), {-5, 995}, {mostPriority - 3, mostPriority}}) {
+         {std::pair(7, 7 + room), {-5, -5 + room}, {mostPriority - 3, mostPriority}}) {
         stone.setDrawPriority(before);
         layer.addExtraPriorityGap(stone);
         EXPECT_EQ(stone.getDrawPriority(), after);
     }
 }
 
-TEST(Layer, DrawsOnlyTravellersOnTheWay)
+TEST(Layer, BetweenTwoLevelsOnlyCreaturesThatGoFurtherAreDrawn)
 {
     ElementEngine engine(nullptr);
     Layer& layer = engine.addLayer();
@@ -79,5 +81,6 @@ TEST(Layer, DrawsOnlyTravellersOnTheWay)
     Layer::Elements found;
     layer.getSortedElementsTransfers(1, WorldBox::around({0, 0}, 100), found);
     ASSERT_EQ(found.size(), 2u);
-    EXPECT_EQ(found[0]->asEntity()->getTransferLevels(), 2) << "the one with less priority";
+    EXPECT_EQ(found[0]->asEntity()->getTransferLevels(), 2)
+        << "not the one with less priority first";
 }

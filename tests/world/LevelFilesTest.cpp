@@ -38,6 +38,9 @@ void describe(std::ostream& out, const ShapeDefs& shapes)
     out << (shapes.getSmallShape() ? " small" : "");
 }
 
+// In play, the elements of a level get this much more priority than their files say.
+constexpr int gapInPlay = 1000;
+
 // All that a file keeps of an element.
 std::string describe(const Element& element, int priorityGap)
 {
@@ -217,7 +220,7 @@ TEST_F(LevelFilesTest, EverythingComesBack)
         SCOPED_TRACE(editing ? "for the editor" : "for play");
         const std::unique_ptr<Level> level = makeLevel(editing);
         ASSERT_TRUE(level->load("bay", editing));
-        EXPECT_EQ(describe(*level, editing ? 0 : 1000), describe(*made, 0));
+        EXPECT_EQ(describe(*level, editing ? 0 : gapInPlay), describe(*made, 0));
 
         EXPECT_TRUE(level->sideScroll);
         EXPECT_EQ(level->waterLevel, -120);
@@ -305,13 +308,13 @@ TEST_F(LevelFilesTest, MissingValuesKeepTheirDefaults)
     EXPECT_EQ(level->waterLevel, 0);
     EXPECT_EQ(level->growthRate, 0.1);
     EXPECT_EQ(level->edges.right, 2000);
-    EXPECT_EQ(level->getCharacterLayerNum(), 0) << "there is no layer 7";
+    EXPECT_EQ(level->getCharacterLayerNum(), 0) << "creatures swim in a layer that isn't there";
     const Layer& layer = *level->getElementEngine()->getLayer(0);
     EXPECT_EQ(layer.getName(), "Unnamed Layer");
     EXPECT_TRUE(layer.getSortedDraw());
     EXPECT_EQ(layer.getParallaxY(), 1);
     ASSERT_EQ(level->getGooStarts().size(), 1u);
-    EXPECT_EQ(level->getGooStarts()[0]->getDrawPriority(), 1005);
+    EXPECT_EQ(level->getGooStarts()[0]->getDrawPriority(), 5 + gapInPlay);
 }
 
 TEST_F(LevelFilesTest, NamesEachMissingPictureAndAnimationOnce)
@@ -350,11 +353,11 @@ TEST_F(LevelFilesTest, UnknownEntitiesAreLeftOut)
     const Fish& herring = static_cast<const Fish&>(*all[0]);
     EXPECT_EQ(herring.made, "animated read judged added ");
     EXPECT_EQ(herring.level, level.get());
-    EXPECT_EQ(all[1]->getDrawPriority(), 2) << "counted from the one that was left out";
+    EXPECT_EQ(all[1]->getDrawPriority(), 2) << "the one that was left out doesn't count";
     EXPECT_EQ(quiet.count("unicorn"), 1);
 
     levelServices.entities = nullptr;
-    EXPECT_FALSE(level->load("zoo", true)) << "nobody can read the records";
+    EXPECT_FALSE(level->load("zoo", true)) << "it loads, though nobody can read the records";
 }
 
 TEST_F(LevelFilesTest, DamageIsAlwaysReported)
@@ -365,7 +368,7 @@ TEST_F(LevelFilesTest, DamageIsAlwaysReported)
     const std::unique_ptr<Level> level = makeLevel(false);
     const auto expectFailure = [&] {
         EXPECT_FALSE(level->load("bay", false));
-        EXPECT_EQ(level->getElementEngine()->getNumLayers(), 0) << "not half a level";
+        EXPECT_EQ(level->getElementEngine()->getNumLayers(), 0) << "half a level is left";
         EXPECT_TRUE(level->getGooStarts().empty());
         EXPECT_EQ(level->getElementEngine()->getB2World()->GetBodyCount(), 0);
     };
@@ -388,8 +391,8 @@ TEST_F(LevelFilesTest, DamageIsAlwaysReported)
     expectFailure();
 
     data.write(levels + "bay.xml", xml);
-    EXPECT_TRUE(level->load("bay", false)) << "nothing is left of the failures";
-    EXPECT_EQ(describe(*level, 1000), describe(*makeRichLevel(), 0));
+    EXPECT_TRUE(level->load("bay", false)) << "something is left of the failures";
+    EXPECT_EQ(describe(*level, gapInPlay), describe(*makeRichLevel(), 0));
 }
 
 TEST_F(LevelFilesTest, WildCountsAreReported)
@@ -442,29 +445,38 @@ TEST_F(LevelFilesTest, SurvivesAnyByte)
     }
 }
 
-TEST_F(LevelFilesTest, SavingSaysWhetherItWorked)
+// A level is two files, which only fit each other.
+TEST_F(LevelFilesTest, AFullDiskIsReportedAndLeavesBothOldFiles)
 {
     const std::unique_ptr<Level> level = makeRichLevel();
     ASSERT_TRUE(level->save("bay"));
     const std::string before = file("bay.bin");
+
+    const auto roomForTheXmlFileOnly = file("bay.xml").size() + 100;
     {
-        const support::FullDisk full(file("bay.xml").size() + 100);
+        const support::FullDisk full(roomForTheXmlFileOnly);
         level->getElementEngine()->getLayer(0)->setName("renamed");
         EXPECT_FALSE(level->save("bay"));
     }
     EXPECT_EQ(file("bay.bin"), before);
     EXPECT_TRUE(makeLevel(true)->load("bay", true));
-    EXPECT_EQ(file("bay.xml").find("renamed"), std::string::npos) << "both are the old ones";
+    EXPECT_EQ(file("bay.xml").find("renamed"), std::string::npos) << "the XML file is a new one";
 
-    // Layers fill only the XML file, so that here the other one still fits on the disk.
+    // A hundred empty layers are long in the XML file, but only six counts each in the binary one.
     for (int i = 0; i < 100; ++i)
         level->getElementEngine()->addLayer();
+    const auto roomForTheBinaryFileOnly = before.size() + 100 * 6 * sizeof(std::int32_t);
     {
-        const support::FullDisk full(before.size() + 100 * 6 * sizeof(std::int32_t));
+        const support::FullDisk full(roomForTheBinaryFileOnly);
         EXPECT_FALSE(level->save("bay"));
     }
     EXPECT_TRUE(makeLevel(true)->load("bay", true));
+}
 
+TEST_F(LevelFilesTest, ALevelThatCannotBeSavedKeepsItsName)
+{
+    const std::unique_ptr<Level> level = makeRichLevel();
+    ASSERT_TRUE(level->save("bay"));
     EXPECT_FALSE(level->save("no/such/../../../../../../place"));
     EXPECT_EQ(level->getFilename(), "bay");
 }

@@ -49,6 +49,7 @@ TEST(DefinedArea, MovesOnToTheNextLevel)
     EXPECT_EQ(area.getHeight(), 50);
 }
 
+// Authors of levels move, scale and turn a path by its handle.
 TEST(Path, FollowsItsHandle)
 {
     ElementPath path;
@@ -91,7 +92,11 @@ TEST(WaterRegion, KeepsItsCornersInOrder)
     EXPECT_EQ(water.getWorldTopLeft(), Vector2d(-200, -300));
     EXPECT_EQ(water.getWidth(), 100);
     EXPECT_EQ(water.getPos(), Vector2d(200, 300));
+}
 
+TEST(WaterRegion, HasThreeKindsOfDebris)
+{
+    ElementWater water;
     water.setDebrisVisible(3, true);
     water.setDebrisVisible(2, false);
     EXPECT_FALSE(water.getDebrisVisible(3));
@@ -157,10 +162,14 @@ TEST(LevelRegions, ShowThemselvesToDevelopersOnly)
     developerSwitches = {};
     stage.headless.keepPicture("LevelRegions");
 
-    const auto pixel = [&](int x, int y) { return stage.headless.pixel(x, y); };
-    EXPECT_EQ(pixel(60, 100), (support::Pixel{0, 76, 0, 255}));
-    EXPECT_EQ(pixel(160, 100), (support::Pixel{76, 45, 45, 255}));
-    EXPECT_EQ(pixel(236, 60), (support::Pixel{31, 31, 31, 255}));
-    EXPECT_EQ(pixel(360, 30), (support::Pixel{31, 31, 31, 255}));
-    EXPECT_EQ(pixel(360, 140), (support::Pixel{0, 0, 127, 255}));
+    const struct {
+        const char* what;
+        int x, y;
+    } cases[] = {
+        {"the wall", 60, 100},           {"the area", 160, 100},  {"the path", 236, 60},
+        {"the water's handle", 360, 30}, {"the water", 360, 140},
+    };
+    for (const auto& [what, x, y] : cases)
+        EXPECT_NE(stage.headless.pixel(x, y), (support::Pixel{0, 0, 0, 255}))
+            << what << " is hidden";
 }

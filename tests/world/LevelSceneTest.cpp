@@ -142,14 +142,15 @@ TEST_F(LevelSceneTest, TwoCamerasSeeTheSameBay)
     for (int i = 0; i < 60; ++i)
         engine().update(cameras);
     EXPECT_NEAR(swimmer->pos.x, -150 + 100 * 60 * BGUI::Timer::dt, 1);
-    EXPECT_NEAR(diver->pos.y, 85, 2) << "it lies on the floor";
+    EXPECT_NEAR(diver->pos.y, 85, 2) << "it doesn't lie on the floor";
 
     draw(near, "Near");
     const int swum = static_cast<int>(swimmer->pos.x);
     EXPECT_EQ(pixel(320 + 50 + swum, 240), orange);
     EXPECT_EQ(pixel(320 + 50 + 100, 240 + 84), orange);
     EXPECT_EQ(pixel(320 + 50 + 0, 240 + 84), pink);
-    EXPECT_EQ(pixel(320 + 25 + 100, 240 + 60), greyThroughWater) << "rocks follow half as far";
+    EXPECT_EQ(pixel(320 + 25 + 100, 240 + 60), greyThroughWater)
+        << "rocks don't follow half as far";
     EXPECT_EQ(pixel(320 + 50 + 0, 240 - 50), blue);
     EXPECT_EQ(pixel(320, 100), black) << "above the water";
 

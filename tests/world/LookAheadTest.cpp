@@ -34,6 +34,7 @@ struct Whale : support::Fish {
 
 }
 
+// Creatures see what lies in their way by three rays, from the middle and both sides of their outline.
 TEST(LookAhead, GoesFromTheOutlineAlongTheHeading)
 {
     const struct {

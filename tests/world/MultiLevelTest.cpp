@@ -131,7 +131,7 @@ TEST_F(MultiLevelTest, ALevelThatIsMissingLeavesNothingToPlay)
     MultiLevel editor(nullptr);
     editor.setEditing(true);
     EXPECT_FALSE(editor.load("trip"));
-    ASSERT_EQ(editor.getNumLevels(), 3) << "so that saving doesn't drop it";
+    ASSERT_EQ(editor.getNumLevels(), 3) << "saving would drop the missing one";
     EXPECT_EQ(editor.getLevel(1)->getFilename(), "drained");
 }
 
@@ -169,7 +169,7 @@ TEST_F(MultiLevelTest, LeavesNoWaterOnWhenItJumps)
     levels.next();
     levels.next();
     EXPECT_FALSE(hasWater(*levels.getLevel(0)));
-    EXPECT_TRUE(hasWater(*levels.getLevel(1))) << "still on the screen";
+    EXPECT_TRUE(hasWater(*levels.getLevel(1))) << "it is still on the screen, and without water";
     levels.setFinishTransition();
     EXPECT_FALSE(hasWater(*levels.getLevel(0)));
     EXPECT_FALSE(hasWater(*levels.getLevel(1)));

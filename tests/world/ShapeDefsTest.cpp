@@ -96,7 +96,10 @@ TEST(ShapeDef, KeepsPolygonsConvexAndClockwise)
     EXPECT_EQ(shape->getNumPoints(), 4);
     expectNear(shape->getPoint(9), {0, 0});
     EXPECT_EQ(shape->getArea(), 100);
+}
 
+TEST(ShapeDef, HasEightCornersAtMostIfLimited)
+{
     ShapeDefConPoly limited, free;
     for (int i = 0; i < 12; ++i) {
         Vector2d corner;
@@ -106,6 +109,10 @@ TEST(ShapeDef, KeepsPolygonsConvexAndClockwise)
     }
     EXPECT_EQ(limited.getNumPoints(), 8);
     EXPECT_EQ(free.getNumPoints(), 12);
+}
+
+TEST(ShapeDef, AnUnknownKindMakesNoShape)
+{
     EXPECT_EQ(ShapeDef::createShape("star"), nullptr);
 }
 
@@ -193,7 +200,7 @@ TEST(ShapeDefs, ReadBackFromXmlAndBinary)
     copy.readXML(element, true);
     expectSame(copy, original);
     copy.readXML(element, true);
-    EXPECT_EQ(copy.getShapes().size(), 4u) << "readers append";
+    EXPECT_EQ(copy.getShapes().size(), 4u) << "the reader replaced the shapes that were there";
 
     BGUI::BinaryFile file;
     ASSERT_TRUE(file.openWriteFile(path));
@@ -258,6 +265,7 @@ TEST(ShapeDefs, AnUnknownKindIsSkippedOrEndsTheFile)
     EXPECT_TRUE(none.getShapes().empty());
 }
 
+// The Flash export knows no polygons.
 TEST(ShapeDefs, ExportPolygonsAsRectangles)
 {
     BGUI::XmlElement element("shapes");
@@ -273,7 +281,7 @@ TEST(ShapeDefs, ExportPolygonsAsRectangles)
         child.queryDoubleAttribute("angle", angle);
         return angle;
     };
-    EXPECT_NEAR(std::fmod(expectAttributes(20, 4), 180), 0, 1e-5) << "it lies level";
+    EXPECT_NEAR(std::fmod(expectAttributes(20, 4), 180), 0, 1e-5) << "it doesn't lie level";
     expectAttributes(5, (std::hypot(10, 10) + 10) / 2); // the third corner counts twice
 
     // The corner before the shortest edge goes, until four are left.
@@ -286,6 +294,7 @@ TEST(ShapeDefs, ExportPolygonsAsRectangles)
     EXPECT_NEAR(x, (0 + 21 + 21 + 0) / 4.0, 1e-5);
 }
 
+// A physics unit is 33 1/3 units of a level.
 TEST_F(BodyTest, IsPlacedInPhysicsUnits)
 {
     const PhysicsBody body = make(listOf({box(10, 2, 10, 1), circle(0, 4, 5)}), 2, true);
@@ -363,11 +372,12 @@ TEST_F(BodyTest, AlwaysHasAMass)
 {
     const PhysicsBody body = ShapeDefs::createB2BodyNoAdd(world, {}, 0, 0, 0, owner, false, false);
     listOf({circle(0, 0, 100)}).addShapesToBody(*body, false, 1, false, true, 5, 0, 0);
-    EXPECT_EQ(body->GetFixtureList()->GetDensity(), 0) << "a sensor weighs nothing";
+    EXPECT_EQ(body->GetFixtureList()->GetDensity(), 0) << "a sensor has a weight";
     ShapeDefs::postAddB2Body(*body);
     EXPECT_EQ(body->GetMass(), 1);
 }
 
+// In each step, a creature loses a share of its speed. All speeds are tuned for it.
 TEST_F(BodyTest, SlowsDownAsTheNumbersWereTuned)
 {
     const double step = BGUI::Timer::dt;
