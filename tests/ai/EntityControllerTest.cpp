@@ -21,7 +21,10 @@ struct Probe : EntityController {
 
 using Controller = Sea;
 
-TEST(Condition, ComparesTheOtherAreaWithTheOwnExactly)
+constexpr int updatesBeforeALook = 12; // of 16 ms each, just short of 0.2 seconds
+
+// By these names, levels say whom a creature hunts or flees from: those smaller or larger than itself.
+TEST(Condition, SaysWhichSizesOfOthersItSelects)
 {
     const struct {
         const char* name;
@@ -38,11 +41,13 @@ TEST(Condition, ComparesTheOtherAreaWithTheOwnExactly)
         EXPECT_EQ(Condition::conditionMet(condition, 10, 10), c.equal) << c.name;
         EXPECT_EQ(Condition::conditionMet(condition, 10, 10.000001), c.larger) << c.name;
     }
-    EXPECT_EQ(Condition::intToStringCondition(5), "largerequal");
-    EXPECT_EQ(Condition::intToStringCondition(6), "none");
+    EXPECT_EQ(Condition::intToStringCondition(Condition::largerEqual), "largerequal");
+    EXPECT_EQ(Condition::intToStringCondition(Condition::largerEqual + 1), "none");
 }
 
-TEST(TargetRules, AreInsertedByAWalkFromTheFront)
+// The first rule that fits another creature decides whether it is hunted or left alone, so with another
+// order the creatures choose other prey. Mostly a rule for one kind stands before one for everyone.
+TEST(TargetRules, StandInTheOrderThatTheCatalogueIsWrittenFor)
 {
     // A capital is a rule for any size, a small letter one for smaller entities. Z is for everyone.
     const std::pair<std::string, std::string> cases[] = {
@@ -97,35 +102,61 @@ TEST_F(Controller, TheFirstMatchingTargetRuleDecides)
     ElementEntity withoutCategory;
     withoutCategory.setActualArea(1e6);
     EXPECT_FALSE(probe->affectEntity(withoutCategory));
+}
 
+TEST_F(Controller, NoticesOnlyWallsThatStopIt)
+{
+    const auto probe = std::make_shared<Probe>();
+    const Entity own = add(make("hunter", 100, {probe}), {0, 500});
     const auto wall = addWall({0, 2000}, 100);
     EXPECT_TRUE(probe->affectElement(*wall));
     wall->setWallType(ElementWall::gooOnly);
-    EXPECT_FALSE(probe->affectElement(*wall));
+    EXPECT_FALSE(probe->affectElement(*wall)) << "only players are stopped by this one";
 }
 
-TEST_F(Controller, LooksAtItsOwnPaceAndRestsInAFirstModeThatIsNotItsOwn)
+// Looking for prey and enemies is costly, so it isn't done in every frame.
+TEST_F(Controller, LooksAroundOnceInAFifthOfASecond)
 {
     Probe probe;
-    for (int i = 0; i < 12; ++i)
+
+    for (int i = 0; i < updatesBeforeALook; ++i)
         probe.update(false, nullptr);
+    EXPECT_EQ(probe.looks, 0);
+
+    probe.update(false, nullptr);
+    EXPECT_EQ(probe.looks, 1);
+}
+
+TEST_F(Controller, LooksAroundAtOnceWhenItGetsAnotherPace)
+{
+    Probe probe;
+    probe.setUpdatePeriodBounds(5, 6);
+
+    probe.update(false, nullptr);
+    probe.update(false, nullptr);
+    EXPECT_EQ(probe.looks, 1);
+}
+
+// In first mode, a creature is still busy with its first behaviour, such as swimming in along a path.
+TEST_F(Controller, RestsWhileAnotherFirstBehaviourSteers)
+{
+    Probe probe;
+    for (int i = 0; i < updatesBeforeALook; ++i)
+        probe.update(false, nullptr);
+
     for (int i = 0; i < 100; ++i)
         probe.update(true, nullptr);
     EXPECT_EQ(probe.looks, 0);
+
     probe.update(false, nullptr);
     EXPECT_EQ(probe.looks, 1);
-
-    probe.setUpdatePeriodBounds(5, 6);
-    probe.update(false, nullptr);
-    probe.update(false, nullptr);
-    EXPECT_EQ(probe.looks, 2);
 }
 
-TEST_F(Controller, ItsReachDependsOnTheModeAndOnBeingActive)
+TEST_F(Controller, HowFarItNoticesOthersDependsOnTheModeAndOnBeingActive)
 {
     Probe probe(1);
     probe.setAffectDist(10);
-    probe.setAffectDist(-1);
+    probe.setAffectDist(-1); // ignored
     probe.setFirstAffectDist(20);
     probe.setCurrentAffectDist(true, 30);
     EXPECT_EQ(probe.getEffectiveAffectDistance(nullptr), 10);
@@ -134,6 +165,7 @@ TEST_F(Controller, ItsReachDependsOnTheModeAndOnBeingActive)
     EXPECT_EQ(probe.getEffectiveAffectDistance(&probe), 20);
 }
 
+// But a sole controller always steers.
 TEST_F(Controller, TheHighestPriorityAboveZeroSteers)
 {
     constexpr int nobody = -1;
@@ -150,6 +182,7 @@ TEST_F(Controller, TheHighestPriorityAboveZeroSteers)
     }
 }
 
+// A creature that swims in along a path finishes this before it hunts, and doesn't go back to it.
 TEST_F(Controller, AFirstControllerHoldsOnByTheFirstPrioritiesUntilItYields)
 {
     const auto entrance = std::make_shared<Probe>();

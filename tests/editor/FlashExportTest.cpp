@@ -18,6 +18,8 @@ std::string attribute(const XmlElement& element, const char* name)
     return value;
 }
 
+// The Flash export is another form of the game's content. It leaves out definitions that begin with
+// "goo", and adds that things slide along each other unless a rule says otherwise.
 TEST(FlashExportTest, WritesTheDefinitionsWithTheirAdjustmentsAndADefaultReaction)
 {
     support::Game game;
@@ -48,6 +50,7 @@ TEST(FlashExportTest, WritesTheDefinitionsWithTheirAdjustmentsAndADefaultReactio
     }
 }
 
+// The export counts speeds in pixels, and this creature is 10 wide.
 TEST(FlashExportTest, AdjustsAControllerOnlyInTheNamedLevelAndLeavesItUnchanged)
 {
     support::Game game;

@@ -21,6 +21,7 @@ TEST(GridTest, KeepsTheOffsetWithinHalfACell)
     }
 }
 
+// What reaches from 12 to 23 moves by -2, so that its left edge stands on the grid line at 10.
 TEST(GridTest, SnapsTheNearerEdge)
 {
     EXPECT_EQ((Grid::Axis{10, 0}.getSnapAdjust(12, 23)), -2);

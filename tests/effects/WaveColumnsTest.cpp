@@ -49,11 +49,11 @@ TEST(WaveColumns, TheSpanStaysWithinAColumnOfThePoolWhereverTheCameraIs)
     EXPECT_LT(columns.getX(0), 1003 + WaveColumns::spacing);
 }
 
-TEST(WaveColumns, QueriesSkipTheLeftmostColumnAndFollowTheNearestOne)
+TEST(WaveColumns, TheSurfaceIsAsHighAsItsNearestColumnOrOnTheLineToTheNext)
 {
     WaveColumns columns(-5000, 5000, 1500);
     columns.centreOn(0);
-    EXPECT_EQ(columns.heightAt(columns.getX(0)), 0);
+    EXPECT_EQ(columns.heightAt(columns.getX(0)), 0) << "the leftmost column doesn't count as calm";
     EXPECT_EQ(columns.heightAt(columns.getX(1) + 9), columns.getHeight(1));
 
     const double middle = columns.getX(5) + 10;

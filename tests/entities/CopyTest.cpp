@@ -7,6 +7,7 @@
 
 using CopyTest = EntityTest;
 
+// Creatures that keep coming are copies of one, and must not change with each other.
 TEST_F(CopyTest, SharesShapesOwnsComponentsAndIsInNoLevel)
 {
     const Entity original = pond.add(*shark(), {30, 40}, 100);

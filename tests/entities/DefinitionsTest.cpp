@@ -79,7 +79,7 @@ protected:
 
 }
 
-TEST_F(DefinitionsTest, TheIntersectionFileGivesGeometryAndIsWrittenBackWithoutCopies)
+TEST_F(DefinitionsTest, TheGeometryFileGivesCreaturesTheirSizeMouthAndShadow)
 {
     write(".xml", wholeFile);
     ASSERT_TRUE(defs.readIntersectionsXML());
@@ -88,7 +88,12 @@ TEST_F(DefinitionsTest, TheIntersectionFileGivesGeometryAndIsWrittenBackWithoutC
     EXPECT_DOUBLE_EQ(fish->getReticleAspectRatio(), 0.25);
     EXPECT_EQ(fish->getMouthEntryPos(), Vector2d(0.4, 0));
     EXPECT_EQ(fish->getShadowType(), ElementEntity::selfShadow);
+}
 
+TEST_F(DefinitionsTest, TheGeometryFileIsWrittenBackWithoutVariantsAndReadsTheSame)
+{
+    write(".xml", wholeFile);
+    ASSERT_TRUE(defs.readIntersectionsXML());
     addCircle(fish->getMouthShapes(), {0.4, 0}, 0.1);
     addBox(fish->getHelperArrowShapes(), {0, 0, 1, 1});
     const Entity variant = fish->cloneEntity();
@@ -103,6 +108,8 @@ TEST_F(DefinitionsTest, TheIntersectionFileGivesGeometryAndIsWrittenBackWithoutC
     defs.addDef(fresh);
     ASSERT_TRUE(defs.readIntersectionsXML() && defs.writeIntersectionsXML());
     EXPECT_EQ(read(".xml"), first);
+
+    // The outline is a square of 1, whose corners are cut off at 0.2.
     EXPECT_NEAR(fresh->getRoundedHelperOutlineLength(), 4 * (0.6 + 0.2 * std::sqrt(2)), 1e-9);
 }
 
@@ -133,6 +140,7 @@ TEST_F(DefinitionsTest, TheBinaryFileIsTakenWholeOrNotAtAll)
     }
 }
 
+// By their categories, creatures know whom to hunt and whom to flee from.
 TEST_F(DefinitionsTest, ANameThatIsAddedTwiceResolvesToItsFirstCategory)
 {
     const Entity second = ball("fish");
@@ -142,15 +150,19 @@ TEST_F(DefinitionsTest, ANameThatIsAddedTwiceResolvesToItsFirstCategory)
     EXPECT_EQ(EntityAICategories::instance().getCategoryFromName("trout"), -1);
 }
 
-TEST_F(TotalsTest, VariantsCountAsTheirKindAndTotalsSurviveARestart)
+TEST_F(TotalsTest, TheGalleryShowsACopyOfEachKind)
 {
     EXPECT_NE(kinds.getDef(0)->getDef(), tuna);
     EXPECT_EQ(kinds.getDef(1)->getDef()->getEatenEntityIndex(), 1);
+}
 
+TEST_F(TotalsTest, VariantsCountAsTheirKindAndTotalsSurviveARestart)
+{
     TotalEntitiesEaten& totals = openProfile();
     totals.addEntities(*smallTuna, 2);
     totals.addEntities(*stray, 100);
-    EXPECT_EQ(totals.addEatenEntities(std::array{EatenCount{0, 1}, EatenCount{1, 4}}), 5);
+    const std::array tunaAndFourCrabs = {EatenCount{0, 1}, EatenCount{1, 4}};
+    EXPECT_EQ(totals.addEatenEntities(tunaAndFourCrabs), 5);
     EXPECT_EQ(totals.getNumEatenSpecificType("tuna"), 3);
     EXPECT_EQ(totals.getGalleryEatenNumProfile().at("tuna").count, 0);
 

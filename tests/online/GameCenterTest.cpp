@@ -3,6 +3,7 @@
 #include "online/achievements/GameCenterProfileMapper.h"
 #include "screens/options/OptionsWindow.h"
 
+// The pairs say which profile in the game belongs to which player of the game centre.
 TEST(GameCenterProfileMapperTest, KeepsItsPairsAndSurvivesACutFile)
 {
     Player player;

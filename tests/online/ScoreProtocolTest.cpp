@@ -98,7 +98,7 @@ TEST(ScoreRepliesTest, TakesTheFirstSectionOfEachKindInAnyOrder)
     EXPECT_EQ(reply.value->withoutScore->at(0).board.levelName, "a");
 }
 
-TEST(ScoreRepliesTest, GivesAPlaceWithoutScoreNobodyElsesTime)
+TEST(ScoreRepliesTest, GivesAPlayerWithoutScoreNobodyElsesScore)
 {
     const auto reply =
         readLevelScores(R"(<highscores><a name="Ann" score="900"/><b name="Bo"/></highscores>)");

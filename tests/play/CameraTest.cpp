@@ -44,6 +44,7 @@ TEST_F(CameraTest, AnAcceleratedPanSpeedsUpCruisesAndBrakes)
     for (; camera.isPanning() && steps < 1000; ++steps)
         camera.update();
 
-    EXPECT_NEAR(steps * 0.016, 2 + 3 + 2, 0.4);
+    constexpr double speedingUp = 2, cruising = 3, braking = 2; // seconds
+    EXPECT_NEAR(steps * 0.016, speedingUp + cruising + braking, 0.4);
     EXPECT_EQ(window.getSpriteTop(), 9700);
 }

@@ -39,7 +39,11 @@ TEST_F(CheatsTest, TheCodeArrivesAsKeysWhereNothingTakesText)
     for (const char letter : std::string("wunplax"))
         game.key(host::Key(int(host::Key::a) + letter - 'a'));
     EXPECT_TRUE(Cheats::instance().isDeveloperMode());
+}
 
+TEST_F(CheatsTest, TheConsoleTakesTextWhileItIsOpen)
+{
+    game.type("wunplax");
     game.key(host::Key::grave);
     EXPECT_TRUE(game.input().isTextInputOn());
     game.step();

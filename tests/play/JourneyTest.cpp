@@ -50,7 +50,7 @@ TEST_F(JourneyTest, AVictoryLeadsBackToTheMapWhereTheNextLevelIsOpen)
     const LevelDefinition& next = LevelDefinitions::instance().getMainLevels(1)[1];
     EXPECT_TRUE(player.map().getLevelButtonAvailable(next.key.name));
     player.choose("sink1part1");
-    EXPECT_FALSE(player.findShown("continue")) << "a level that is won begins anew";
+    EXPECT_FALSE(player.findShown("continue")) << "a level that is won doesn't begin anew";
 }
 
 TEST_F(JourneyTest, AFailureLeadsToAnotherTryFromTheStartOrToTheMap)
@@ -60,6 +60,7 @@ TEST_F(JourneyTest, AFailureLeadsToAnotherTryFromTheStartOrToTheMap)
         return player.waitFor(ScreenName::failureWindow);
     };
     ASSERT_TRUE(swimRightUntil([&] { return play.getLevelFilename() == "second"; }));
+    // Progress that was made at another difficulty doesn't count for this try.
     const int other = Options::instance().getDifficulty() + 1;
     MidLevelProgress::instance().updateNextLevelInMulti({play.getLevelKey(), other, "second"});
     Options::instance().setDifficulty(other); // as in the options that a pause offers

@@ -62,7 +62,7 @@ TEST_F(ActiveScriptsTest, ResumesEachCoroutineOncePerUpdateUntilItEndsOrFails)
     update(2);
     EXPECT_EQ(evalLua("trace"), "oxfff");
     EXPECT_EQ(log.count(":2: oops"), 1);
-    EXPECT_EQ(log.count("no function"), 0) << "a level needs no script";
+    EXPECT_EQ(log.count("no function"), 0) << "it complains about a level without a script";
     EXPECT_EQ(scripts.getNewID(), 0);
 
     scripts.reset();

@@ -63,6 +63,7 @@ TEST_F(ScriptManagerTest, AFailedCallIsLoggedAndLeavesNothingBehind)
     EXPECT_EQ(stackSize(), 0);
 }
 
+// Lua would collect a script that is still running as garbage if nothing held it.
 TEST_F(ScriptManagerTest, AThreadSurvivesCollectionUntilItIsRemoved)
 {
     runLua("weak = setmetatable({}, {__mode = 'v'})");
