@@ -178,7 +178,10 @@ TEST(ConvexPolygon, IsStoredWithItsCircle)
     copy.readXML(element);
     expectPoints(copy, {{3, 4}, {13, 4}, {13, 14}, {3, 14}});
     EXPECT_TRUE(copy.isPointInside({8, 9}));
+}
 
+TEST(ConvexPolygon, ADentedOneInAFileMeetsNothingAndIsNotWritten)
+{
     XmlElement dented("convexpoly");
     for (const Vector2d& p : {Vector2d(0, 0), Vector2d(10, 0), Vector2d(2, 2), Vector2d(0, 10)}) {
         XmlElement point("point");
@@ -189,7 +192,7 @@ TEST(ConvexPolygon, IsStoredWithItsCircle)
     ConvexPolygon unchecked;
     unchecked.readXML(dented);
     EXPECT_EQ(unchecked.getNumPoints(), 4);
-    EXPECT_FALSE(unchecked.isPointInside({1, 1})) << "it has no circle";
+    EXPECT_FALSE(unchecked.isPointInside({1, 1}));
     XmlElement refused("convexpoly");
     unchecked.writeXML(refused);
     EXPECT_FALSE(refused.iterateChildren().isValid());

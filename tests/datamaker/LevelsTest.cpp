@@ -448,6 +448,11 @@ TEST_F(Levels, joinSoThatThePlayerArrivesWithTheSizeOfTheNextStart)
     EXPECT_NEAR(played->convertLevelArea(usualEnd, 0, 1), nextStart, 0.1);
     EXPECT_EQ(played->convertLevelPoint({}, 0, 1), BGUI::Vector2d(70, 0));
     EXPECT_FALSE(played->getLevel(1)->goToStart);
+}
+
+TEST_F(Levels, withABeginningOfTheirOwnKeepWhatComesAlongOutOfSight)
+{
+    makeJourney();
 
     EXPECT_TRUE(played->getLevel(2)->goToStart);
     const double seabed = played->getLevel(1)->edges.bottom;

@@ -91,6 +91,7 @@ TEST(BoneAnimation, AnEditorHoldsOnToAKeyWhileOthersComeAndGo)
     EXPECT_EQ(copy.getNumFrames(), 4);
 }
 
+// Otherwise the bone begins on its way from the last key of the cycle before.
 TEST(BoneAnimation, AKeyAtTheEndOfTheCycleLetsTheFirstOneHoldFromTheStart)
 {
     BoneAnimation animation = turning({{0.32f, 2}, {0.7f, 3}});

@@ -57,6 +57,7 @@ TEST(Image, GreyPngsKeepTheirTransparentColour)
     }
 }
 
+// Such a file was cut or damaged, and would show half a picture.
 TEST(Image, APngWhoseChunksDoNotReachItsEndIsRefused)
 {
     const std::string whole = host::encodePng({2, 1, 3, {255, 0, 10, 20, 30, 40}});

@@ -367,6 +367,7 @@ TEST(TextureCache, PreloadsEachFileUnderItsOwnNameAndSkipsBrokenOnes)
     }
 }
 
+// A new engine gives its textures the same names, and an old one that goes must not take them along.
 TEST(Texture, OutlivesItsEngineWithoutHarm)
 {
     const std::uint8_t white[] = {255, 255, 255, 255};

@@ -33,7 +33,7 @@ bool covers(const Splices& splices, float x, float y)
     return false;
 }
 
-// A picture that is larger than a texture is cut up and drawn in pieces.
+// Cuts up a picture that is larger than a texture.
 TEST(TextureCutter, PacksEveryPixelOnceAndApart)
 {
     const struct {

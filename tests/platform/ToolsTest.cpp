@@ -8,7 +8,7 @@
 
 #include <string>
 
-// The archives that the game reads its files from are such a list.
+// Archives of the game's files are kept in such a list.
 TEST(KList, KeepsItsOrderAndItsOwnItems)
 {
     struct Item : KObjectListable {};

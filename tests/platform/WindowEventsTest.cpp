@@ -153,6 +153,8 @@ TEST(KWindowStage, TrackIdsStartAgainAfterAMillion)
     EXPECT_EQ(window.fetchNewTouchTrackID(), 0);
 }
 
+// With text input, the characters come from the system, which knows the keyboard's language.
+// Character 36 is "$", and 195 and 169 together are "é".
 TEST_F(WindowEvents, KeysGiveCharactersOnlyWithoutTextInput)
 {
     host::Input& input = headless.engine.input();

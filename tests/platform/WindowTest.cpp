@@ -47,6 +47,7 @@ TEST_F(Window, WorldViewTurnsAndZoomsAboutTheMiddle)
     EXPECT_NEAR(map(3, 4).y, 4, 0.01);
 }
 
+// The split screen places each player's picture by it.
 TEST_F(Window, WorldMatrixStartsAtTheTopLeft)
 {
     KMatrix scale;

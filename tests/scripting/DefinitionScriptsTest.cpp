@@ -113,6 +113,7 @@ TEST_F(DefinitionScriptsTest, TheScriptHasNoStandardLibraryAndKeepsWhatItRegiste
     EXPECT_EQ(log.count("elemententitydefs.lua:2:"), 1);
 }
 
+// The scripts of levels can add definitions, but give them no behaviours.
 TEST_F(DefinitionScriptsTest, TheGamesStateGetsOnlyTheBasicFunctions)
 {
     EXPECT_EQ(support::runLua("entDefNew() entDefSetName('live') elementEntityDefsAddDef() "

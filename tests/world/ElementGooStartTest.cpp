@@ -67,9 +67,10 @@ TEST_F(ElementGooStartTest, IsAsLargeAsTheCreatureOfTheRecord)
     record.setDoubleAttribute("x", 5);
     record.setAttribute("entitytype", 2);
     start.readXML(record);
-    EXPECT_EQ(start.getArea(), 10);
-    EXPECT_EQ(start.getWidth(), std::sqrt(10));
-    EXPECT_EQ(start.getHeight(), std::sqrt(10));
+    constexpr double areaOfARecordWithoutOne = 10;
+    EXPECT_EQ(start.getArea(), areaOfARecordWithoutOne);
+    EXPECT_EQ(start.getWidth(), std::sqrt(areaOfARecordWithoutOne));
+    EXPECT_EQ(start.getHeight(), std::sqrt(areaOfARecordWithoutOne));
     EXPECT_TRUE(start.getSinglePlayer());
     EXPECT_FALSE(start.getMultiPlayer1());
     EXPECT_FALSE(start.getMultiPlayer2());

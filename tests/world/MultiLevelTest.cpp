@@ -182,6 +182,8 @@ TEST_F(MultiLevelTest, LeavesNoWaterOnWhenItJumps)
     EXPECT_FALSE(levels.getTransitioningLevel());
 }
 
+// A pixel of each level is ten times as large as one of the level before, and what comes along must keep
+// its real place, size and speed.
 TEST_F(MultiLevelTest, ConvertsBetweenItsLevels)
 {
     ASSERT_TRUE(levels.load("trip"));
