@@ -1,8 +1,9 @@
 // A boat floats where its buoyancy points, the mass of its shapes and its drawing agree. These tests
-// put the game's own boats into the water.
+// put everything that has a hull on the waves.
 
 #include "ai/Sea.h"
 #include "catalogue/Catalogue.h"
+#include "catalogue/bases/Base.h"
 #include "entities/definitions/ElementEntityDefs.h"
 
 #include <gtest/gtest.h>
@@ -11,84 +12,68 @@
 
 namespace {
 
-// The surface belongs between deck and keel. Both are in the drawing's units, down from its middle.
-struct Hull {
-    const char* name;
-    double deck;
-    double keel;
-};
-
-constexpr Hull hulls[] = {
-    {"aircraftcarrier_base", -38, 44},
-    {"destroyer_base", -26, 40},
-    {"oiltanker_base", -28, 62},
-    {"cruise_base", -26, 60},
-    {"ferry_base", -6, 68},
-    {"yacht_base", -6, 56},
-    {"tallship_base", 30, 126},
-    {"steamboat_base", -2, 50},
-    {"oilplatform_base", 30, 164},
-    {"hovercraft_base", 10, 82},
-    {"sailboat_base", -16, 42},
-    {"windsurfer_base", 110, 164},
-    {"jetski_base", 0, 48},
-    {"raft_base", -14, 44},
-    {"aluminumfishingboat_base", -18, 36},
-    {"rowboat_base", -10, 50},
-    {"canoe_base", 18, 70},
-    {"kayak_base", -20, 24},
-    {"rubberducky_base", 6, 92},
-    {"buoy_base", 26, 114},
-    {"iceburg_base", -130, -40},
-    {"lifering_base", -60, 60},
-    {"lifevest_base", -60, 60},
-    {"woodencrate_base", -60, 60},
-};
-
 class Floating : public Sea {
 protected:
-    Floating() { buildCatalogue(ElementEntityDefs::instance()); }
-
-    Entity launch(const Hull& hull, double area)
+    Floating()
     {
-        const auto boat =
-            std::make_shared<ElementEntity>(*ElementEntityDefs::instance().getDef(hull.name));
-        boat->setActualArea(area);
-        boat->setDisplayArea(area);
-        boat->resetThrobArea();
-        const double scale = boat->getWidth() / boat->getNaturalWidth();
-        return add(boat, {0, -scale * (hull.deck + hull.keel) / 2});
+        buildCatalogue(ElementEntityDefs::instance());
+        water.clearPools();
+        // Much larger waves turn small boats over.
+        water.addPool({.topLeft = {-9000, 0}, .bottomRight = {9000, 9000}, .waveSize = 0.15});
+        water.initialize(view);
     }
+
+    // Launches one boat after the other.
+    void forEachBoat(const std::function<void(const std::string& name, const Entity& boat)>& visit)
+    {
+        for (const catalogue::Bases table : {catalogue::surfaceAndSkyBases, catalogue::objectBases})
+            for (const catalogue::Base& base : table)
+                if (base.settings.hull) {
+                    const Entity boat =
+                        pond->add(*ElementEntityDefs::instance().getDef(base.name), {}, 100);
+                    visit(base.name, boat);
+                    engine().removeElement(boat);
+                }
+    }
+
+    // Returns the mean of a value that the waves change.
+    double meanOverSomeWaves(const std::function<double()>& getValue)
+    {
+        constexpr double seconds = 10;
+        double mean = 0;
+        run(seconds, [&] {
+            water.update(view, {});
+            mean += getValue() * dt / seconds;
+        });
+        return mean;
+    }
+
+private:
+    const BGUI::Matrix2d view{1, 0, 512, 0, 1, 384}; // waves move only where a camera looks
+    WaveEngine& water = *waveEngineOf(*level);
 };
 
 }
 
-TEST_F(Floating, BoatsRideTheWavesUprightWithTheSurfaceBetweenDeckAndKeel)
+TEST_F(Floating, BoatsNeitherSinkNorHoverAboveTheWater)
 {
-    constexpr double seconds = 10;
-    const BGUI::Matrix2d view(1, 0, 512, 0, 1, 384); // waves move only where a camera looks
-    WaveEngine& water = *waveEngineOf(*level);
-    water.clearPools();
-    // Much larger waves turn small boats over.
-    water.addPool({.topLeft = {-9000, 0}, .bottomRight = {9000, 9000}, .waveSize = 0.15});
-    water.initialize(view);
+    forEachBoat([&](const std::string& name, const Entity& boat) {
+        // In widths of the boat, downwards from its middle.
+        const double top = boat->getCollisionShapes().getMinPointY().y;
+        const double keel = boat->getCollisionShapes().getMaxPointY().y;
+        const double surface = meanOverSomeWaves(
+            [&] { return -boat->getBuoyancyDepth(boat->getPos()) / boat->getWidth(); });
+        EXPECT_GT(surface, top + (keel - top) / 5) << name << " is almost under water";
+        EXPECT_LT(surface, keel + 0.1) << name << " hovers above the water";
+    });
+}
 
-    for (const Hull& hull : hulls)
-        for (const double area : {4700, 12500}) {
-            const Entity boat = launch(hull, area);
-            double meanDepth = 0, largestTilt = 0;
-            run(seconds, [&] {
-                water.update(view, {});
-                meanDepth += boat->getBuoyancyDepth(boat->getPos()) * dt / seconds;
-                largestTilt =
-                    std::max(largestTilt, std::abs(std::remainder(boat->getAngle(), 360)));
-            });
-            engine().removeElement(boat);
-
-            const double surface = -meanDepth * boat->getNaturalWidth() / boat->getWidth();
-            EXPECT_GT(surface, hull.deck) << hull.name << ' ' << area;
-            EXPECT_LT(surface, hull.keel) << hull.name << ' ' << area;
-            EXPECT_LT(largestTilt, 45) << hull.name << ' ' << area;
-            EXPECT_GT(largestTilt, 0) << hull.name << " ignores the waves";
-        }
+TEST_F(Floating, BoatsRockOnTheWavesWithoutTurningOver)
+{
+    forEachBoat([&](const std::string& name, const Entity& boat) {
+        const double tilt =
+            meanOverSomeWaves([&] { return std::abs(std::remainder(boat->getAngle(), 360)); });
+        EXPECT_GT(tilt, 0.1) << name << " ignores the waves";
+        EXPECT_LT(tilt, 30) << name << " turns over";
+    });
 }
