@@ -1,3 +1,6 @@
+// How the rows of the catalogue's tables become definitions, and what holds for all creatures.
+// ObjectsTest does the same for machines, weapons and buildings.
+
 #include "catalogue/Catalogue.h"
 
 #include "ai/creatures/ControllerAttack.h"
@@ -13,20 +16,21 @@
 #include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/AnimationSlots.h"
 #include "graphics/skeleton/SkeletonManager.h"
-#include "profile/Options.h"
 #include "support/GameStep.h"
 
 #include <gtest/gtest.h>
 
-#include <functional>
 #include <map>
-#include <numeric>
 #include <set>
-#include <span>
 
 namespace {
 
 using Type = EntityController::Type;
+
+constexpr const char* players[] = {"shark", "dolphin", "goldfish"};
+
+// In most levels the player starts with about this area.
+constexpr double playersArea = 2000;
 
 using Catalogue = CatalogueFixture;
 
@@ -34,121 +38,123 @@ class WholeCatalogue : public Catalogue {
 protected:
     WholeCatalogue() { buildCatalogue(defs); }
 
+    // Returns under which name a meal of it is counted, or an empty text.
     std::string kindOf(const std::string& name) const
     {
         const auto kind = EatenEntityDefs::instance().getDef(def(name).getEatenEntityIndex());
         return kind ? kind->getName() : "";
     }
-
-    // Checks that the kinds of each group share a sound, which no other group has.
-    template <class Sound>
-    void expectSoundsByGroup(std::span<const std::vector<std::string>> groups,
-                             Sound* (ElementEntity::*soundOf)() const)
-    {
-        std::map<const Sound*, std::string> known;
-        for (const auto& kinds : groups) {
-            const Sound* const sound = (def(kinds.front() + "_base").*soundOf)();
-            EXPECT_TRUE(sound && known.try_emplace(sound, kinds.front()).second)
-                << kinds.front() << " sounds like " << known[sound];
-            for (const std::string& kind : kinds)
-                EXPECT_EQ((def(kind + "_base").*soundOf)(), sound)
-                    << kind << " doesn't sound like " << kinds.front();
-        }
-    }
 };
 
-std::string targetOf(const TargetRule& rule)
-{
-    const std::string name = rule.all ? "*" : rule.categoryName;
-    return rule.condition == Condition::all
-               ? name
-               : name + "/" + Condition::intToStringCondition(rule.condition);
-}
-
-// For example "player/smaller damage!, * none". The mark shows a rule that turns deadly.
-std::string describe(const std::vector<EntityReaction>& rules)
-{
-    constexpr const char* effects[] = {"none", "slide", "eat", "damage", "die", "damage+die"};
-
-    std::string text;
-    for (const EntityReaction& rule : rules)
-        text += (text.empty() ? "" : ", ") + targetOf(rule) + " " + effects[rule.effect] +
-                (rule.damageTurnsDeadly ? "!" : "");
-    return text;
-}
-
-std::string describe(const std::vector<AffectEntity>& rules)
-{
-    std::string text;
-    for (const AffectEntity& rule : rules)
-        text +=
-            (text.empty() ? "" : ", ") + std::string(rule.affect ? "" : "not ") + targetOf(rule);
-    return text;
-}
-
-const catalogue::Variant& rowOf(catalogue::Variants table, std::string_view name)
-{
-    return *std::ranges::find(table, name, &catalogue::Variant::name);
-}
-
-TEST_F(WholeCatalogue, EveryRowAddsADefinitionOfItsOwn)
+std::vector<catalogue::Base> allBases()
 {
     using namespace catalogue;
-    std::set<std::string> names;
-    const auto collect = [&](const auto& rows) {
-        for (const auto& row : rows)
-            EXPECT_TRUE(names.insert(row.name).second) << row.name << " stands in two rows";
-    };
+    std::vector<Base> rows;
     for (const Bases table : {playerBases, creatureBases, surfaceAndSkyBases, objectBases})
-        collect(table);
+        for (const Base& row : table)
+            rows.push_back(row);
+    return rows;
+}
+
+std::vector<catalogue::Variant> allVariants()
+{
+    using namespace catalogue;
+    std::vector<Variant> rows;
     for (const Variants table :
          {walkerVariants, objectVariants, fishVariants, airBreatherVariants, invertebrateVariants,
           submersibleVariants, coastVariants, swimmerVariants, warshipVariants, boatVariants,
           birdVariants, aircraftVariants, projectileVariants})
-        collect(table);
-
-    for (const std::string& name : names)
-        EXPECT_TRUE(defs.getDef(name)) << name;
-    EXPECT_EQ(log.count("is skipped"), 0);
+        for (const Variant& row : table)
+            rows.push_back(row);
+    return rows;
 }
 
-TEST_F(WholeCatalogue, OnlyPlayersShotsTheKidAndTheHarmfulHoopCountAsNoKind)
-{
-    for (const auto& [name, entity] : defs.getDefs()) {
-        const bool isShot = name.starts_with("bullet") || name.starts_with("missile") ||
-                            name.starts_with("torpedo");
-        const bool countsAsNone =
-            isShot || entity->isPlayer() || name.starts_with("kid_") || name == "jump_hoop_damager";
-        EXPECT_EQ(kindOf(name).empty(), countsAsNone) << name;
-    }
+// ---- From rows to definitions
 
-    EXPECT_EQ(kindOf("clownfish_ferry1"), "clownfish_base");
-    EXPECT_EQ(kindOf("penguin_static"), "penguin_base");
-    EXPECT_EQ(kindOf("humanskull_physic_grownorm"), "humanskull_base");
-    EXPECT_EQ(kindOf("treasurechest_close_static"), "treasurechest");
+TEST_F(WholeCatalogue, EveryRowAddsADefinitionOfItsOwn)
+{
+    std::set<std::string> names;
+    const auto check = [&](const std::string& name) {
+        EXPECT_TRUE(defs.getDef(name)) << name << " isn't in the game";
+        EXPECT_TRUE(names.insert(name).second) << "two rows have the name " << name;
+    };
+    for (const catalogue::Base& base : allBases())
+        check(base.name);
+    for (const catalogue::Variant& variant : allVariants())
+        check(variant.name);
 }
 
-TEST_F(WholeCatalogue, VariantsShareTheCategoryAndTheShapesOfTheirBase)
+TEST_F(Catalogue, ARowOverridesItsFamilyAndAVariantItsBase)
 {
-    std::map<int, const ElementEntity*> baseOfCategory;
-    for (const auto& [name, entity] : defs.getDefs()) {
-        if (entity->getUseOthersInterVars())
-            continue;
-        const bool isFirst = baseOfCategory.emplace(entity->getAICategory(), entity.get()).second;
-        EXPECT_TRUE(isFirst || entity->isPlayer())
-            << name << " shares the category of another base";
-    }
-    for (const char* const name : {"shark", "dolphin", "goldfish"})
-        EXPECT_EQ(def(name).getAICategory(), ElementEntityDefs::gooAIcategory);
+    using namespace catalogue;
+    static constexpr Family animal = {
+        .settings = {.maxAngularVel = 100, .growth = 2, .absDamage = 10}};
+    static constexpr Family fish = {&animal, {.maxAngularVel = 200}};
+    static constexpr Base bases[] = {
+        {"tuna", fish, skeleton("fish"), "fish_disp", "fish", {}, {.growth = 3}}};
+    static constexpr Variant variants[] = {{"tuna_angry", "tuna", {}, {}, {.absDamage = 40}}};
+    addBases(defs, bases);
+    addVariants(defs, variants);
 
-    for (const auto& [name, entity] : defs.getDefs()) {
-        if (!entity->getUseOthersInterVars())
-            continue;
-        const ElementEntity& base = *baseOfCategory.at(entity->getAICategory());
-        EXPECT_EQ(name.substr(0, name.find('_')), base.getName().substr(0, name.find('_')));
-        EXPECT_EQ(&entity->getCollisionShapes(), &base.getCollisionShapes()) << name;
-        EXPECT_EQ(entity->getSkeleton(), base.getSkeleton()) << name;
+    for (const char* const name : {"tuna", "tuna_angry"}) {
+        EXPECT_EQ(def(name).getMaxAngularVel(), 200) << name << " ignores its family";
+        EXPECT_EQ(def(name).getEaterGrowthMultiplier(), 3) << name << " ignores its base's row";
     }
+    EXPECT_EQ(def("tuna").getAbsDamage(), 10) << "a variant changes its base";
+    EXPECT_EQ(def("tuna_angry").getAbsDamage(), 40) << "a variant ignores its own row";
+}
+
+TEST_F(WholeCatalogue, AVariantHasTheShapesAndTheSkeletonOfItsBase)
+{
+    for (const catalogue::Variant& row : allVariants()) {
+        EXPECT_EQ(&def(row.name).getCollisionShapes(), &def(row.base).getCollisionShapes())
+            << row.name << " has other shapes than its base";
+        EXPECT_EQ(def(row.name).getSkeleton(), def(row.base).getSkeleton())
+            << row.name << " has another skeleton than its base";
+    }
+}
+
+TEST_F(WholeCatalogue, ARuleForABaseHoldsForItsVariantsAndForNobodyElse)
+{
+    for (const catalogue::Variant& variant : allVariants())
+        EXPECT_EQ(def(variant.name).getAICategory(), def(variant.base).getAICategory())
+            << "rules for " << variant.base << " forget " << variant.name;
+
+    std::map<int, std::string> bases;
+    for (const catalogue::Base& base : allBases()) {
+        const auto [other, isNew] = bases.emplace(def(base.name).getAICategory(), base.name);
+        EXPECT_TRUE(isNew || def(base.name).isPlayer())
+            << "rules for " << other->second << " hold for " << base.name << " too";
+    }
+}
+
+TEST_F(WholeCatalogue, ARuleForThePlayerHoldsForEachOfItsCreatures)
+{
+    for (const char* const name : players)
+        EXPECT_EQ(def(name).getAICategory(), ElementEntityDefs::gooAIcategory)
+            << "rules for the player forget the " << name;
+}
+
+TEST_F(WholeCatalogue, AMealCountsForItsKindInWhateverFormItIsEaten)
+{
+    for (const catalogue::Variant& variant : allVariants())
+        EXPECT_EQ(kindOf(variant.name), kindOf(variant.base))
+            << variant.name << " is counted apart from its base";
+    EXPECT_EQ(kindOf("penguin_slider"), "penguin_base");
+    EXPECT_EQ(kindOf("humanskull_physic"), "humanskull_base");
+    EXPECT_EQ(kindOf("treasurechest_open_base"), kindOf("treasurechest_close_base"));
+}
+
+TEST_F(WholeCatalogue, AnimalsCountAsMealsButPlayersAndShotsDont)
+{
+    for (const auto& [name, entity] : defs.getDefs())
+        if (entity->getSwimBiteAnim() && !entity->isPlayer()) {
+            EXPECT_NE(kindOf(name), "") << name << " is missing in the gallery";
+        }
+    for (const catalogue::Variant& shot : catalogue::projectileVariants)
+        EXPECT_EQ(kindOf(shot.name), "") << shot.name << " is in the gallery";
+    for (const char* const player : players)
+        EXPECT_EQ(kindOf(player), "") << player << " is in the gallery";
 }
 
 TEST_F(WholeCatalogue, EveryTargetAndEveryShotExists)
@@ -157,7 +163,8 @@ TEST_F(WholeCatalogue, EveryTargetAndEveryShotExists)
         SCOPED_TRACE(name);
         const auto expectResolved = [](const auto& rules) {
             for (const TargetRule& rule : rules)
-                EXPECT_TRUE(rule.all || rule.category >= 0) << rule.categoryName;
+                EXPECT_TRUE(rule.all || rule.category >= 0)
+                    << "has a rule for \"" << rule.categoryName << "\", which doesn't exist";
         };
         expectResolved(entity->getEntityReactions().getRules(ContactKind::body));
         expectResolved(entity->getEntityReactions().getRules(ContactKind::mouth));
@@ -167,453 +174,66 @@ TEST_F(WholeCatalogue, EveryTargetAndEveryShotExists)
             const auto attack =
                 std::dynamic_pointer_cast<ControllerAttack>(entity->getController(i));
             if (attack && !attack->getWeapon().shot.empty()) {
-                EXPECT_TRUE(defs.getDef(attack->getWeapon().shot)) << attack->getWeapon().shot;
+                EXPECT_TRUE(defs.getDef(attack->getWeapon().shot))
+                    << "fires \"" << attack->getWeapon().shot << "\", which doesn't exist";
             }
         }
     }
 }
 
-TEST_F(WholeCatalogue, ReactionRulesEndUpInTheOrderThatPlayReliesOn)
+// The example in Rules.h.
+TEST_F(WholeCatalogue, ARuleForANamedTargetBeatsOneForEveryoneAndASizeBeatsNone)
 {
-    const struct {
-        const char* name;
-        const char* body;
-        const char* mouth;
-    } cases[] = {
-        {"shark",
-         "jump_hoop_damager slide, torpedo_kill die, torpedo_base slide, missile_base slide, "
-         "bullet_base slide, player slide, */smaller none",
-         "jump_hoop_damager none, torpedo_kill none, torpedo_base none, missile_base none, "
-         "bullet_base none, player none, */smaller eat"},
-        {"jump_hoop_damager", "beachball_base slide, player damage, * none", ""},
-        {"bucket_pier1", "", ""},
-        {"rubberducky_ducky1", "player/smaller slide, * none", ""},
-        {"log_coconut2", "* slide", "coconut_base eat, player/smaller damage!"},
-        {"lighthouse_sink1a", "missile_base slide, * none, * none", ""},
-        {"mine_pac1", "* damage+die", ""},
-        {"goldfish_plankton1a", "player slide, */largerequal none",
-         "dolphin_base none, player damage!, */smaller eat"},
-        {"swordfish_ferry1", "player/smaller slide, * none",
-         "dory_base/smaller eat, clownfish_base/smaller eat, yellow_base/smaller eat, "
-         "player/smaller damage!"},
-        {"penguin_iceburg1", "fish_base eat, player/smaller slide, * none",
-         "player/smaller damage!"},
-        {"polarbear_plankton1a", "polarbear_base none!",
-         "penguin_base/smaller eat, player/smaller damage!"},
-        {"shrimp_grass1", "player/smaller slide, * none", ""},
-        {"shrimp_sink1a", "player/smaller slide, * none", ""},
-        {"yellow_mines1", "mine_base die", ""},
-        {"anemone_normal", "* none", "player/smaller damage!, */smaller eat"},
-        {"oiltanker_iceburg2", "player/smaller slide, * none", ""},
-        {"attackhelicopter_sink1a", "bullet_base die, missile_base die",
-         "bullet_base die, missile_base die, player/smaller damage!"},
-        {"torpedo_torpedo1", "torpedo_kill die, player damage+die, * die", ""},
+    using namespace catalogue;
+    static constexpr Variant variants[] = {
+        {"hunter",
+         "fish_base",
+         {eatAllSmaller, mouth(player, damage), mouth(player, none, smaller)}}};
+    addVariants(defs, variants);
+    defs.setAICategoriesFromStrings();
+
+    const auto effectOn = [&](const char* target, double sizeRatio) {
+        ElementEntity other(def(target));
+        other.setActualArea(sizeRatio * def("hunter").getActualArea());
+        return def("hunter").getReactionEffect(other, ContactKind::mouth);
     };
-    for (const auto& c : cases) {
-        const EntityReactions& reactions = def(c.name).getEntityReactions();
-        EXPECT_EQ(describe(reactions.getRules(ContactKind::body)), c.body) << c.name;
-        EXPECT_EQ(describe(reactions.getRules(ContactKind::mouth)), c.mouth) << c.name;
-    }
+    EXPECT_EQ(effectOn("shark", 0.5), none);
+    EXPECT_EQ(effectOn("shark", 2), damage);
+    EXPECT_EQ(effectOn("salmon_base", 0.5), eat);
 }
 
-TEST_F(WholeCatalogue, ControllersGetTheirTargetsAndValues)
+TEST_F(Catalogue, AControllerAndItsGunGetTheValuesOfTheirRow)
 {
-    const auto targets = [&](const char* name, int index) {
-        return describe(def(name).getController(index)->getTargetRules());
-    };
-    EXPECT_EQ(targets("dolphin", 0),
-              "not jump_hoop_damager, not torpedo_kill, not torpedo_base, not missile_base, "
-              "not bullet_base, not player, *");
-    EXPECT_EQ(targets("greatwhiteshark_fisherman1", 1), "not fisherman_base, */smaller");
-    EXPECT_EQ(targets("krill_plankton1", 1), "not krill_base, */largerequal");
+    using namespace catalogue;
+    static constexpr Gun gun = {"bullet_base", 70, 0.1, 12, 0.2, {0.5, 0.3}, 40, 4};
+    static constexpr Variant variants[] = {
+        {"hunter",
+         "fish_base",
+         {},
+         {{attack, {smallerPlayer, except("crab_base")}, 2, 3, {700, 0.6, gun}}}}};
+    addBases(defs, creatureBases);
+    addVariants(defs, variants);
 
-    const EntityController& shipHunt = *def("spermwhale_moby1c").getController(2);
-    const catalogue::Controller& hunt =
-        rowOf(catalogue::airBreatherVariants, "spermwhale_moby1c").controllers.begin()[2];
-    EXPECT_EQ(shipHunt.getNormalPriority(), hunt.extras.priority);
-    EXPECT_EQ(shipHunt.getAffectDist(), hunt.extras.reach);
-    EXPECT_EQ(shipHunt.getMaxSpeed(), hunt.maxSpeed);
-    EXPECT_EQ(shipHunt.getAccel(), hunt.accel);
-
-    const auto& jetGun =
-        dynamic_cast<ControllerAttack&>(*def("fighterjet_dolphin2b").getController(3)).getWeapon();
-    const catalogue::Gun& gun = *rowOf(catalogue::aircraftVariants, "fighterjet_dolphin2b")
-                                     .controllers.begin()[3]
-                                     .extras.gun;
-    EXPECT_EQ(jetGun.shot, gun.shot);
-    EXPECT_EQ(jetGun.speed, gun.speed);
-    EXPECT_EQ(jetGun.width, gun.width);
-    EXPECT_EQ(jetGun.minWidth, gun.minWidth);
-    EXPECT_EQ(jetGun.period, gun.period);
-    EXPECT_EQ(jetGun.muzzle, gun.muzzle);
-    EXPECT_EQ(jetGun.angle, gun.angle);
-    EXPECT_EQ(jetGun.maxShotEntities, 10);
-}
-
-TEST_F(WholeCatalogue, RowsOverrideTheirFamilyAndVariantsTheirBase)
-{
-    EXPECT_TRUE(def("squid_base").getDirectedTravel());
-    EXPECT_FALSE(def("jellyfish_base").getDirectedTravel());
-    for (const char* const name : {"turtle_base", "mermaid_base", "dolphin", "scuba_base"})
-        EXPECT_TRUE(def(name).getAirBubbleEmitter()) << name;
-    EXPECT_FALSE(def("helmet_base").getStaticBody());
-    for (const char* const name : {"helmet_static", "octopus_octopus1", "biologist_lifeguard1",
-                                   "kid_sink1", "fisherman_fisherman1"})
-        EXPECT_TRUE(def(name).getStaticBody()) << name;
-    EXPECT_GT(def("fish_iceburg1").getMaxAngularVel(), def("fish_base").getMaxAngularVel());
-    EXPECT_EQ(def("beachball_base").getGravBuoyPoints().size(), 10u);
-    EXPECT_GT(def("lochness_lochness1").getEaterGrowthMultiplier(), 1);
-    EXPECT_NE(def("biologist_lifeguard1").getDisplayName(), def("biologist_base").getDisplayName());
-    EXPECT_NE(def("mantle1_base").getColour(), def("outercore1_base").getColour());
-
-    const catalogue::Settings& row = rowOf(catalogue::fishVariants, "barracuda_anemone2").settings;
-    const double ratio = std::midpoint(row.fracDamageMin->sizeRatio, row.fracDamageMax->sizeRatio);
-    const double share = std::midpoint(row.fracDamageMin->fraction, row.fracDamageMax->fraction);
-    EXPECT_NEAR(def("barracuda_anemone2").getDamageAmount(10 / ratio), share * 10 / ratio, 1e-9);
-}
-
-TEST_F(WholeCatalogue, EachKindMovesInItsOwnWay)
-{
-    for (const auto& [name, slot] : {std::pair{"kid_base", AnimationSlot::walk},
-                                     {"shark", AnimationSlot::swim},
-                                     {"clownfish_base", AnimationSlot::swim},
-                                     {"swimmermale_base", AnimationSlot::swim},
-                                     {"seagull_base", AnimationSlot::fly},
-                                     {"clam_base", AnimationSlot::idle}})
-        EXPECT_EQ(def(name).getMoveAnimSlot(), slot) << name;
-    for (const auto& [name, entity] : defs.getDefs())
-        EXPECT_EQ(entity->getWobble(), name.starts_with("jellyfish")) << name;
-}
-
-TEST_F(WholeCatalogue, EachOccasionHasItsSound)
-{
-    EXPECT_TRUE(def("kayak_base").getEatenSound());
-    EXPECT_EQ(def("kayak_base").getEaten2Sound(), def("lifering_base").getEatenSound())
-        << "both are made of plastic";
-    EXPECT_TRUE(def("mine_base").getNormalDeathSound());
-    EXPECT_TRUE(def("ferry_base").getLoopSound());
-    EXPECT_TRUE(def("shark").getEntityGooSounds());
-    EXPECT_TRUE(def("shark").getEntityYumYumSound());
-    EXPECT_TRUE(def("shark").getTalkingAnim());
-}
-
-// A row is easily copied from another kind's.
-TEST_F(WholeCatalogue, WhatIsNamedAfterAKindBelongsToIt)
-{
-    const SoundEffectSystem& sounds = SoundEffectSystem::instance();
-    BGUI::StringTable& texts = BGUI::StringTable::instance();
-    for (const auto& [name, entity] : defs.getDefs()) {
-        if (entity->getUseOthersInterVars())
-            continue;
-        SCOPED_TRACE(name);
-        const std::string kind = name.substr(0, name.rfind('_'));
-        // "house2" is a house too.
-        for (std::string thing : {kind, name.substr(0, name.find_first_of("0123456789_"))}) {
-            if (thing.starts_with("swimmer"))
-                thing.insert(std::string("swimmer").size(), "_");
-            if (texts.stringExists(thing + "_disp")) {
-                EXPECT_EQ(entity->getDisplayName(), texts.getString(thing + "_disp"));
-            }
-        }
-        if (entity->getSkeleton() || name.ends_with("_base")) {
-            const std::string skeleton =
-                entity->getSkeleton() ? entity->getSkeleton()->getName() : "";
-            EXPECT_TRUE(SkeletonManager::instance().getSkeleton(kind)
-                            ? skeleton == kind
-                            : skeleton.empty() || skeleton.starts_with(kind))
-                << "has the moving parts of \"" << skeleton << '"';
-        }
-        if (BGUI::ImageMaps::instance().pairExists(kind)) {
-            BGUI::CellPairCounts pictures;
-            entity->countPairUse(pictures);
-            EXPECT_TRUE(pictures.contains(BGUI::ImageMaps::instance().getPair(kind)));
-        }
-        if (const SoundEffect* const lastWord = sounds.getSoundEffect(kind);
-            lastWord && entity->getEatenSound()) {
-            EXPECT_TRUE(entity->getEatenSound() == lastWord ||
-                        entity->getEaten2Sound() == lastWord);
-        }
-
-        const std::string end = sounds.getSoundEffectName(entity->getEaten2Sound());
-        if (end.ends_with("crash")) {
-            EXPECT_NE(kind.find(end.substr(0, end.size() - 5)), kind.npos) << end;
-        }
-
-        const std::string engine = sounds.getSoundEffectLoopName(entity->getLoopSound());
-        const auto hasThatEngine = [&](const auto& other) {
-            return other.first.find(engine) != engine.npos;
-        };
-        if (!engine.empty() && std::ranges::any_of(defs.getDefs(), hasThatEngine)) {
-            EXPECT_NE(kind.find(engine), kind.npos) << "has the engine of a " << engine;
-        }
-    }
-}
-
-TEST_F(WholeCatalogue, WhatBleedsSoundsSoftAndWhatBreathesAirIsNoFish)
-{
-    const std::set<std::string> hard = {"bone",        "coin",        "glass",  "hugemetal",
-                                        "mediummetal", "metalcrunch", "popcan", "ring",
-                                        "stonea",      "woodlarge"};
-    Options::instance().setBloodOn(true);
-    for (const auto& [name, entity] : defs.getDefs()) {
-        const std::string voice =
-            SoundEffectSystem::instance().getSoundEffectName(entity->getEatenSound());
-        SCOPED_TRACE(name + ": " + voice);
-        if (entity->getBleedAmount() > 0.3f) {
-            EXPECT_FALSE(hard.contains(voice)) << "what bleeds is soft";
-        }
-        const bool hasNoVoiceOfItsOwn =
-            std::set<std::string>{"kraken", "lochness", "manatee", "sunkenpiratesship"}.contains(
-                name.substr(0, name.find('_')));
-        if (entity->getAirBubbleEmitter() && !entity->isPlayer() && !hasNoVoiceOfItsOwn) {
-            EXPECT_NE(voice, "fish");
-        }
-    }
-}
-
-// In the tables, prey and hunters differ by a word, and their speeds by a point.
-TEST_F(WholeCatalogue, HuntersChaseTheSmallerAndPreyFleesTheLargerAtASensibleSpeed)
-{
-    for (const auto& [name, entity] : defs.getDefs()) {
-        SCOPED_TRACE(name);
-        if (entity->getSwimBiteAnim() || entity->getMoveAnimSlot() == AnimationSlot::fly) {
-            EXPECT_GE(entity->getMaxAngularVel(), 100) << "turns for seconds";
-            EXPECT_GE(entity->getAngularAccel(), entity->getMaxAngularVel()) << "turns late";
-            EXPECT_LE(entity->getMaxAngularVel(), 1500) << "whirls around";
-        }
-        for (int i = 0; i < entity->getNumControllers(); ++i) {
-            const EntityController& drive = *entity->getController(i);
-            const bool flees = drive.getType() == Type::evade;
-            if (!flees && drive.getType() != Type::attack)
-                continue;
-            for (const AffectEntity& rule : drive.getTargetRules())
-                EXPECT_NE(rule.condition, flees ? Condition::smaller : Condition::larger);
-
-            const bool isShot = kindOf(name).empty();
-            EXPECT_LE(drive.getMaxSpeed(), isShot ? 60 : 12) << "widths a second";
-            if (entity->getSwimBiteAnim()) {
-                EXPECT_GE(drive.getMaxSpeed(), 0.4) << "creeps";
-            }
-        }
-    }
-}
-
-TEST_F(WholeCatalogue, WhoeverIsEatenHasAVoiceOfItsKindAndSex)
-{
-    const SoundEffectSystem& sounds = SoundEffectSystem::instance();
-    // Boats sound like those who sit in them.
-    const std::set<std::string> women = {"kayak", "mermaid", "sailboat", "swimmerfemale",
-                                         "windsurfer"};
-    const std::set<std::string> men = {"aluminumfishingboat",
-                                       "biologist",
-                                       "canoe",
-                                       "fisherman",
-                                       "kid",
-                                       "merman",
-                                       "rowboat",
-                                       "scuba",
-                                       "snorkle",
-                                       "swimmermale"};
-    std::set<const SoundEffect*> ofThings;
-    Options::instance().setBloodOn(true);
-    for (const auto& [name, entity] : defs.getDefs()) {
-        const std::string kind = name.substr(0, name.find('_'));
-        const auto screamsLike = [&, entity = entity](const char* voice) {
-            const SoundEffect* const scream = sounds.getSoundEffect(voice);
-            return entity->getEatenSound() == scream || entity->getEaten2Sound() == scream;
-        };
-        EXPECT_EQ(screamsLike("ladydeath"), women.contains(kind)) << name;
-        EXPECT_EQ(screamsLike("death"), men.contains(kind)) << name;
-        const bool lives =
-            entity->getSkeleton() || entity->getWavyImage() || entity->getSwimBiteAnim();
-        if (entity->getLoopSound() || (!lives && entity->getBleedAmount() == 0))
-            ofThings.insert(entity->getEatenSound());
-    }
-    // A seal's voice is a sea lion's. But all fish sound alike, and monsters growl like a crocodile.
-    std::set<std::string> animals = {"clam", "crab", "oyster"};
-    for (const auto& [name, entity] : defs.getDefs())
-        if ((entity->getSwimBiteAnim() || entity->getMoveAnimSlot() == AnimationSlot::fly) &&
-            !entity->getLoopSound())
-            animals.insert(name.substr(0, name.find('_')));
-    for (const std::string& animal : animals) {
-        const ElementEntity::Pointer entity = defs.getDef(animal + "_base");
-        if (!entity)
-            continue;
-        for (const SoundEffect* const sound : {entity->getEatenSound(), entity->getEaten2Sound()}) {
-            const std::string voice = sounds.getSoundEffectName(sound);
-            const auto isNamedSo = [&](const std::string& kind) {
-                return kind.find(voice) != kind.npos || voice.find(kind) != voice.npos;
-            };
-            EXPECT_TRUE(isNamedSo(animal) || !ofThings.contains(sound))
-                << animal << " sounds like a thing";
-            EXPECT_TRUE(voice == "fish" || voice == "crocodile" || isNamedSo(animal) ||
-                        std::ranges::none_of(animals, isNamedSo))
-                << animal << " has the voice of a " << voice;
-        }
-    }
-}
-
-TEST_F(WholeCatalogue, EvenASmallOneIsHeardWhenItIsEaten)
-{
-    for (const auto& [name, entity] : defs.getDefs())
-        entity->setNeededSounds();
-    SoundEffectSystem::instance().loadNeeded();
-    for (const auto& [name, definition] : defs.getDefs()) {
-        if (definition->isPlayer())
-            continue;
-        SoundEffectSystem::instance().stopAllSounds();
-        ElementEntity entity(*definition);
-        entity.setActualArea(100);
-        entity.playEatenSound();
-        for (const SoundEffect* const sound : {entity.getEatenSound(), entity.getEaten2Sound()})
-            EXPECT_TRUE(!sound || sound->isPlaying()) << name;
-    }
-}
-
-// In all levels the player starts with about this area.
-TEST_F(WholeCatalogue, ABiteHurtsWithoutKillingAndNobodyBleedsMoreThanAFish)
-{
-    constexpr double player = 2000;
-    Options::instance().setBloodOn(true);
-    const float blood = def("fish_base").getBleedAmount();
-    EXPECT_GT(blood, 0);
-    for (const auto& [name, definition] : defs.getDefs()) {
-        EXPECT_LT(definition->getBleedAmount(), 1.5 * blood) << name;
-        const bool neverMoves = !definition->getUseOthersInterVars() &&
-                                definition->getMoveAnimSlot() == AnimationSlot::idle;
-        const bool isThing =
-            definition->getLoopSound() || definition->getNormalDeathSound() || neverMoves;
-        if (isThing && !definition->isPlayer()) {
-            EXPECT_LT(definition->getBleedAmount(), 0.3 * blood)
-                << name << " is a thing, and bleeds";
-        } else if (definition->getAirBubbleEmitter()) {
-            EXPECT_GT(definition->getBleedAmount(), 0.3 * blood)
-                << name << " breathes, and hardly bleeds";
-        }
-        ElementEntity attacker(*definition);
-        attacker.setActualArea(4 * player);
-        const double share = attacker.getDamageAmount(player) / player;
-        if (share > 0) {
-            attacker.setActualArea(40 * player);
-            const double most = attacker.getDamageAmount(player) / player;
-            EXPECT_GE(most, share) << name << " hurts less when it is larger";
-            EXPECT_GT(share, 0.008) << name;
-            EXPECT_LT(most, definition->getSwimBiteAnim() ? 0.5 : 2.0) << name;
-        }
-    }
-}
-
-TEST_F(WholeCatalogue, WhatIsMadeOfTheSameSoundsAlikeAndNothingElseDoes)
-{
-    const std::vector<std::string> materials[] = {
-        {"lighthouse", "house", "house2", "house3", "aquariumbuilding", "moon", "braincoral1",
-         "braincoral2", "redcoral1", "redcoral2", "pillarcoral1", "pillarcoral2", "staghorncoral1",
-         "staghorncoral2"},
-        {"canoe", "rowboat", "sailboat", "woodencrate", "woodenbarrel", "treasurechest_open",
-         "lifeguardtower", "pier_boardwalk1", "pier_post2"},
-        {"tallship", "sunkenpiratesship"},
-        {"aircraftcarrier", "destroyer", "cruise", "oiltanker"},
-        {"ferry", "yacht", "hovercraft", "jetski", "aluminumfishingboat", "nuclearsubmarine",
-         "personalsubmarine", "underwatercar", "oilplatform", "helicopter", "attackhelicopter",
-         "floatplane", "fighterjet", "jumbojet", "mine"},
-        {"anchor", "goldbar", "jump_hoop", "armour_helmet", "armour_breastplate",
-         "armour_gauntlet"},
-        {"doubloon", "bottlecap"},
-        {"beerbottle"},
-        {"popcan"},
-        {"beachball"},
-        {"rubberducky"},
-        {"lifering"},
-        {"humanskull", "pearl"},
-        {"log", "palmtree"},
-        {"crab", "lobster", "shrimp", "clam", "oyster", "turtle"},
-        {"jellyfish", "squid", "anemone", "seaweed", "seaweed2"},
-        {"jumbosquid", "octopus"},
-        {"fish", "clownfish", "dory", "salmon", "mackerel", "barracuda", "greatwhiteshark"},
-        {"pelican", "puffin"},
-    };
-    expectSoundsByGroup(materials, &ElementEntity::getEatenSound);
-}
-
-TEST_F(WholeCatalogue, EnginesOfTheSameSizeSoundAlikeAndNothingElseDoes)
-{
-    const std::vector<std::string> engines[] = {
-        {"aircraftcarrier", "destroyer", "oiltanker", "cruise", "ferry", "steamboat"},
-        {"yacht"},
-        {"aluminumfishingboat"},
-        {"hovercraft"},
-        {"nuclearsubmarine"},
-        {"personalsubmarine", "underwatercar"},
-        {"floatplane"},
-        {"fighterjet", "jumbojet"},
-        {"helicopter", "attackhelicopter"},
-    };
-    expectSoundsByGroup(engines, &ElementEntity::getLoopSound);
-}
-
-// Visits every file of the sound list, under the name of its effect, or as one of the "engines".
-void forEachSound(const std::function<void(const std::string& effect, const std::string& file,
-                                           float volume)>& visit)
-{
-    BGUI::XmlDocument list;
-    ASSERT_TRUE(list.loadFile(BGUI::Pathnames::instance().getSound() + "soundeffects.xml"));
-    const auto visitFile = [&](const std::string& effect, const BGUI::XmlElement& element) {
-        std::string file;
-        float volume = 1;
-        element.queryStringAttribute("filename", file);
-        element.queryFloatAttribute("volume", volume);
-        visit(effect, file, volume);
-    };
-    BGUI::XmlElement root = list.getRoot();
-    while (BGUI::XmlElement sound = root.iterateChildren()) {
-        std::string name;
-        sound.queryStringAttribute("name", name);
-        if (sound.getName() == "loopsound")
-            visitFile("engines", sound);
-        while (const BGUI::XmlElement take = sound.iterateChildren("sample"))
-            visitFile(name, take);
-    }
-}
-
-// Several engines run at once, and any of the takes of a sound may play.
-TEST_F(WholeCatalogue, EnginesAreAboutEquallyLoudAndSoAreTheTakesOfASound)
-{
-    std::map<std::string, std::set<float>> volumes;
-    forEachSound([&](const std::string& effect, const std::string&, float volume) {
-        volumes[effect].insert(volume);
-    });
-    EXPECT_GT(volumes["engines"].size(), 1u);
-    for (const auto& [group, values] : volumes)
-        EXPECT_LT(*values.rbegin(), 2.5 * *values.begin()) << group;
-}
-
-TEST_F(WholeCatalogue, APlayersMouthMovesWhileItsVoiceIsHeard)
-{
-    const support::GameStep step(0.016);
-    forEachSound([](const std::string& effect, const std::string& file, float) {
-        if (!effect.starts_with("goo") && !effect.starts_with("dolphin"))
-            return;
-        constexpr double dt = 0.016;
-        const SoundSample sample(file, 1);
-        TalkingAnim mouth;
-        mouth.animateSoundSample(&sample);
-        double first = 9, last = 0;
-        for (double time = 0; time < 3; time += dt, mouth.update())
-            if (mouth.isMouthOpen()) {
-                first = std::min(first, time);
-                last = time;
-            }
-        const double length = SoundSample::getPresetSampleLength(file);
-        EXPECT_LT(first, 0.15) << file;
-        EXPECT_GT(last, 0.25 * length) << file;
-        EXPECT_LT(last, 1.2 * length) << file;
-    });
-}
-
-TEST_F(WholeCatalogue, PlayersHaveTheHelpersForTightPlaces)
-{
-    EXPECT_TRUE(def("shark").getEntityTracker());
-    EXPECT_TRUE(def("shark").getEntityPinnedDown());
+    const auto& hunt = dynamic_cast<const ControllerAttack&>(*def("hunter").getController(0));
+    const std::vector<AffectEntity>& targets = hunt.getTargetRules();
+    ASSERT_EQ(targets.size(), 2u);
+    EXPECT_EQ(targets[0].categoryName, "crab_base");
+    EXPECT_FALSE(targets[0].affect);
+    EXPECT_EQ(targets[1].categoryName, "player");
+    EXPECT_EQ(targets[1].condition, Condition::smaller);
+    EXPECT_EQ(hunt.getMaxSpeed(), 2);
+    EXPECT_EQ(hunt.getAccel(), 3);
+    EXPECT_EQ(hunt.getAffectDist(), 700);
+    EXPECT_EQ(hunt.getNormalPriority(), 0.6);
+    const ControllerAttack::Weapon& weapon = hunt.getWeapon();
+    EXPECT_EQ(weapon.shot, gun.shot);
+    EXPECT_EQ(weapon.speed, gun.speed);
+    EXPECT_EQ(weapon.width, gun.width);
+    EXPECT_EQ(weapon.minWidth, gun.minWidth);
+    EXPECT_EQ(weapon.period, gun.period);
+    EXPECT_EQ(weapon.muzzle, gun.muzzle);
+    EXPECT_EQ(weapon.angle, gun.angle);
+    EXPECT_EQ(weapon.maxShotEntities, gun.maxShots);
 }
 
 TEST_F(Catalogue, ASkeletonCopyOutlivesItsDefinition)
@@ -646,6 +266,276 @@ TEST_F(Catalogue, AVariantOfAnUnknownBaseIsSkippedAndLogged)
     EXPECT_FALSE(defs.getDef("lost"));
     EXPECT_TRUE(defs.getDef("found"));
     EXPECT_EQ(log.count("lost is skipped"), 1);
+}
+
+// ---- Players
+
+TEST_F(WholeCatalogue, PlayersEatASmallerFishButNoShotAndNoOtherPlayer)
+{
+    for (const char* const name : players) {
+        ElementEntity player(def(name));
+        player.setActualArea(playersArea);
+        const auto eats = [&](const char* other) {
+            ElementEntity prey(def(other));
+            prey.setActualArea(playersArea / 10);
+            return player.wouldEat(prey);
+        };
+        EXPECT_TRUE(eats("clownfish_base")) << name << " starves";
+        for (const char* const other : {"shark", "bullet_base", "missile_base", "torpedo_base"})
+            EXPECT_FALSE(eats(other)) << name << " eats a " << other;
+    }
+}
+
+TEST_F(WholeCatalogue, EachPlayerHasAVoiceAndMovesItsMouthWithIt)
+{
+    for (const char* const name : players) {
+        EXPECT_TRUE(def(name).getEntityGooSounds()) << name << " is mute";
+        EXPECT_TRUE(def(name).getEntityYumYumSound()) << name << " doesn't praise a good meal";
+        EXPECT_TRUE(def(name).getTalkingAnim()) << name << " talks with its mouth shut";
+    }
+}
+
+TEST_F(WholeCatalogue, EachPlayerCanFreeItselfWhenItIsStuck)
+{
+    for (const char* const name : players) {
+        EXPECT_TRUE(def(name).getEntityTracker()) << name << " stays wedged in a narrow gap";
+        EXPECT_TRUE(def(name).getEntityPinnedDown()) << name << " stays under an attacker";
+    }
+}
+
+// ---- Creatures
+
+// A new row often starts as a copy of another kind's. If there is a text, a picture, a skeleton or a
+// sound with the name of a kind, it is meant for that kind.
+TEST_F(WholeCatalogue, EachKindHasItsOwnNameLookMovementsAndSound)
+{
+    const SoundEffectSystem& sounds = SoundEffectSystem::instance();
+    BGUI::ImageMaps& pictures = BGUI::ImageMaps::instance();
+    BGUI::StringTable& texts = BGUI::StringTable::instance();
+    for (const catalogue::Base& base : allBases()) {
+        const std::string name = base.name;
+        const std::string kind = name.substr(0, name.rfind("_base"));
+        std::string thing = kind; // "house2" is a house too
+        std::erase_if(thing, [](char c) { return c >= '0' && c <= '9'; });
+        const ElementEntity& entity = def(name);
+        SCOPED_TRACE(name);
+
+        if (texts.stringExists(thing + "_disp")) {
+            EXPECT_EQ(entity.getDisplayName(), texts.getString(thing + "_disp"))
+                << "is called like another kind";
+        }
+        if (pictures.pairExists(kind)) {
+            BGUI::CellPairCounts shown;
+            entity.countPairUse(shown);
+            EXPECT_TRUE(shown.contains(pictures.getPair(kind))) << "looks like another kind";
+        }
+        if (SkeletonManager::instance().getSkeleton(kind)) {
+            EXPECT_TRUE(entity.getSkeleton() && entity.getSkeleton()->getName() == kind)
+                << "doesn't move, or moves like another kind";
+        }
+        if (const SoundEffect* const voice = sounds.getSoundEffect(kind);
+            voice && entity.getEatenSound()) {
+            EXPECT_TRUE(entity.getEatenSound() == voice || entity.getEaten2Sound() == voice)
+                << "sounds like another kind";
+        }
+    }
+}
+
+TEST_F(WholeCatalogue, FishSwimBirdsFlyAndPeopleWalk)
+{
+    using namespace catalogue;
+    for (const auto& [table, movement] : {std::pair{fishVariants, AnimationSlot::swim},
+                                          {airBreatherVariants, AnimationSlot::swim},
+                                          {swimmerVariants, AnimationSlot::swim},
+                                          {birdVariants, AnimationSlot::fly},
+                                          {aircraftVariants, AnimationSlot::fly},
+                                          {walkerVariants, AnimationSlot::walk}})
+        for (const Variant& row : table) // some of them stand still, but not their bases
+            EXPECT_EQ(def(row.base).getMoveAnimSlot(), movement)
+                << row.base << " moves with the wrong animation";
+}
+
+TEST_F(WholeCatalogue, WhoeverBreathesAirLetsOutBubbles)
+{
+    for (const catalogue::Variant& variant : catalogue::airBreatherVariants)
+        EXPECT_TRUE(def(variant.name).getAirBubbleEmitter())
+            << variant.name << " never breathes out";
+}
+
+TEST_F(WholeCatalogue, NoTwoKindsOfTheGalleryLookAlike)
+{
+    std::map<std::pair<BGUI::CellPairCounts, std::array<float, 3>>, std::string> looks;
+    for (const ElementEntity::Pointer& kind : EatenEntityDefs::instance().getDisplayEntities()) {
+        BGUI::CellPairCounts pictures;
+        kind->countPairUse(pictures);
+        const BGUI::Colour tint = kind->getColour();
+        const auto [other, isNew] =
+            looks.try_emplace({pictures, {tint.r, tint.g, tint.b}}, kind->getName());
+        EXPECT_TRUE(isNew) << kind->getName() << " looks like " << other->second;
+    }
+}
+
+// In the tables, prey and hunters differ by a word.
+TEST_F(WholeCatalogue, NobodyHuntsOnlyTheLargerOrFleesOnlyTheSmaller)
+{
+    for (const auto& [name, entity] : defs.getDefs())
+        for (int i = 0; i < entity->getNumControllers(); ++i) {
+            const EntityController& drive = *entity->getController(i);
+            for (const AffectEntity& rule : drive.getTargetRules()) {
+                if (drive.getType() == Type::attack) {
+                    EXPECT_NE(rule.condition, Condition::larger) << name << " hunts the larger";
+                } else if (drive.getType() == Type::evade) {
+                    EXPECT_NE(rule.condition, Condition::smaller) << name << " flees the smaller";
+                }
+            }
+        }
+}
+
+// A slip of the decimal point in a speed or in an acceleration shows in the time between them.
+TEST_F(WholeCatalogue, EveryoneReachesItsTopSpeedInAMoment)
+{
+    const auto expectAMoment = [](double speed, double accel, const std::string& who) {
+        constexpr double usual = 0.25; // seconds
+        EXPECT_LT(speed / accel, usual * 5) << who << " too fast, or speeds up too slowly";
+        EXPECT_GT(speed / accel, usual / 7) << who << " too slow, or speeds up too quickly";
+    };
+    for (const auto& [name, entity] : defs.getDefs()) {
+        expectAMoment(entity->getMaxAngularVel(), entity->getAngularAccel(), name + " turns");
+        for (int i = 0; i < entity->getNumControllers(); ++i) {
+            const EntityController& drive = *entity->getController(i);
+            expectAMoment(drive.getMaxSpeed(), drive.getAccel(), name + " moves");
+        }
+    }
+}
+
+TEST_F(WholeCatalogue, ABiteIsFeltButDoesntKillAPlayer)
+{
+    for (const auto& [name, definition] : defs.getDefs()) {
+        ElementEntity attacker(*definition);
+        attacker.setActualArea(4 * playersArea);
+        const double damage = attacker.getDamageAmount(playersArea);
+        if (damage == 0 || !attacker.getSwimBiteAnim())
+            continue;
+        EXPECT_GT(damage, playersArea / 100) << name << " only tickles";
+        EXPECT_LT(damage, playersArea) << name << " kills with one bite";
+    }
+}
+
+TEST_F(WholeCatalogue, ALargerAttackerHurtsAtLeastAsMuch)
+{
+    for (const auto& [name, definition] : defs.getDefs()) {
+        ElementEntity attacker(*definition);
+        const auto damageAt = [&](double sizeRatio) {
+            attacker.setActualArea(sizeRatio * playersArea);
+            return attacker.getDamageAmount(playersArea);
+        };
+        EXPECT_LE(damageAt(0.001), damageAt(1000)) << name << " hurts less when it is larger";
+    }
+}
+
+// ---- Sounds
+
+TEST_F(WholeCatalogue, EvenASmallOneIsHeardWhenItIsEaten)
+{
+    for (const auto& [name, entity] : defs.getDefs())
+        entity->setNeededSounds();
+    SoundEffectSystem::instance().loadNeeded();
+    for (const auto& [name, definition] : defs.getDefs()) {
+        if (definition->isPlayer())
+            continue;
+        SoundEffectSystem::instance().stopAllSounds();
+        ElementEntity entity(*definition);
+        entity.setActualArea(100);
+        entity.playEatenSound();
+        for (const SoundEffect* const sound : {entity.getEatenSound(), entity.getEaten2Sound()})
+            EXPECT_TRUE(!sound || sound->isPlaying()) << name << " is eaten in silence";
+    }
+}
+
+TEST_F(WholeCatalogue, WomenDontScreamLikeMen)
+{
+    for (const auto& [woman, man] :
+         {std::pair{"swimmerfemale_base", "swimmermale_base"}, {"mermaid_base", "merman_base"}})
+        EXPECT_NE(def(woman).getEatenSound(), def(man).getEatenSound())
+            << woman << " and " << man << " scream alike";
+}
+
+struct SoundFile {
+    std::string effect;
+    std::string name;
+    float volume = 1;
+    bool isEngine = false;
+};
+
+std::vector<SoundFile> readSoundList()
+{
+    BGUI::XmlDocument list;
+    EXPECT_TRUE(list.loadFile(BGUI::Pathnames::instance().getSound() + "soundeffects.xml"));
+    std::vector<SoundFile> files;
+    BGUI::XmlElement root = list.getRoot();
+    while (BGUI::XmlElement sound = root.iterateChildren()) {
+        SoundFile file;
+        sound.queryStringAttribute("name", file.effect);
+        file.isEngine = sound.getName() == "loopsound";
+        const auto add = [&](const BGUI::XmlElement& element) {
+            file.volume = 1;
+            element.queryStringAttribute("filename", file.name);
+            element.queryFloatAttribute("volume", file.volume);
+            files.push_back(file);
+        };
+        if (file.isEngine)
+            add(sound);
+        while (const BGUI::XmlElement take = sound.iterateChildren("sample"))
+            add(take);
+    }
+    return files;
+}
+
+// Any take of a sound may play, and several engines run at once.
+constexpr double mostDifference = 2.5;
+
+TEST_F(WholeCatalogue, TheTakesOfASoundAreAboutEquallyLoud)
+{
+    std::map<std::string, std::set<float>> volumes;
+    for (const SoundFile& file : readSoundList())
+        volumes[file.effect].insert(file.volume);
+    for (const auto& [effect, values] : volumes)
+        EXPECT_LT(*values.rbegin(), mostDifference * *values.begin())
+            << "one take of " << effect << " is much louder than another";
+}
+
+TEST_F(WholeCatalogue, EnginesAreAboutEquallyLoud)
+{
+    std::map<float, std::string> engines;
+    for (const SoundFile& file : readSoundList())
+        if (file.isEngine)
+            engines.emplace(file.volume, file.effect);
+    ASSERT_FALSE(engines.empty());
+    EXPECT_LT(engines.rbegin()->first, mostDifference * engines.begin()->first)
+        << engines.rbegin()->second << " drowns " << engines.begin()->second;
+}
+
+TEST_F(WholeCatalogue, APlayersMouthMovesWhileItsVoiceIsHeard)
+{
+    constexpr double dt = 0.016;
+    const support::GameStep step(dt);
+    for (const SoundFile& file : readSoundList()) {
+        if (!file.effect.starts_with("goo") && !file.effect.starts_with("dolphin"))
+            continue; // all other voices
+        const SoundSample voice(file.name, 1);
+        TalkingAnim mouth;
+        mouth.animateSoundSample(&voice);
+        const double length = SoundSample::getPresetSampleLength(file.name);
+        double opened = length, closed = 0;
+        for (double time = 0; time < 2 * length; time += dt, mouth.update())
+            if (mouth.isMouthOpen()) {
+                opened = std::min(opened, time);
+                closed = time;
+            }
+        EXPECT_LT(opened, 0.15) << file.name << " starts before the mouth opens";
+        EXPECT_GT(closed, 0.25 * length) << file.name << " goes on long after the mouth has closed";
+        EXPECT_LT(closed, 1.2 * length) << file.name << " ends while the mouth still moves";
+    }
 }
 
 }

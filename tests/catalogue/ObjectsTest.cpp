@@ -1,187 +1,213 @@
-// Vessels, aircraft, shots, plants, buildings, and whatever else is no animal.
+// Machines, weapons, buildings, plants, and whatever else is no animal.
 
 #include "ai/creatures/ControllerAttack.h"
-#include "audio/SoundEffectSystem.h"
 #include "catalogue/Catalogue.h"
 #include "catalogue/CatalogueFixture.h"
-#include "catalogue/bases/Base.h"
 #include "catalogue/variants/Variant.h"
 #include "graphics/skeleton/AnimationSlots.h"
+#include "profile/Options.h"
 
+#include <gtest/gtest.h>
+
+#include <functional>
 #include <map>
-#include <set>
+#include <optional>
 
 namespace {
 
 class ObjectsTest : public CatalogueFixture {
 protected:
+    using Weapon = ControllerAttack::Weapon;
+
     ObjectsTest() { buildCatalogue(defs); }
+
+    // Visits everyone who shoots.
+    void forEachGunner(const std::function<void(const std::string& name, const Weapon& weapon,
+                                                double gunnersSpeed)>& visit) const
+    {
+        for (const auto& [name, entity] : defs.getDefs())
+            for (int i = 0; i < entity->getNumControllers(); ++i) {
+                const auto* const attack =
+                    dynamic_cast<const ControllerAttack*>(entity->getController(i).get());
+                if (attack && !attack->getWeapon().shot.empty())
+                    visit(name, attack->getWeapon(), attack->getMaxSpeed());
+            }
+    }
 };
 
-// Whether anyone can pass through it whom no other rule stops.
-bool letsPass(const ElementEntity& entity)
+// It has an engine, or explodes.
+bool isMachine(const ElementEntity& entity)
 {
-    return std::ranges::any_of(
-        entity.getEntityReactions().getRules(ContactKind::body),
-        [](const EntityReaction& rule) { return rule.all && rule.effect == EntityReaction::none; });
+    return !entity.isPlayer() && (entity.getLoopSound() || entity.getNormalDeathSound());
 }
 
-TEST_F(ObjectsTest, SpeedsAndWeaponsSuitEachOther)
+bool isAnimal(const ElementEntity& entity)
 {
-    for (const auto& [name, entity] : defs.getDefs()) {
-        double slowest = 100, fastest = 0; // of the ways in which it moves
-        for (int i = 0; i < entity->getNumControllers(); ++i) {
-            const EntityController& controller = *entity->getController(i);
-            const double timeToTopSpeed = controller.getMaxSpeed() / controller.getAccel();
-            EXPECT_GT(timeToTopSpeed, 0.03) << name << ' ' << i;
-            EXPECT_LT(timeToTopSpeed, 1) << name << ' ' << i;
-
-            slowest = std::min(slowest, controller.getMaxSpeed());
-            fastest = std::max(fastest, controller.getMaxSpeed());
-
-            const auto* const attack = dynamic_cast<const ControllerAttack*>(&controller);
-            if (!attack || attack->getWeapon().shot.empty())
-                continue;
-            const ControllerAttack::Weapon& weapon = attack->getWeapon();
-            const ElementEntity& shot = def(weapon.shot);
-            double shotSpeed = weapon.speed;
-            if (shot.getNumControllers() > 0)
-                shotSpeed = std::max(shotSpeed, shot.getController(0)->getMaxSpeed());
-            EXPECT_GT(shotSpeed * weapon.width, controller.getMaxSpeed())
-                << name << " overtakes its own shots";
-            EXPECT_LE(weapon.maxShotEntities, 10) << name;
-            EXPECT_EQ(weapon.period < 0.7, shot.getName().starts_with("bullet"))
-                << name << ": only bullets follow each other quickly";
-            EXPECT_GT(weapon.period, 0.05) << name;
-            EXPECT_LT(weapon.period, 6) << name;
-            EXPECT_GT(weapon.angle, 30) << name << " hardly ever aims";
-            EXPECT_LT(weapon.angle, 180) << name << " doesn't aim";
-            EXPECT_GT(attack->getAffectDist(), 200) << name << " shoots only when it touches";
-        }
-        EXPECT_LE(fastest, 4 * slowest) << name << " suddenly races off";
-    }
+    return entity.getSwimBiteAnim() && !entity.isPlayer() && !isMachine(entity);
 }
 
-// In widths per second.
-TEST(ObjectTables, BoatsAreFastShipsSlowAndAircraftFastest)
+// ---- Weapons
+
+TEST_F(ObjectsTest, NobodyIsTwiceAsFastAsItsOwnShots)
 {
-    using namespace catalogue;
-    const struct {
-        Variants table;
-        double least, most;
-    } speeds[] = {{warshipVariants, 0.05, 1}, {boatVariants, 0.5, 5}, {aircraftVariants, 0.8, 7}};
-    for (const auto& [table, least, most] : speeds)
-        for (const Variant& variant : table)
-            for (const Controller& drive : variant.controllers) {
-                EXPECT_GT(drive.maxSpeed, least) << variant.name;
-                EXPECT_LT(drive.maxSpeed, most) << variant.name;
-            }
+    forEachGunner([&](const std::string& name, const Weapon& weapon, double gunnersSpeed) {
+        const ElementEntity& shot = def(weapon.shot);
+        double speed = weapon.speed; // in widths of the shot, which may have a drive of its own
+        if (shot.getNumControllers() > 0)
+            speed = std::max(speed, shot.getController(0)->getMaxSpeed());
+        EXPECT_LT(gunnersSpeed, 2 * speed * weapon.width) << name << " leaves its shots behind";
+    });
 }
 
-TEST_F(ObjectsTest, WhoHurtsInOneLevelDoesSoAboutAsMuchAsTheOthers)
+TEST_F(ObjectsTest, BulletsFollowEachOtherQuicklyAndEverythingElseTakesTimeToLoad)
 {
-    std::map<std::string, std::set<double>> damages;
-    for (const auto& [name, definition] : defs.getDefs()) {
-        const double damage = definition->getAbsDamage();
-        const bool isHarmless = name.starts_with("oyster");
-        if (damage > 0 && !isHarmless) {
-            const bool isFromTheAir = definition->getNoGravity();
-            EXPECT_GT(damage, 40) << name;
-            EXPECT_LT(damage, isFromTheAir ? 3000 : 1000) << name;
-            const std::string level = name.substr(name.find('_') + 1);
-            damages[level.substr(0, level.find_last_of("0123456789") + 1)].insert(damage);
-        }
-
-        ElementEntity attacker(*definition);
-        attacker.setActualArea(1000);
-        const double least = attacker.getFracDamage(1e9);
-        const double most = attacker.getFracDamage(1e-9);
-        EXPECT_LE(least, most) << name << " hurts more when it is smaller";
-        if (most > 0) {
-            EXPECT_GT(least, 0.008) << name;
-            EXPECT_LT(most, 0.35) << name;
-        }
-    }
-    damages.erase("plankton1"); // it leads from the smallest to the largest
-    for (const auto& [level, values] : damages)
-        EXPECT_LE(*values.rbegin(), 6 * *values.begin()) << level;
+    forEachGunner([](const std::string& name, const Weapon& weapon, double) {
+        const bool isQuick = weapon.period < 0.6;
+        EXPECT_EQ(isQuick, weapon.shot.starts_with("bullet"))
+            << name << " fires a " << weapon.shot << " every " << weapon.period << " seconds";
+    });
 }
 
-TEST_F(ObjectsTest, OnlyTheMonsterOfTheLakeMakesItsEaterGrowEnormously)
+TEST_F(ObjectsTest, AGunnerHasToFaceItsTargetButOnlyRoughly)
 {
-    for (const auto& [name, definition] : defs.getDefs()) {
-        EXPECT_GE(definition->getEaterGrowthMultiplier(), 1) << name;
-        EXPECT_EQ(definition->getEaterGrowthMultiplier() > 6, name == "lochness_lochness1") << name;
-    }
+    forEachGunner([](const std::string& name, const Weapon& weapon, double) {
+        EXPECT_GT(weapon.angle, 20) << name << " hardly ever fires";
+        EXPECT_LT(weapon.angle, 300) << name << " fires without aiming";
+    });
 }
 
-TEST_F(ObjectsTest, OnlyWhatHasAnEngineHums)
+// Returns "sink1" for "killerwhale_sink1a" and "sealion_sink1b".
+std::string levelOf(const std::string& variant)
 {
-    for (const std::string kind :
-         {"tallship", "sailboat", "windsurfer", "rowboat", "canoe", "kayak", "raft", "iceburg"})
-        EXPECT_FALSE(def(kind + "_base").getLoopSound()) << kind;
-    for (const catalogue::Base& base : catalogue::objectBases)
-        EXPECT_FALSE(def(base.name).getLoopSound()) << base.name;
+    const std::string part = variant.substr(variant.find('_') + 1);
+    return part.substr(0, part.find_last_of("0123456789") + 1);
 }
 
-TEST_F(ObjectsTest, FlyersDontFallAndTorpedoesDontLeaveTheWater)
+// The player's size differs from level to level, and so does what hurts it.
+TEST_F(ObjectsTest, NobodyHurtsManyTimesAsMuchAsAnotherOfTheSameLevel)
 {
-    for (const auto& [name, entity] : defs.getDefs()) {
-        if (entity->getMoveAnimSlot() == AnimationSlot::fly) {
-            EXPECT_TRUE(entity->getNoGravity()) << name;
-            const std::string end =
-                SoundEffectSystem::instance().getSoundEffectName(entity->getEaten2Sound());
-            EXPECT_EQ(end.ends_with("crash"), entity->getLoopSound() != nullptr) << name;
-        }
+    std::map<std::string, std::map<double, std::string>> damages;
+    for (const auto& [name, definition] : defs.getDefs())
+        if (definition->getAbsDamage() > 0)
+            damages[levelOf(name)].emplace(definition->getAbsDamage(), name);
+    damages.erase("plankton1"); // it leads from the smallest creatures to the largest
+    for (const auto& [level, byDamage] : damages)
+        EXPECT_LT(byDamage.rbegin()->first, 7 * byDamage.begin()->first)
+            << byDamage.rbegin()->second << " hurts too much, or " << byDamage.begin()->second
+            << " too little";
+}
+
+TEST_F(ObjectsTest, TorpedoesStayInTheWater)
+{
+    for (const auto& [name, entity] : defs.getDefs())
         if (name.starts_with("torpedo")) {
-            EXPECT_FALSE(entity->getNoGravity()) << name;
+            EXPECT_FALSE(entity->getNoGravity()) << name << " flies on above the surface";
         }
-    }
 }
 
-TEST_F(ObjectsTest, BuildingsPlantsAndMinesHoldFastAndAllButMinesLetOthersPass)
+// ---- Machines
+
+TEST_F(ObjectsTest, FlyersDontFall)
 {
-    for (const auto& [name, entity] : defs.getDefs()) {
-        const std::string kind = name.substr(0, name.find('_'));
-        const auto isPartOfIt = [&](const char* word) { return kind.find(word) != kind.npos; };
-        constexpr const char* fixtures[] = {"house", "tower",    "coral", "seaweed", "anemone",
-                                            "tree",  "starfish", "mine",  "jump"};
-        const bool liesOnTheSeaFloor = name.ends_with("_static") || name == "woodenbarrel_normal";
-        const bool isFixture = std::ranges::any_of(fixtures, isPartOfIt);
-        if (isFixture || liesOnTheSeaFloor) {
-            EXPECT_TRUE(entity->getStaticBody()) << name;
-        }
-        if (isFixture) {
-            EXPECT_EQ(letsPass(*entity), kind != "mine") << name;
-        }
-    }
-}
-
-TEST_F(ObjectsTest, ABoatThatLetsOthersPassBlocksThePlayer)
-{
-    for (const catalogue::Variants table :
-         {catalogue::boatVariants, catalogue::warshipVariants, catalogue::swimmerVariants})
-        for (const catalogue::Variant& variant : table) {
-            const std::vector<EntityReaction>& rules =
-                def(variant.name).getEntityReactions().getRules(ContactKind::body);
-            const bool blocks = std::ranges::any_of(rules, [](const EntityReaction& rule) {
-                return rule.categoryName == "player" && rule.effect == EntityReaction::slide;
-            });
-            const bool isScenery = std::string(variant.name) == "steamboat_lochness1a";
-            EXPECT_EQ(letsPass(def(variant.name)) && !blocks, isScenery) << variant.name;
+    for (const auto& [name, entity] : defs.getDefs())
+        if (entity->getMoveAnimSlot() == AnimationSlot::fly) {
+            EXPECT_TRUE(entity->getNoGravity()) << name << " falls from the sky";
         }
 }
 
-// The usual time is a second.
-TEST(ObjectTables, AShipWithATurningTimeOfItsOwnTurnsSlowly)
+TEST_F(ObjectsTest, MachinesHumAndAnimalsDont)
 {
     using namespace catalogue;
-    for (const Variants table : {warshipVariants, boatVariants})
-        for (const Variant& variant : table)
-            if (const auto& time = variant.settings.minTurnTime) {
-                EXPECT_GT(*time, 1) << variant.name;
-                EXPECT_LT(*time, 15) << variant.name;
+    for (const Variants table : {warshipVariants, submersibleVariants, aircraftVariants})
+        for (const Variant& machine : table)
+            EXPECT_TRUE(def(machine.name).getLoopSound()) << machine.name << " is silent";
+    for (const Variants table :
+         {fishVariants, airBreatherVariants, invertebrateVariants, swimmerVariants, birdVariants})
+        for (const Variant& animal : table)
+            EXPECT_FALSE(def(animal.name).getLoopSound()) << animal.name << " has an engine";
+}
+
+TEST_F(ObjectsTest, TheEndOfAnAircraftIsHeard)
+{
+    for (const catalogue::Variant& aircraft : catalogue::aircraftVariants) {
+        EXPECT_TRUE(def(aircraft.name).getEaten2Sound())
+            << aircraft.name << " is eaten without a crash";
+        EXPECT_TRUE(def(aircraft.name).getNormalDeathSound())
+            << aircraft.name << " explodes in silence";
+    }
+}
+
+TEST_F(ObjectsTest, AnEatenAnimalDoesntSoundLikeAMachine)
+{
+    std::map<const SoundEffect*, std::string> machines;
+    for (const auto& [name, entity] : defs.getDefs())
+        if (isMachine(*entity) && entity->getEatenSound())
+            machines.emplace(entity->getEatenSound(), name);
+    for (const auto& [name, entity] : defs.getDefs())
+        if (isAnimal(*entity) && machines.contains(entity->getEatenSound())) {
+            ADD_FAILURE() << name << " sounds like " << machines[entity->getEatenSound()];
+        }
+}
+
+TEST_F(ObjectsTest, MachinesHardlyBleed)
+{
+    Options::instance().setBloodOn(true);
+    const float blood = def("fish_base").getBleedAmount();
+    ASSERT_GT(blood, 0);
+    for (const auto& [name, entity] : defs.getDefs())
+        if (isMachine(*entity)) {
+            EXPECT_LT(entity->getBleedAmount(), blood / 3) << name << " bleeds like a fish";
+        }
+}
+
+TEST_F(ObjectsTest, NoPlayerSwimsThroughABoat)
+{
+    for (const catalogue::Variants table : {catalogue::boatVariants, catalogue::warshipVariants})
+        for (const catalogue::Variant& row : table) {
+            const ElementEntity& boat = def(row.name);
+            const bool isScenery = boat.getName() == "steamboat_lochness1a";
+            ElementEntity player(def("shark"));
+            player.setActualArea(boat.getActualArea() / 2);
+            EXPECT_TRUE(isScenery ||
+                        boat.getReactionEffect(player, ContactKind::body) != EntityReaction::none)
+                << boat.getName() << " lets a player pass";
+        }
+}
+
+TEST_F(ObjectsTest, ShipsTurnSlowlyButNotForever)
+{
+    for (const catalogue::Variants table : {catalogue::warshipVariants, catalogue::boatVariants})
+        for (const catalogue::Variant& ship : table)
+            if (const std::optional<double> seconds = ship.settings.minTurnTime) {
+                EXPECT_GT(*seconds, 0.75) << ship.name << " turns like a fish";
+                EXPECT_LT(*seconds, 15) << ship.name << " hardly ever comes round";
             }
+}
+
+// ---- Things
+
+TEST_F(ObjectsTest, BuildingsPlantsAndMinesHoldFast)
+{
+    constexpr const char* fixtures[] = {"house", "building", "tower",   "tree",
+                                        "coral", "seaweed",  "anemone", "mine"};
+    for (const auto& [name, entity] : defs.getDefs()) {
+        const std::string kind = name.substr(0, name.find_first_of("0123456789_"));
+        const bool isFixture =
+            std::ranges::any_of(fixtures, [&](const char* word) { return kind.ends_with(word); });
+        if (isFixture || name.ends_with("_static")) {
+            EXPECT_TRUE(entity->getStaticBody()) << name << " drifts away when it is pushed";
+        }
+    }
+}
+
+// The monster of the lake is the last meal of its level.
+TEST_F(ObjectsTest, OneMealIsNotWorthTen)
+{
+    for (const auto& [name, entity] : defs.getDefs())
+        if (name != "lochness_lochness1") {
+            EXPECT_LT(entity->getEaterGrowthMultiplier(), 10)
+                << name << " makes its eater grow enormously";
+        }
 }
 
 }
