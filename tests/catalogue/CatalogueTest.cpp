@@ -355,6 +355,12 @@ TEST_F(WholeCatalogue, FishSwimBirdsFlyAndPeopleWalk)
                 << row.base << " moves with the wrong animation";
 }
 
+TEST_F(WholeCatalogue, FishSwimHeadFirst)
+{
+    for (const catalogue::Variant& fish : catalogue::fishVariants)
+        EXPECT_TRUE(def(fish.name).getDirectedTravel()) << fish.name << " drifts sideways";
+}
+
 TEST_F(WholeCatalogue, WhoeverBreathesAirLetsOutBubbles)
 {
     for (const catalogue::Variant& variant : catalogue::airBreatherVariants)

@@ -1,5 +1,5 @@
 // A boat floats where its buoyancy points, the mass of its shapes and its drawing agree. These tests
-// put everything that has a hull on the waves.
+// put everything that rides the waves on some.
 
 #include "ai/Sea.h"
 #include "catalogue/Catalogue.h"
@@ -23,17 +23,23 @@ protected:
         water.initialize(view);
     }
 
-    // Launches one boat after the other.
-    void forEachBoat(const std::function<void(const std::string& name, const Entity& boat)>& visit)
+    // Drops one boat, buoy, barrel and so on after the other into the water.
+    void
+    forEachFloat(const std::function<void(const catalogue::Base& base, const Entity& thing)>& visit)
     {
         for (const catalogue::Bases table : {catalogue::surfaceAndSkyBases, catalogue::objectBases})
-            for (const catalogue::Base& base : table)
-                if (base.settings.hull) {
-                    const Entity boat =
-                        pond->add(*ElementEntityDefs::instance().getDef(base.name), {}, 100);
-                    visit(base.name, boat);
-                    engine().removeElement(boat);
-                }
+            for (const catalogue::Base& base : table) {
+                const ElementEntity& definition =
+                    *ElementEntityDefs::instance().getDefs().at(base.name);
+                const bool isFish = definition.getSwimBiteAnim() != nullptr;
+                const bool isPartOfAPier = definition.getName().starts_with("pier");
+                if (!definition.getCheckBuoyancyAgainstWaves() || definition.getStaticBody() ||
+                    isFish || isPartOfAPier)
+                    continue;
+                const Entity thing = pond->add(definition, {0, -150}, 100);
+                visit(base, thing);
+                engine().removeElement(thing);
+            }
     }
 
     // Returns the mean of a value that the waves change.
@@ -55,25 +61,27 @@ private:
 
 }
 
-TEST_F(Floating, BoatsNeitherSinkNorHoverAboveTheWater)
+TEST_F(Floating, BoatsAndBarrelsNeitherSinkNorHoverAboveTheWater)
 {
-    forEachBoat([&](const std::string& name, const Entity& boat) {
-        // In widths of the boat, downwards from its middle.
-        const double top = boat->getCollisionShapes().getMinPointY().y;
-        const double keel = boat->getCollisionShapes().getMaxPointY().y;
+    forEachFloat([&](const catalogue::Base& base, const Entity& thing) {
+        // In its widths, downwards from its middle.
+        const double top = thing->getCollisionShapes().getMinPointY().y;
+        const double keel = thing->getCollisionShapes().getMaxPointY().y;
         const double surface = meanOverSomeWaves(
-            [&] { return -boat->getBuoyancyDepth(boat->getPos()) / boat->getWidth(); });
-        EXPECT_GT(surface, top + (keel - top) / 5) << name << " is almost under water";
-        EXPECT_LT(surface, keel + 0.1) << name << " hovers above the water";
+            [&] { return -thing->getBuoyancyDepth(thing->getPos()) / thing->getWidth(); });
+        EXPECT_GT(surface, top + (keel - top) / 5) << base.name << " is almost under water";
+        EXPECT_LT(surface, keel + 0.1) << base.name << " hovers above the water";
     });
 }
 
 TEST_F(Floating, BoatsRockOnTheWavesWithoutTurningOver)
 {
-    forEachBoat([&](const std::string& name, const Entity& boat) {
+    forEachFloat([&](const catalogue::Base& base, const Entity& boat) {
+        if (!base.settings.hull)
+            return;
         const double tilt =
             meanOverSomeWaves([&] { return std::abs(std::remainder(boat->getAngle(), 360)); });
-        EXPECT_GT(tilt, 0.1) << name << " ignores the waves";
-        EXPECT_LT(tilt, 30) << name << " turns over";
+        EXPECT_GT(tilt, 0.1) << base.name << " ignores the waves";
+        EXPECT_LT(tilt, 30) << base.name << " turns over";
     });
 }

@@ -97,6 +97,14 @@ TEST_F(ObjectsTest, NobodyHurtsManyTimesAsMuchAsAnotherOfTheSameLevel)
             << " too little";
 }
 
+TEST_F(ObjectsTest, AShotEndsWhereItHits)
+{
+    for (const catalogue::Variant& shot : catalogue::projectileVariants)
+        EXPECT_EQ(def(shot.name).getReactionEffect(def("fish_base"), ContactKind::body),
+                  EntityReaction::destroySelf)
+            << shot.name << " goes on after hitting a fish";
+}
+
 TEST_F(ObjectsTest, TorpedoesStayInTheWater)
 {
     for (const auto& [name, entity] : defs.getDefs())
