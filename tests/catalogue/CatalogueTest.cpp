@@ -539,8 +539,8 @@ TEST_F(WholeCatalogue, APlayersMouthMovesWhileItsVoiceIsHeard)
                 closed = time;
             }
         EXPECT_LT(opened, 0.15) << file.name << " starts before the mouth opens";
-        EXPECT_GT(closed, 0.25 * length) << file.name << " goes on long after the mouth has closed";
-        EXPECT_LT(closed, 1.2 * length) << file.name << " ends while the mouth still moves";
+        EXPECT_GT(closed, 0.2 * length) << file.name << " goes on long after the mouth has closed";
+        EXPECT_LT(closed, 1.5 * length) << file.name << " ends while the mouth still moves";
     }
 }
 

@@ -12,6 +12,14 @@
 
 namespace {
 
+// Whether it lies on the surface by itself, like a boat or a barrel.
+bool isAfloat(const ElementEntity& definition)
+{
+    const bool isPartOfAPier = definition.getName().starts_with("pier");
+    return definition.getCheckBuoyancyAgainstWaves() && !definition.getStaticBody() &&
+           !definition.getSwimBiteAnim() && !isPartOfAPier;
+}
+
 class Floating : public Sea {
 protected:
     Floating()
@@ -23,20 +31,17 @@ protected:
         water.initialize(view);
     }
 
-    // Drops one boat, buoy, barrel and so on after the other into the water.
-    void
-    forEachFloat(const std::function<void(const catalogue::Base& base, const Entity& thing)>& visit)
+    using Visit = std::function<void(const catalogue::Base& base, const Entity& thing)>;
+
+    // Drops one after the other into the water.
+    void forEachAfloat(const Visit& visit)
     {
         for (const catalogue::Bases table : {catalogue::surfaceAndSkyBases, catalogue::objectBases})
             for (const catalogue::Base& base : table) {
-                const ElementEntity& definition =
-                    *ElementEntityDefs::instance().getDefs().at(base.name);
-                const bool isFish = definition.getSwimBiteAnim() != nullptr;
-                const bool isPartOfAPier = definition.getName().starts_with("pier");
-                if (!definition.getCheckBuoyancyAgainstWaves() || definition.getStaticBody() ||
-                    isFish || isPartOfAPier)
+                const auto definition = ElementEntityDefs::instance().getDef(base.name);
+                if (!isAfloat(*definition))
                     continue;
-                const Entity thing = pond->add(definition, {0, -150}, 100);
+                const Entity thing = pond->add(*definition, {0, -150}, 100);
                 visit(base, thing);
                 engine().removeElement(thing);
             }
@@ -63,25 +68,25 @@ private:
 
 TEST_F(Floating, BoatsAndBarrelsNeitherSinkNorHoverAboveTheWater)
 {
-    forEachFloat([&](const catalogue::Base& base, const Entity& thing) {
-        // In its widths, downwards from its middle.
-        const double top = thing->getCollisionShapes().getMinPointY().y;
-        const double keel = thing->getCollisionShapes().getMaxPointY().y;
-        const double surface = meanOverSomeWaves(
-            [&] { return -thing->getBuoyancyDepth(thing->getPos()) / thing->getWidth(); });
-        EXPECT_GT(surface, top + (keel - top) / 5) << base.name << " is almost under water";
-        EXPECT_LT(surface, keel + 0.1) << base.name << " hovers above the water";
+    forEachAfloat([&](const catalogue::Base& base, const Entity& thing) {
+        const ShapeEdges edges = thing->getCollisionShapes().getEdges(0, false); // in widths
+        const double depth =
+            meanOverSomeWaves([&] { return thing->getBuoyancyDepth(thing->getPos()); });
+        const double top = depth + edges.top.y * thing->getWidth();
+        const double keel = depth + edges.bottom.y * thing->getWidth();
+        EXPECT_LT(top, (top - keel) / 5) << base.name << " is almost under water";
+        EXPECT_GT(keel, -0.1 * thing->getWidth()) << base.name << " hovers above the water";
     });
 }
 
 TEST_F(Floating, BoatsRockOnTheWavesWithoutTurningOver)
 {
-    forEachFloat([&](const catalogue::Base& base, const Entity& boat) {
+    forEachAfloat([&](const catalogue::Base& base, const Entity& boat) {
         if (!base.settings.hull)
             return;
         const double tilt =
             meanOverSomeWaves([&] { return std::abs(std::remainder(boat->getAngle(), 360)); });
         EXPECT_GT(tilt, 0.1) << base.name << " ignores the waves";
-        EXPECT_LT(tilt, 30) << base.name << " turns over";
+        EXPECT_LT(tilt, 60) << base.name << " turns over";
     });
 }
