@@ -29,7 +29,7 @@ using Type = EntityController::Type;
 
 constexpr const char* players[] = {"shark", "dolphin", "goldfish"};
 
-// In most levels the player starts with about this area.
+// The area with which a player begins each part of a level.
 constexpr double playersArea = 2000;
 
 using Catalogue = CatalogueFixture;
@@ -197,9 +197,9 @@ TEST_F(WholeCatalogue, ARuleForANamedTargetBeatsOneForEveryoneAndASizeBeatsNone)
         other.setActualArea(sizeRatio * def("hunter").getActualArea());
         return def("hunter").getReactionEffect(other, ContactKind::mouth);
     };
-    EXPECT_EQ(effectOn("shark", 0.5), none);
-    EXPECT_EQ(effectOn("shark", 2), damage);
-    EXPECT_EQ(effectOn("salmon_base", 0.5), eat);
+    EXPECT_EQ(effectOn("shark", 0.5), none) << "it doesn't spare a smaller player";
+    EXPECT_EQ(effectOn("shark", 2), damage) << "it doesn't hurt a larger player";
+    EXPECT_EQ(effectOn("salmon_base", 0.5), eat) << "it doesn't eat a smaller fish";
 }
 
 TEST_F(Catalogue, AControllerAndItsGunGetTheValuesOfTheirRow)
@@ -500,7 +500,7 @@ std::vector<SoundFile> readSoundList()
 // Any take of a sound may play, and several engines run at once.
 constexpr double mostDifference = 2.5;
 
-TEST_F(WholeCatalogue, TheTakesOfASoundAreAboutEquallyLoud)
+TEST_F(Catalogue, TheTakesOfASoundAreAboutEquallyLoud)
 {
     std::map<std::string, std::set<float>> volumes;
     for (const SoundFile& file : readSoundList())
@@ -510,7 +510,7 @@ TEST_F(WholeCatalogue, TheTakesOfASoundAreAboutEquallyLoud)
             << "one take of " << effect << " is much louder than another";
 }
 
-TEST_F(WholeCatalogue, EnginesAreAboutEquallyLoud)
+TEST_F(Catalogue, EnginesAreAboutEquallyLoud)
 {
     std::map<float, std::string> engines;
     for (const SoundFile& file : readSoundList())
@@ -521,7 +521,7 @@ TEST_F(WholeCatalogue, EnginesAreAboutEquallyLoud)
         << engines.rbegin()->second << " drowns " << engines.begin()->second;
 }
 
-TEST_F(WholeCatalogue, APlayersMouthMovesWhileItsVoiceIsHeard)
+TEST_F(Catalogue, APlayersMouthMovesWhileItsVoiceIsHeard)
 {
     constexpr double dt = 0.016;
     const support::GameStep step(dt);

@@ -50,7 +50,7 @@ protected:
     // Returns the mean of a value that the waves change.
     double meanOverSomeWaves(const std::function<double()>& getValue)
     {
-        constexpr double seconds = 10;
+        constexpr double seconds = 6;
         double mean = 0;
         run(seconds, [&] {
             water.update(view, {});

@@ -83,7 +83,7 @@ std::string levelOf(const std::string& variant)
     return part.substr(0, part.find_last_of("0123456789") + 1);
 }
 
-// The player's size differs from level to level, and so does what hurts it.
+// Some levels forgive more than others, but the attackers of one level go together.
 TEST_F(ObjectsTest, NobodyHurtsManyTimesAsMuchAsAnotherOfTheSameLevel)
 {
     std::map<std::string, std::map<double, std::string>> damages;
@@ -182,7 +182,7 @@ TEST_F(ObjectsTest, NoPlayerSwimsThroughABoat)
         }
 }
 
-TEST_F(ObjectsTest, ShipsTurnSlowlyButNotForever)
+TEST(ObjectTables, ShipsTurnSlowlyButNotForever)
 {
     for (const catalogue::Variants table : {catalogue::warshipVariants, catalogue::boatVariants})
         for (const catalogue::Variant& ship : table)
