@@ -20,6 +20,30 @@ struct OneButton : Dialog {
 
 }
 
+TEST(DialogTest, DimsTheScreenBehindItButNotItself)
+{
+    support::Toolkit toolkit;
+    const auto show = [&](Dialog& dialog) {
+        toolkit.root().addWindow(&dialog);
+        dialog.setVisible(true);
+        toolkit.step();
+        toolkit.manager().setFillBack(1, 1, 1);
+        toolkit.draw();
+    };
+    const auto behind = [&] { return toolkit.headless.pixel(5, 5); };
+    const auto inside = [&] { return toolkit.headless.pixel(512, 384); };
+
+    Dialog undimmed("undimmed", 200, 200, 0);
+    show(undimmed);
+    const support::Pixel bright = behind();
+    const support::Pixel window = inside();
+    undimmed.setVisible(false);
+    Dialog dialog("dialog", 200, 200);
+    show(dialog);
+    EXPECT_LT(behind()[0], bright[0]) << "the screen behind it is as bright as before";
+    EXPECT_EQ(inside(), window) << "it dims itself";
+}
+
 TEST(DialogTest, ASubWindowTakesEveryPressAndCoversItsOpenerUntilItCloses)
 {
     support::Toolkit toolkit;
@@ -32,22 +56,15 @@ TEST(DialogTest, ASubWindowTakesEveryPressAndCoversItsOpenerUntilItCloses)
     };
     opener.setAlwaysActive(true);
     press(opener);
-    EXPECT_EQ(opener.presses, 0) << "it is still hidden";
+    EXPECT_EQ(opener.presses, 0) << "a hidden one takes a press";
     opener.setVisible(true);
     toolkit.step();
-
-    toolkit.manager().setFillBack(1, 1, 1);
-    toolkit.draw();
-    EXPECT_NEAR(toolkit.headless.pixel(5, 5)[0], 100, 80) << "it dims the screen behind it";
-    const support::Pixel middle = toolkit.headless.pixel(512, 384);
-    support::drawFrame(toolkit.headless, [&] { opener.FancyWindow::draw(); });
-    EXPECT_EQ(toolkit.headless.pixel(512, 384), middle) << "but not itself";
 
     ASSERT_EQ(opener.openSubWindow("sub"), &sub);
     toolkit.step(8);
     EXPECT_FALSE(opener.isCoveredInfront());
     press(sub);
-    EXPECT_EQ(sub.presses, 0) << "it still moves";
+    EXPECT_EQ(sub.presses, 0) << "one that still moves takes a press";
     toolkit.step(30);
     EXPECT_TRUE(opener.isCoveredInfront());
     press(opener);

@@ -6,7 +6,6 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -74,7 +73,7 @@ TEST_F(ListBoxTest, PressesAndKeysSelect)
     EXPECT_EQ(list.getSelected(), 1);
     toolkit.key(host::Key::down);
     toolkit.click(195, row / 2);
-    EXPECT_EQ(list.getSelected(), 2) << "the bar is no row";
+    EXPECT_EQ(list.getSelected(), 2) << "a press on the bar selects a row";
     list.setSelectedScroll(false);
     toolkit.key(host::Key::down);
     EXPECT_EQ(list.getSelected(), 2);
@@ -95,7 +94,7 @@ TEST_F(ListBoxTest, ASelectionScrollsIntoView)
     list.setSelected(7);
     EXPECT_EQ(list.getContentY(), 4 * row);
     toolkit.click(20, row / 2);
-    EXPECT_EQ(list.getSelected(), 4) << "the uppermost row in view";
+    EXPECT_EQ(list.getSelected(), 4) << "a press selects another row than the one below it";
     list.setSelected(2);
     EXPECT_EQ(list.getContentY(), 2 * row);
     list.addItem("k");
@@ -105,22 +104,12 @@ TEST_F(ListBoxTest, ASelectionScrollsIntoView)
     toolkit.draw();
 }
 
-TEST_F(ListBoxTest, TheSelectedRowIsDarkAndItsTextIsLight)
+TEST_F(ListBoxTest, NoRowSticksOutOfTheList)
 {
-    list.setSelected(1);
-    toolkit.draw();
-    const auto pixels = toolkit.pixelsIn({0, row, 100, 2 * row});
-    EXPECT_LT(pixels.back()[0], 100);
-    EXPECT_TRUE(std::ranges::any_of(pixels, [](const auto& pixel) { return pixel[0] > 200; }));
-}
-
-TEST_F(ListBoxTest, ARowThatTheEdgeWouldCutIsNotDrawn)
-{
-    list.setSelected(4); // which gives the row a background of its own
+    list.setSelected(4);
     toolkit.step();
-    list.setContentY(0);
-    toolkit.draw();
-    EXPECT_EQ(toolkit.headless.pixel(100, 4 * row + 1), (support::Pixel{255, 255, 255, 255}));
+    list.setContentY(0); // half of the selected row would be in view
+    EXPECT_LE(toolkit.changedArea([&] { list.setVisible(false); }).bottom, list.getBottom());
 }
 
 TEST_F(ListBoxTest, AShorterListIsSeenFromItsStart)

@@ -97,7 +97,7 @@ TEST_F(MultiTouchTrackerTest, SilentFingersAreRetiredOneAnUpdate)
     EXPECT_EQ(live(), (Ids{2, 3}));
     pass(0);
     pass(0);
-    EXPECT_EQ(live(), Ids{3}) << "it has moved";
+    EXPECT_EQ(live(), Ids{3}) << "one that has just moved isn't silent";
 
     touch(1, DEvent::touchMoved, 5, 5);
     EXPECT_EQ(live(), (Ids{1, 3})) << "it goes on as a new touch";

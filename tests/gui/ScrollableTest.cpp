@@ -62,8 +62,14 @@ TEST_F(ScrollableTest, ABarTakesRoomThatMayCallForTheOther)
         EXPECT_EQ(pane.getViewWidth(), content.viewWidth) << content.width;
         EXPECT_EQ(pane.getViewHeight(), content.viewHeight) << content.height;
     }
-    toolkit.draw();
-    EXPECT_EQ(toolkit.headless.pixel(size + bar / 2, bar / 2)[0], 0) << "an arrow without a bar";
+}
+
+TEST_F(ScrollableTest, APaneWithoutBarsShowsNoArrows)
+{
+    setContent(0, 0);
+    const BGUI::ClipRect seen = toolkit.changedArea([&] { pane.setVisible(false); });
+    EXPECT_LE(seen.right, size);
+    EXPECT_LE(seen.bottom, size);
 }
 
 TEST_F(ScrollableTest, TheOffsetStaysInTheContent)
@@ -143,7 +149,8 @@ TEST_F(ScrollableTest, TheThumbIsAsLongAsTheShareInSight)
             pane.setContentY(0);
             toolkit.step();
             toolkit.click(size - bar / 2, y);
-            EXPECT_EQ(pane.getContentY() > 0, pages) << content;
+            EXPECT_EQ(pane.getContentY() > 0, pages)
+                << "of " << content << " pixels; the thumb doesn't end at " << end;
         }
     }
 }
@@ -172,12 +179,14 @@ TEST_F(ScrollableTest, TheWheelScrollsUnlessItIsTurnedOff)
     pane.setActive(true);
     toolkit.step();
     toolkit.input().mouseWheel(-1, {});
+    const int oneStep = pane.getContentY();
+    EXPECT_GT(oneStep, 0);
     toolkit.input().mouseWheel(-1, {});
     toolkit.input().mouseWheel(1, {});
-    EXPECT_EQ(pane.getContentY(), 80);
+    EXPECT_EQ(pane.getContentY(), oneStep);
     pane.setUseScrollWheel(false);
     toolkit.input().mouseWheel(-1, {});
-    EXPECT_EQ(pane.getContentY(), 80);
+    EXPECT_EQ(pane.getContentY(), oneStep);
 }
 
 TEST_F(ScrollableTest, AWindowLowerThanItsArrowsHasNoTrack)
@@ -215,37 +224,19 @@ TEST(ScrollableWindow, MovesItsChildrenAndKeepsThemFromTheBars)
     EXPECT_FALSE(child.isMouseDownIn());
 }
 
-TEST(TextBox, ATextIsCentredInItsWindowOrScrollsByLinesInsideIt)
+TEST(TextBox, ATextTallerThanItsWindowScrollsByLinesInsideIt)
 {
     support::Toolkit toolkit;
-    toolkit.manager().setFillBack(0, 0, 0);
-    BGUI::TextBox box(BGUI::Window::alignCentre, BGUI::Window::alignCentre);
+    BGUI::TextBox box(BGUI::Window::alignLeft, BGUI::Window::alignCentre);
     toolkit.root().addWindow(&box);
     const int line = box.getFont()->getHeightPix();
-    box.setPixAlPos(400, 100);
     box.setPixSize(300, 3 * line);
-    const auto isInked = [&](int firstLine, int endLine) {
-        toolkit.draw();
-        for (int y = 100 + firstLine * line; y < 100 + endLine * line; ++y)
-            for (int x = 500; x < 600; ++x) {
-                const support::Pixel p = toolkit.headless.pixel(x, y);
-                if (p[0] < 200 && p[0] + p[1] + p[2] > 0)
-                    return true;
-            }
-        return false;
-    };
-    box.setText("one");
-    toolkit.step();
-    EXPECT_EQ(box.getContentHeight(), line);
-    EXPECT_FALSE(isInked(0, 1));
-    EXPECT_TRUE(isInked(1, 2));
-
     box.setText("\ntwo\nthree\nfour\nfive");
     toolkit.step();
     EXPECT_EQ(box.getContentHeight(), 5 * line);
-    toolkit.click(695, 100 + 3 * line - 5);
 
-    // The second line has become the first, and nothing stands above or below the window.
-    EXPECT_TRUE(isInked(0, 1));
-    EXPECT_FALSE(isInked(3, 6));
+    toolkit.click(295, 3 * line - 5);
+    const BGUI::ClipRect letters = toolkit.changedArea([&] { box.setText(""); });
+    EXPECT_LT(letters.top, line) << "the second line isn't the first in view";
+    EXPECT_LE(letters.bottom, 3 * line) << "a line sticks out below";
 }

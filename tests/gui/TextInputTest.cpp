@@ -150,10 +150,8 @@ TEST_F(TextInputTest, WithoutALimitTypingEndsWithTheBoxButATextIsKeptWhole)
     input.moveCursorToEnd();
     press(host::Key::backspace);
     EXPECT_EQ(input.getText(), full + " and mor");
-    toolkit.manager().setFillBack(1, 1, 1);
-    toolkit.draw();
-    for (int x = 200; x < 240; ++x)
-        ASSERT_EQ(toolkit.headless.pixel(x, 10)[0], 255) << "the box cuts it";
+    EXPECT_LE(toolkit.changedArea([&] { input.setVisible(false); }).right, input.getRight())
+        << "the text sticks out of its box";
 }
 
 TEST_F(TextInputTest, TheCursorBlinksCalmly)
@@ -166,8 +164,8 @@ TEST_F(TextInputTest, TheCursorBlinksCalmly)
         changes += now != before;
         before = std::move(now);
     }
-    EXPECT_GE(changes, 2);
-    EXPECT_LE(changes, 15);
+    EXPECT_GE(changes, 2) << "it doesn't blink";
+    EXPECT_LE(changes, 15) << "it flickers";
 }
 
 TEST_F(TextInputTest, APressPutsTheCursorBetweenTheNearestCharacters)
@@ -182,15 +180,18 @@ TEST_F(TextInputTest, APressPutsTheCursorBetweenTheNearestCharacters)
     EXPECT_EQ(cursorAfterPress(3 + width / 4), 0);
     EXPECT_EQ(cursorAfterPress(3 + width * 3 / 4), 1);
     EXPECT_EQ(cursorAfterPress(150), 3);
+}
 
+TEST_F(TextInputTest, ALongTextScrollsToWhereItIsTyped)
+{
     input.setScrolling(true);
     input.setText(std::string(99, 'm'));
     input.moveCursorToEnd();
-    const auto look = [&] { return toolkit.draw().frame().pixels; };
-    const auto before = look();
+    const auto before = toolkit.lookOf(input);
     type("i");
-    EXPECT_FALSE(look() == before) << "what is typed is in sight";
-    EXPECT_GT(cursorAfterPress(100), 70) << "among those in sight";
+    EXPECT_FALSE(toolkit.lookOf(input) == before) << "what is typed is out of sight";
+    toolkit.click(100, 5);
+    EXPECT_GT(input.getCursorPos(), 70) << "a press puts the cursor out of sight";
 }
 
 TEST_F(TextInputTest, OnlyAnActiveEnabledOneTypesAndCallsTheKeyboard)
@@ -221,10 +222,8 @@ TEST_F(TextInputTest, OnlyAnActiveEnabledOneTypesAndCallsTheKeyboard)
 TEST_F(TextInputTest, APasswordCannotBeRead)
 {
     input.setPasswordBox(true);
-    const auto lookOf = [&](const char* password) {
-        input.setText(password);
-        toolkit.draw();
-        return toolkit.pixelsIn({0, 0, 200, 20});
-    };
-    EXPECT_TRUE(lookOf("shark") == lookOf("whale"));
+    input.setText("shark");
+    const auto shark = toolkit.lookOf(input);
+    input.setText("whale");
+    EXPECT_TRUE(toolkit.lookOf(input) == shark);
 }

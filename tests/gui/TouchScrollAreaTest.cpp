@@ -131,7 +131,7 @@ TEST_F(TouchScrollAreaTest, ComesToRestAtTheSnapPointOfTheFling)
     toolkit.press(50, 50);
     toolkit.drag(10, 50);
     toolkit.release(10, 50);
-    EXPECT_NEAR(rest(), 700, 1) << "a drag cancels it";
+    EXPECT_NEAR(rest(), 700, 1) << "it goes on to the snap point after a drag";
 
     area.setSnapPointImmediate(0);
     EXPECT_EQ(area.getContentX(), 0);
@@ -150,18 +150,16 @@ TEST_F(TouchScrollAreaTest, ComesToRestAtTheSnapPointOfTheFling)
     EXPECT_EQ(area.getCurrentSnapPointIndex(), -1);
 }
 
-TEST_F(TouchScrollAreaTest, AnArrowShowsAtEachSideWhereMoreIsHidden)
+TEST_F(TouchScrollAreaTest, AnArrowShowsAtTheSideWhereMoreIsHidden)
 {
-    area.setHasScrollingIndicators(true, 1, 40);
-    toolkit.manager().setFillBack(0, 0, 0);
-    for (const int offset : {0, 700}) {
+    const auto arrowAt = [&](int offset) {
         area.setContentPosXImmediate(offset);
-        toolkit.draw();
-        EXPECT_EQ(toolkit.headless.pixel(25, 50)[0] > 0, offset == 700);
-        EXPECT_EQ(toolkit.headless.pixel(275, 50)[0] > 0, offset == 0);
-        for (const int x : {14, 285})
-            EXPECT_EQ(toolkit.headless.pixel(x, 60)[0], 0) << "it points outwards";
-    }
+        area.setHasScrollingIndicators(false, 1, 40);
+        return toolkit.changedArea([&] { area.setHasScrollingIndicators(true, 1, 40); });
+    };
+    const int middle = 150;
+    EXPECT_GT(arrowAt(0).left, middle) << "at the start, the left side has one";
+    EXPECT_LT(arrowAt(700).right, middle) << "at the end, the right side has one";
 }
 
 TEST_F(TouchScrollAreaTest, ContentSmallerThanTheViewStaysCentred)

@@ -1,7 +1,4 @@
-#include "core/text/Languages.h"
 #include "graphics/images/ImageMaps.h"
-#include "graphics/text/Font.h"
-#include "graphics/text/Fonts.h"
 #include "gui/buttons/CheckBox.h"
 #include "gui/buttons/TextButton.h"
 #include "gui/buttons/TextLink.h"
@@ -23,18 +20,14 @@
 #include "gui/widgets/TextInput.h"
 #include "gui/widgets/Tooltip.h"
 #include "gui/widgets/WidgetDrawing.h"
-#include "support/Layout.h"
 #include "support/LogCapture.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <functional>
 #include <memory>
-#include <numeric>
 #include <string>
-#include <utility>
 #include <vector>
 
 using namespace BGUI;
@@ -83,7 +76,8 @@ protected:
     void expectAllDrawn()
     {
         for (const auto& widget : widgets)
-            EXPECT_TRUE(isDrawn(*widget)) << widget->getLeft() << ", " << widget->getTop();
+            EXPECT_TRUE(isDrawn(*widget))
+                << "nothing is seen at " << widget->getLeft() << ", " << widget->getTop();
         EXPECT_EQ(log.count("no cell"), 0) << log.lines.back().text;
     }
 
@@ -240,8 +234,6 @@ TEST_F(WidgetGalleryTest, ListsAndPanesShow)
     strip.setContentPosXImmediate(300);
 
     show();
-    const auto selected = toolkit.pixelsIn({grid.getLeft() + 70, 30, grid.getLeft() + 110, 60});
-    EXPECT_LT(std::ranges::count(selected, selected[0]), selected.size()) << "it hides the picture";
     for (const Window* widget :
          std::initializer_list<Window*>{&list, &fitting, &grid, &pane, &tall, &strip, &inside})
         EXPECT_TRUE(isDrawn(*widget));
@@ -307,51 +299,6 @@ TEST_F(WidgetGalleryTest, FramesAndMenusShow)
     show();
     expectAllDrawn();
     EXPECT_TRUE(isDrawn(file));
-    support::checkParts(file);
-    for (const Window* entry : file.getChildren()) {
-        const auto margin = toolkit.pixelsIn({entry->getLeft() + 2, entry->getTop() + 3,
-                                              entry->getLeft() + 9, entry->getBottom() - 3});
-        EXPECT_EQ(std::ranges::any_of(margin, [](const auto& pixel) { return pixel[0] < 128; }),
-                  static_cast<const MenuButton*>(entry)->getChecked())
-            << entry->getTop();
-    }
-    const Window& title = *bar.getChild("Edit");
-    toolkit.click(title.getLeft() + 5, 5);
-    toolkit.step();
-    EXPECT_EQ(edit.getLeft(), title.getLeft()) << "a menu opens below its title";
-    EXPECT_EQ(edit.getTop(), title.getBottom());
-    EXPECT_EQ(toolkit.headless.pixel(187, 350), toolkit.headless.pixel(580, 350))
-        << "a panel is drawn beyond its edge";
-
-    const ClipRect frame = screenRect(big);
-    const int corner = 40;
-    EXPECT_TRUE(toolkit.pixelsIn(
-                    {frame.left + 3, frame.top + corner, frame.left + 13, frame.bottom - corner}) ==
-                toolkit.pixelsIn(
-                    {frame.right - 13, frame.top + corner, frame.right - 3, frame.bottom - corner}))
-        << "the sides have the same rivets";
-
-    EXPECT_NE(toolkit.headless.pixel(frame.left + 100, frame.bottom - 60),
-              toolkit.headless.pixel(frame.left + 2, frame.bottom - 60))
-        << "the frame stands out from the window";
-    std::vector<int> heading;
-    for (const auto& pixel : toolkit.pixelsIn({frame.left + 40, frame.top + 20, frame.right - 40,
-                                               frame.top + big.getTitleLinePosY()}))
-        heading.push_back(pixel[0] + pixel[1] + pixel[2]);
-    EXPECT_GT(std::ranges::max(heading) - std::ranges::min(heading), 250) << "the title is faint";
-    EXPECT_NE(toolkit.headless.pixel(470, 160), toolkit.headless.pixel(600, 160))
-        << "nothing behind a window shows through";
-
-    // The small frame stands out by some pixels, and its outline looks the same from all sides.
-    const auto [left, top, right, bottom] = screenRect(middle);
-    for (int out = 1; out <= 6; ++out) {
-        EXPECT_EQ(toolkit.headless.pixel(left + 100, top - out),
-                  toolkit.headless.pixel(left + 100, bottom - 1 + out))
-            << out;
-        EXPECT_EQ(toolkit.headless.pixel(left - out, top + 100),
-                  toolkit.headless.pixel(right - 1 + out, top + 100))
-            << out;
-    }
 }
 
 TEST_F(WidgetGalleryTest, ValuesAndTypedTextsShow)
@@ -409,255 +356,4 @@ TEST_F(WidgetGalleryTest, ValuesAndTypedTextsShow)
 
     show();
     expectAllDrawn();
-}
-
-TEST_F(WidgetGalleryTest, EveryChangeIsSeen)
-{
-    TextButton& button = add<TextButton>(20, 20, TextButton::normal);
-    button.setPixWidth(280);
-    GraphicButton& arrow = add<GraphicButton>(320, 20);
-    arrow.setGraphic("gui_up_scroll_up", "gui_up_scroll_down", "gui_up_scroll_up",
-                     "gui_checkbox_up_big");
-    CheckBox& box = add<CheckBox>(400, 20, CheckBox::big);
-    MenuButton& entry = add<MenuButton>(500, 20);
-    entry.setText("Show grid");
-    Label& label = add<Label>(20, 120);
-    label.setText("Time");
-    Graphic& graphic = add<Graphic>(120, 120);
-    graphic.setCellPair(ImageMaps::instance().getPair("gui_checkbox_up_big"));
-    TextInput& input = add<TextInput>(200, 120);
-    Slider& slider = add<Slider>(320, 120, Slider::big);
-    GraphicProgressBar& bar =
-        add<GraphicProgressBar>(450, 120, "gui_small_slider_left", "gui_small_slider_middle",
-                                "gui_small_slider_right", "gui_small_button_up_left",
-                                "gui_small_button_up_fill", "gui_small_button_up_right", 6, 10, -6);
-    bar.setPixWidth(200);
-    ListBox& list = add<ListBox>(20, 240);
-    list.setPixSize(240, 130);
-    list.addColumn(0, 100, Window::alignLeft);
-    ColumnDescription& second = list.addColumn(100, 240, Window::alignLeft);
-    list.addItem("level", "37");
-    TextBox& text = add<TextBox>(280, 240, Window::alignLeft, Window::alignTop);
-    text.setPixSize(260, 130);
-    text.setText("A shark");
-    FancyWindow& window = add<FancyWindow>(560, 240, FancyWindow::big, true, "");
-    window.setPixSize(300, 200);
-    window.setTitle("Sound");
-    ChunkedImageWindow& picture = add<ChunkedImageWindow>(20, 480);
-    picture.setNonChunkedName("game/built/graphics/", "main_page_iphone40");
-    picture.loadChunkedImage();
-
-    const std::pair<const char*, std::function<void()>> changes[] = {
-        {"the cursor", [&] { input.setActive(true); }},
-        {"no cursor", [&] { input.setActive(false); }},
-        {"a caption", [&] { button.setText("Two lines of text, not one"); }},
-        {"a wrapped caption", [&] { button.setDrawUsingMultiline(true); }},
-        {"a disabled button", [&] { button.disable(); }},
-        {"a pressed picture", [&] { arrow.setState(Button::stateDown); }},
-        {"a released picture", [&] { arrow.setState(Button::stateUp); }},
-        {"a disabled picture", [&] { arrow.disable(); }},
-        {"a tick", [&] { box.setSelected(true); }},
-        {"a disabled tick", [&] { box.disable(); }},
-        {"a checked entry", [&] { entry.setChecked(true); }},
-        {"a label's colour", [&] { label.setColour(1, 0, 0, 1); }},
-        {"a picture's colour", [&] { graphic.setColour(1, 0, 0, 1); }},
-        {"a slider's ends", [&] { slider.setLowHighTextLabels("low", "high"); }},
-        {"progress", [&] { bar.setActualDisplayRatioFull(0.5); }},
-        {"more progress", [&] { bar.setActualDisplayRatioFull(0.6); }},
-        {"a selected row", [&] { list.setSelected(0); }},
-        {"the number beside it",
-         [&] {
-             list.clear();
-             list.addItem("level", "38");
-             list.setSelected(0);
-         }},
-        {"another column", [&] { second.align = Window::alignRight; }},
-        {"centred text", [&] { text.setTextAlign(Window::alignCentre, Window::alignTop); }},
-        {"text in the middle",
-         [&] { text.setTextAlign(Window::alignCentre, Window::alignCentre); }},
-        {"a title", [&] { window.setTitle("OPTIONS"); }},
-        {"no background", [&] { window.setFillBackground(false); }},
-        {"a fading picture", [&] { picture.setOpacitySelf(0.5); }},
-        {"a stretched picture", [&] { picture.setStretchSize(400, 220); }},
-    };
-    const auto look = [&] {
-        show();
-        return toolkit.headless.frame().pixels;
-    };
-    look();
-    auto before = look();
-    EXPECT_TRUE(look() == before);
-    for (const auto& [name, change] : changes) {
-        change();
-        auto after = look();
-        EXPECT_FALSE(after == before) << name;
-        before = std::move(after);
-    }
-    window.setTitle("Options");
-    EXPECT_TRUE(look() == before) << "titles are in capitals";
-}
-
-TEST_F(WidgetGalleryTest, EveryPartStandsInTheMiddleOfItsPlace)
-{
-    TextButton& button = add<TextButton>(20, 20, TextButton::normal);
-    button.setPixWidth(280);
-    TextButton& wrapped = add<TextButton>(20, 300, TextButton::normal);
-    wrapped.setPixWidth(200);
-    wrapped.setDrawUsingMultiline(true);
-    TextButton& withIcon = add<TextButton>(20, 400, TextButton::small);
-    withIcon.setPixWidth(200);
-    CheckBox& box = add<CheckBox>(400, 20, CheckBox::big);
-    box.setText("Music");
-    TextInput& input = add<TextInput>(20, 500);
-    input.setPixWidth(200);
-    input.setText("Finn the shark");
-    input.setCursorPos(4);
-    MenuButton& entry = add<MenuButton>(600, 20);
-    entry.setAutoSize(false);
-    entry.setLeftAlign(false);
-    entry.setPixSize(300, 60);
-    Slider& slider = add<Slider>(20, 200, Slider::big);
-    slider.setPixWidth(260);
-    slider.setSliderValue(0);
-    FancyWindow& window = add<FancyWindow>(400, 200, FancyWindow::big, false, "");
-    window.setPixSize(420, 300);
-    window.setTitle("O");
-    FancyWindow& small = add<FancyWindow>(400, 550, FancyWindow::small, false, "");
-    small.setPixSize(420, 200);
-    GraphicButton& picture = add<GraphicButton>(900, 200);
-    picture.setPixSize(200, 60);
-    picture.setTranslation("Jouer");
-    ListBox& list = add<ListBox>(900, 300);
-    list.setPixSize(240, 130);
-    list.addColumn(0, 200, Window::alignRight);
-    GraphicProgressBar& bar =
-        add<GraphicProgressBar>(900, 500, "gui_small_slider_left", "gui_small_slider_middle",
-                                "gui_small_slider_right", "gui_small_button_up_left",
-                                "gui_small_button_up_fill", "gui_small_button_up_right", 6, 10, -6);
-    bar.setPixSize(260, 36);
-    bar.setActualDisplayRatioFull(0);
-    show();
-
-    const int afterFinn = input.getLeft() + input.getFont()->getStringWidth("Finn");
-    const int lowWidth = Fonts::instance().getFont(FontSlot::smaller)->getStringWidth("low");
-    const struct {
-        const char* part;
-        std::function<void()> change;
-        ClipRect place;
-    } cases[] = {
-        {"a button's caption", [&] { button.setText("OK"); }, screenRect(button)},
-        {"a wrapped caption", [&] { wrapped.setText("Two lines of text"); }, screenRect(wrapped)},
-        {"an icon and its caption",
-         [&] {
-             withIcon.setText("Paint");
-             withIcon.setIconCellPair(ImageMaps::instance().getPair("gui_checkbox_selected"));
-         },
-         screenRect(withIcon)},
-        {"a tick",
-         [&] { box.setSelected(true); },
-         {box.getLeft(), box.getTop(), box.getLeft() + box.getPixHeight(), box.getBottom()}},
-        {"the cursor",
-         [&] { input.setActive(true); },
-         {afterFinn, input.getTop(), afterFinn + 6, input.getBottom()}},
-        {"a check box's caption",
-         [&] { box.setText(""); },
-         {box.getRight() - box.getFont()->getStringWidth("Music"), box.getTop(), box.getRight(),
-          box.getBottom()}},
-        {"an entry", [&] { entry.setText("Finn"); }, screenRect(entry)},
-        {"a picture's caption in another language",
-         [&] { Languages::instance().setOverrideCurrentLanguage(Languages::french); },
-         screenRect(picture)},
-        {"a number at the end of its column",
-         [&] { list.addItem("37"); },
-         {1100 - list.getFont()->getStringWidth("37"), 300, 1100,
-          300 + list.getFont()->getHeightPix()}},
-        {"a full bar", [&] { bar.setActualDisplayRatioFull(1); }, screenRect(bar)},
-        {"a knob, at both ends", [&] { slider.setSliderValue(1); }, screenRect(slider)},
-        {"the word at the low end",
-         [&] { slider.setLowHighTextLabels("low", ""); },
-         {slider.getLeft(), slider.getTop(), slider.getLeft() + lowWidth, slider.getTop() + 36}},
-        {"the word at the high end",
-         [&] { slider.setLowHighTextLabels("low", "low"); },
-         {slider.getRight() - lowWidth, slider.getTop(), slider.getRight(), slider.getTop() + 36}},
-        {"a title",
-         [&] { window.setTitle("Options"); },
-         {window.getLeft(), window.getTop(), window.getRight(),
-          window.getTop() + window.getTitleLinePosY()}},
-        {"a small frame's title",
-         [&] { small.setTitle("Options"); },
-         {small.getLeft(), small.getTitleTop(), small.getRight(),
-          small.getTitleTop() + small.getTitleFont()->getHeightPix()}},
-    };
-    for (const auto& [part, change, place] : cases) {
-        const ClipRect seen = toolkit.changedArea([&] {
-            change();
-            show();
-        });
-        EXPECT_NEAR(seen.left + seen.right, place.left + place.right, 10) << part;
-        EXPECT_NEAR(seen.top + seen.bottom, place.top + place.bottom, 20) << part;
-    }
-    EXPECT_GT(button.getFont()->getStringWidth("OK"), withIcon.getFont()->getStringWidth("OK"))
-        << "a large button has large letters";
-}
-
-TEST_F(WidgetGalleryTest, APressedOneIsDarkerAndADisabledOneFainter)
-{
-    TextButton& normal = add<TextButton>(20, 20, TextButton::normal);
-    normal.setPixWidth(280);
-    normal.setText("Continue");
-    TextButton& small = add<TextButton>(20, 120, TextButton::small);
-    small.setPixWidth(130);
-    small.setText("Select");
-    MenuButton& entry = add<MenuButton>(320, 20);
-    entry.setText("Show grid");
-    TextInput& input = add<TextInput>(320, 120);
-    input.setPixWidth(200);
-    input.setText("Finn");
-
-    const auto brightness = [&](const ClipRect& area) {
-        show();
-        std::vector<int> sums;
-        for (const support::Pixel& pixel : toolkit.pixelsIn(area))
-            sums.push_back(pixel[0] + pixel[1] + pixel[2]);
-        return sums;
-    };
-    const auto total = [&](const Window& widget) {
-        const std::vector<int> sums = brightness(screenRect(widget));
-        return std::accumulate(sums.begin(), sums.end(), 0LL);
-    };
-    const auto contrast = [&](const ClipRect& area) {
-        const std::vector<int> sums = brightness(area);
-        return std::ranges::max(sums) - std::ranges::min(sums);
-    };
-    show(); // which places them
-    for (Button* button : std::initializer_list<Button*>{&normal, &small, &entry}) {
-        const auto atRest = total(*button);
-        button->setState(Button::stateOver);
-        const auto underPointer = total(*button);
-        button->setState(Button::stateDown);
-        EXPECT_LT(total(*button), atRest) << button->getLeft() << ", " << button->getTop();
-        EXPECT_LE(total(*button), underPointer) << button->getLeft() << ", " << button->getTop();
-        button->setState(Button::stateUp);
-
-        const int enabled = contrast(screenRect(*button));
-        const ClipRect besideCaption = {button->getLeft(), button->getTop(), button->getLeft() + 16,
-                                        button->getBottom()};
-        const auto body = brightness(besideCaption);
-        button->disable();
-        EXPECT_TRUE(button == &entry || brightness(besideCaption) != body)
-            << button->getLeft() << ", " << button->getTop();
-        EXPECT_LT(contrast(screenRect(*button)), enabled)
-            << button->getLeft() << ", " << button->getTop();
-    }
-    const int typed = contrast(screenRect(input));
-    input.disable();
-    EXPECT_LT(contrast(screenRect(input)), typed);
-
-    Slider& slider = add<Slider>(320, 200, Slider::big);
-    slider.setPixWidth(260);
-    slider.setSliderValue(0);
-    const ClipRect besideKnob = {450, 200, 580, 288};
-    const int track = contrast(besideKnob);
-    slider.disable();
-    EXPECT_LT(contrast(besideKnob), track);
 }

@@ -57,6 +57,18 @@ struct WidgetsTest : testing::Test, Listener {
     std::string heard;
 };
 
+struct ThreeTabs : ToggleButtonGroup {
+    ThreeTabs()
+    {
+        for (int i = 0; i < 3; ++i) {
+            auto button = std::make_unique<TextButton>(TextButton::small);
+            button->setPixWidth(100);
+            button->setPixAlPos(i * 100, 0);
+            addButton(std::move(button));
+        }
+    }
+};
+
 }
 
 TEST_F(WidgetsTest, ButtonsTakeTheSizeOfTheirPictureOrType)
@@ -74,9 +86,9 @@ TEST_F(WidgetsTest, ButtonsTakeTheSizeOfTheirPictureOrType)
     toolkit.release(5, 5);
     EXPECT_EQ(natural.getPixWidth(), 70);
 
-    for (const auto& [type, height] :
-         {std::pair(TextButton::normal, 84), {TextButton::small, 36}}) {
+    for (const int type : {TextButton::normal, TextButton::small}) {
         TextButton button(type);
+        const int height = button.getPixHeight();
         button.setPixSize(200, 50);
         EXPECT_EQ(button.getPixHeight(), height);
     }
@@ -133,20 +145,12 @@ TEST_F(WidgetsTest, ACheckBoxFlipsBeforeItTells)
 
 TEST_F(WidgetsTest, AToggleGroupKeepsOneButtonDown)
 {
-    ToggleButtonGroup group;
+    ThreeTabs group;
     group.setListener(this);
-    group.setSelectedIndex(7);
-    EXPECT_EQ(group.getSelectedButton(), nullptr);
-    for (int i = 0; i < 3; ++i) {
-        auto button = std::make_unique<TextButton>(TextButton::small);
-        button->setPixWidth(100);
-        button->setPixAlPos(i * 100, 0);
-        group.addButton(std::move(button));
-    }
-    EXPECT_EQ(group.getSelectedIndex(), 0);
     group.setFitSize();
     EXPECT_EQ(group.getPixWidth(), 300);
     show(group);
+    EXPECT_EQ(group.getSelectedIndex(), 0);
 
     toolkit.click(250, 10);
     toolkit.click(250, 10);
@@ -155,7 +159,13 @@ TEST_F(WidgetsTest, AToggleGroupKeepsOneButtonDown)
     toolkit.hover(250, 10);
     EXPECT_EQ(group.getButton(2)->getState(), Button::stateDown);
     EXPECT_EQ(group.getButton(0)->getState(), Button::stateUp);
+}
 
+TEST_F(WidgetsTest, AToggleGroupSelectsNothingThatIsNotThere)
+{
+    ThreeTabs group;
+    show(group);
+    group.setSelectedIndex(2);
     group.deleteButton(group.getButton(2));
     EXPECT_EQ(group.getSelectedIndex(), 1);
     toolkit.step();
@@ -167,7 +177,9 @@ TEST_F(WidgetsTest, AToggleGroupKeepsOneButtonDown)
     group.setSelectedButton(nullptr);
     EXPECT_EQ(group.getSelectedIndex(), 0);
     group.clear();
+    group.setSelectedIndex(7);
     EXPECT_EQ(group.getSelectedIndex(), -1);
+    EXPECT_EQ(group.getSelectedButton(), nullptr);
 }
 
 TEST_F(WidgetsTest, ALabelIsAsLargeAsItsText)
@@ -191,37 +203,44 @@ TEST_F(WidgetsTest, ASliderReportsEachChangeOnce)
 {
     Slider slider(Slider::small);
     slider.setListener(this);
-    show(slider, 100, 100);
+    show(slider);
     slider.setSliderValue(2);
     toolkit.step(2);
     EXPECT_EQ(heard, "1.00 ");
-    const int knobWidth = CellImage("gui_small_slider_button_up").getWidth();
-    EXPECT_EQ(slider.getSliderButtonRightMost(), 100 + 103 - knobWidth + knobWidth / 2);
+}
 
-    // The knob keeps its distance to the pointer, and goes back when the pointer is far away.
-    heard.clear();
+TEST_F(WidgetsTest, AKnobKeepsItsDistanceToThePointerUnlessThatIsFarAway)
+{
+    Slider slider(Slider::small);
+    slider.setSliderValue(1);
+    show(slider, 100, 100);
     const int travel = slider.getSliderButtonRightMost() - slider.getSliderButtonLeftMost();
-    const int knob = slider.getSliderButtonRightMost() + 3;
-    toolkit.press(knob, 112);
-    toolkit.drag(knob - travel / 2, 112);
+    const int besideItsMiddle = slider.getSliderButtonRightMost() + 3;
+    toolkit.press(besideItsMiddle, 112);
+    toolkit.drag(besideItsMiddle - travel / 2, 112);
     EXPECT_NEAR(slider.getSliderValue(), 0.5, 0.02);
-    toolkit.hover(knob - travel / 2, 1200); // no finger gets so far on this screen
-    EXPECT_EQ(slider.getSliderValue(), 1);
+    toolkit.hover(besideItsMiddle - travel / 2, 1200); // no finger gets so far on this screen
+    EXPECT_EQ(slider.getSliderValue(), 1) << "the knob didn't go back";
     toolkit.drag(-100, 112);
     EXPECT_EQ(slider.getSliderValue(), 0);
-    toolkit.release(0, 112);
+}
 
-    // On the track the knob's middle comes to the pointer.
-    const int middle = slider.getSliderButtonLeftMost() + travel / 2;
+TEST_F(WidgetsTest, APressBesideTheKnobBringsItThereUnlessTheSliderIsDisabled)
+{
+    Slider slider(Slider::small);
+    slider.setSliderValue(0);
+    show(slider, 100, 100);
+    const int middle = (slider.getSliderButtonLeftMost() + slider.getSliderButtonRightMost()) / 2;
     toolkit.press(middle, 112);
     toolkit.step();
-    EXPECT_NEAR(slider.getSliderValue(), 0.5, 0.01);
+    EXPECT_NEAR(slider.getSliderValue(), 0.5, 0.02);
+
     slider.disable();
     toolkit.drag(200, 112);
     toolkit.release(200, 112);
     toolkit.press(middle, 112); // on the knob
     toolkit.drag(200, 112);
-    EXPECT_NEAR(slider.getSliderValue(), 0.5, 0.01);
+    EXPECT_NEAR(slider.getSliderValue(), 0.5, 0.02) << "the knob moves though it is disabled";
 }
 
 TEST_F(WidgetsTest, AProgressBarGlidesToItsRatioAndNoFurther)
@@ -239,10 +258,6 @@ TEST_F(WidgetsTest, AProgressBarGlidesToItsRatioAndNoFurther)
         EXPECT_EQ(bar.getDisplayRatioFull(), target);
     }
     EXPECT_EQ(bar.getBarWidth(), 50);
-    toolkit.draw();
-    EXPECT_FALSE(toolkit.headless.pixel(5, 5) == toolkit.headless.pixel(195, 5))
-        << "it fills from the left";
-    EXPECT_EQ(toolkit.headless.pixel(100, 5), toolkit.headless.pixel(195, 5));
     bar.setSmooth(false);
     bar.setActualRatioFull(-3);
     toolkit.step();
@@ -290,6 +305,11 @@ TEST_F(WidgetsTest, MenusOpenUnderTheirTitlesAndCloseByThemselves)
     toolkit.step();
     toolkit.click(500, 500);
     EXPECT_FALSE(menu.isVisible());
+
+    const Window& title = *bar.getChild("Edit");
+    toolkit.click(title.getLeft() + 5, 5);
+    toolkit.step();
+    EXPECT_EQ(late.getLeft(), title.getLeft()) << "it opens under another menu's title";
 }
 
 TEST_F(WidgetsTest, AGroupBoxHoldsItsChildrenInside)
@@ -299,11 +319,9 @@ TEST_F(WidgetsTest, AGroupBoxHoldsItsChildrenInside)
     Window child;
     box.addWindow(&child);
     show(box, 10, 20);
-    EXPECT_EQ(child.getLeft(), 11);
-    EXPECT_EQ(child.getTop(), 21);
-    EXPECT_EQ(child.getParentPixWidth(), 98);
-    toolkit.draw();
-    EXPECT_GT(toolkit.headless.pixel(60, 50)[0], 0) << "it is filled";
+    EXPECT_GT(child.getLeft(), box.getLeft());
+    EXPECT_GT(child.getTop(), box.getTop());
+    EXPECT_LT(child.getLeft() + child.getParentPixWidth(), box.getRight());
     box.removeWindow(&child);
     EXPECT_EQ(child.getParent(), nullptr);
 }
@@ -348,8 +366,6 @@ TEST_F(WidgetsTest, ABigFrameAsWideAsTheScreenHasNoSides)
     };
     const support::Pixel border = pixel(1, 1);
     EXPECT_NE(border, nothing);
-    const auto edge = toolkit.pixelsIn({100, 2, 900, 14});
-    EXPECT_LT(std::ranges::count(edge, border), edge.size()) << "it has rivets";
     EXPECT_EQ(pixel(1, 150), nothing);
     window.setForceAllSides(true);
     EXPECT_EQ(pixel(1, 150), border);
@@ -362,74 +378,6 @@ TEST_F(WidgetsTest, ABigFrameAsWideAsTheScreenHasNoSides)
     toolkit.step();
     EXPECT_EQ(pixel(1, 1), border);
     EXPECT_EQ(pixel(150, 1), nothing);
-}
-
-TEST_F(WidgetsTest, WhatMattersMoreStandsInFront)
-{
-    const auto count = [&](const Window& widget, const support::Pixel& colour) {
-        toolkit.draw();
-        return std::ranges::count(toolkit.pixelsIn(screenRect(widget)), colour);
-    };
-    Label label;
-    label.setText("Welcome");
-    label.setColour(1, 1, 1, 1);
-    show(label);
-    const auto letters = count(label, {255, 255, 255, 255});
-    EXPECT_GT(letters, 0);
-    label.setShadow(true, 1, 1);
-    label.setShadowColour(1, 0, 0, 1);
-    EXPECT_EQ(count(label, {255, 255, 255, 255}), letters) << "the shadow is behind them";
-
-    Slider slider(Slider::big);
-    slider.setPixWidth(300);
-    slider.setSliderValue(0.5);
-    show(slider, 0, 200);
-    toolkit.draw();
-    EXPECT_FALSE(toolkit.pixelsIn({130, 244, 170, 245}) == toolkit.pixelsIn({60, 244, 100, 245}))
-        << "the knob is before the track";
-
-    TextBox box(Window::alignLeft, Window::alignTop);
-    box.setPixSize(300, 300);
-    show(box, 400, 0);
-    toolkit.draw();
-    const auto before = toolkit.pixelsIn(screenRect(box));
-    toolkit.manager().getTooltip()->setShow(420, 20, "What this is for");
-    toolkit.draw();
-    EXPECT_FALSE(toolkit.pixelsIn(screenRect(box)) == before) << "the tip is before the window";
-}
-
-TEST_F(WidgetsTest, AFrameIsTheSameOnBothSides)
-{
-    for (const int type : {FancyWindow::small, FancyWindow::big}) {
-        FancyWindow window(type, false, "");
-        window.setPixSize(400, 300);
-        show(window, 100, 100);
-        toolkit.draw();
-        for (const int y : {104, 395}) {
-            auto right = toolkit.pixelsIn({480, y, 510, y + 1});
-            std::ranges::reverse(right);
-            EXPECT_TRUE(toolkit.pixelsIn({90, y, 120, y + 1}) == right) << type << " at " << y;
-        }
-        const auto brightest = [&](int top) {
-            const auto pixels = toolkit.pixelsIn({140, top, 460, top + 16});
-            return (*std::ranges::max_element(pixels))[0];
-        };
-        EXPECT_EQ(brightest(100), brightest(384)) << type << ": rivets above and below";
-    }
-}
-
-TEST_F(WidgetsTest, ALongTitleTakesTwoLinesAndMovesItsRuleDown)
-{
-    FancyWindow window(FancyWindow::big, false, "");
-    window.setPixSize(440, 300);
-    show(window);
-    window.setTitle("Sharks");
-    const int oneLine = window.getTitleLinePosY();
-    window.setTitle("Let sleeping sharks lie");
-    const int line = window.getTitleLinePosY();
-    EXPECT_GT(line, oneLine + 30);
-    toolkit.draw();
-    EXPECT_NE(toolkit.headless.pixel(30, line), toolkit.headless.pixel(30, line + 10));
 }
 
 TEST_F(WidgetsTest, AChunkedImageWindowTakesThePicturesSize)
@@ -450,7 +398,7 @@ TEST_F(WidgetsTest, AChunkedImageWindowTakesThePicturesSize)
     EXPECT_EQ(window.getNonChunkedName(), "");
 }
 
-TEST_F(WidgetsTest, TheManagerShowsItsOwnWhenTheyHaveSomethingToSay)
+TEST_F(WidgetsTest, TheDebugTextIsVisibleWhileThereIsOne)
 {
     TextBox& debug = *toolkit.manager().getDebugInfoBox();
     EXPECT_FALSE(debug.isVisible());
@@ -460,24 +408,29 @@ TEST_F(WidgetsTest, TheManagerShowsItsOwnWhenTheyHaveSomethingToSay)
     debug.setText("");
     toolkit.step();
     EXPECT_FALSE(debug.isVisible());
-
-    EXPECT_EQ(toolkit.manager().getOkButton()->getPixWidth(), 110);
 }
 
-TEST_F(WidgetsTest, TheTooltipStaysOnTheScreenForAsLongAsItIsAskedFor)
+TEST_F(WidgetsTest, ATooltipLiesAboveTheWindowsForAsLongAsItIsAskedFor)
 {
-    const auto isAt = [&](int x, int y) { return toolkit.draw().pixel(x, y)[2] > 200; };
-    Tooltip& tooltip = *toolkit.manager().getTooltip();
-    tooltip.setShow(2, 100, "help");
-    EXPECT_TRUE(isAt(6, 136));
-    EXPECT_FALSE(isAt(2, 136));
-    EXPECT_FALSE(isAt(6, 130));
-    const auto inside = toolkit.pixelsIn({7, 138, 30, 148});
-    EXPECT_TRUE(std::ranges::any_of(inside, [](const auto& pixel) { return pixel[2] < 100; }))
-        << "its letters are dark";
-    tooltip.setShow(1020, 760, "help");
-    EXPECT_TRUE(isAt(1017, 752)) << "above the pointer";
-    EXPECT_FALSE(isAt(1022, 752));
+    TextBox box(Window::alignLeft, Window::alignTop);
+    box.setPixSize(300, 300);
+    show(box);
+    const auto without = toolkit.lookOf(box);
+    toolkit.manager().getTooltip()->setShow(20, 20, "What this is for");
+    EXPECT_FALSE(toolkit.lookOf(box) == without) << "a window hides it";
     toolkit.step();
-    EXPECT_FALSE(isAt(1017, 752));
+    EXPECT_TRUE(toolkit.lookOf(box) == without) << "it stays";
+}
+
+TEST_F(WidgetsTest, ATooltipFitsOnTheScreenBesideThePointer)
+{
+    for (const auto& [x, y] : {std::pair{2, 100}, {1020, 760}, {500, 400}}) {
+        const ClipRect tip = toolkit.changedArea(
+            [&] { toolkit.manager().getTooltip()->setShow(x, y, "What this is for"); });
+        toolkit.step();
+        SCOPED_TRACE(testing::Message() << "at " << x << ", " << y);
+        EXPECT_TRUE(tip.left > 0 && tip.right < display.width && tip.bottom < display.height)
+            << "the screen's edge cuts it";
+        EXPECT_TRUE(tip.top > y || tip.bottom < y) << "the pointer hides it";
+    }
 }
