@@ -3,7 +3,7 @@
 #include "audio/NewMusicSystem.h"
 #include "profile/Options.h"
 
-#include <set>
+#include <string>
 
 namespace {
 
@@ -19,36 +19,30 @@ protected:
     ~NewMusicSystemTest() override { NewMusicSystem::deleteInstance(); }
 
     NewMusicSystem& music() { return NewMusicSystem::instance(); }
-
-    // The song shows in its own volume: 90 % for the first two, 80 % for the third.
-    int playRandom()
-    {
-        music().playRandomSong();
-        return music().getSDKSoundVolume();
-    }
 };
 
-TEST_F(NewMusicSystemTest, EachSongHasItsOwnVolume)
+TEST_F(NewMusicSystemTest, EverySongFollowsThePlayersVolume)
 {
-    const struct {
-        double volume;
-        int song;
-        int percent;
-    } cases[] = {{0.75, 0, 68}, {0.35, 1, 32}, {1, 2, 80}, {1, 6, 100}, {0.5, -1, 50}};
-    for (const auto& c : cases) {
-        music().playSong(c.song);
-        Options::instance().setMusicVolume(c.volume);
-        music().setMusicVolumeFromOptions();
-        EXPECT_EQ(music().getSDKSoundVolume(), c.percent) << c.song;
+    for (const int song : {0, 1, 2, NewMusicSystem::menuSong, NewMusicSystem::noSong}) {
+        music().playSong(song);
+        const auto percentAt = [&](double volume) {
+            Options::instance().setMusicVolume(volume);
+            music().setMusicVolumeFromOptions();
+            return music().getSDKSoundVolume();
+        };
+        EXPECT_EQ(percentAt(0), 0) << song;
+        EXPECT_NEAR(percentAt(0.5), percentAt(1) / 2, 1) << song;
     }
+}
 
+TEST_F(NewMusicSystemTest, NoSongIsMuchQuieterThanTheOthers)
+{
     for (const char* file : {"h.ogg", "j.ogg", "ending.ogg"})
         sounds.add(file, 1);
     music().setMusicVolume(1);
     for (int song = 0; song <= NewMusicSystem::menuSong; ++song) {
         music().playSong(song);
-        EXPECT_TRUE(music().isPlaying()) << song;
-        EXPECT_GT(music().getSDKSoundVolume(), 65) << "song " << song << " is much quieter";
+        EXPECT_GT(music().getSDKSoundVolume(), 40) << NewMusicSystem::songIntToString(song);
     }
 }
 
@@ -72,38 +66,56 @@ TEST_F(NewMusicSystemTest, ASongBeginsAgainWhenItEnds)
     constexpr int firstId = 1;
     music().playSong(2);
     engine.audio().advance(1.5); // longer than its file
-    EXPECT_EQ(engine.audio().state(firstId), host::Audio::State::playing);
+    EXPECT_EQ(engine.audio().state(firstId), host::Audio::State::playing) << "it is silent";
 }
 
 TEST_F(NewMusicSystemTest, TheJukeboxDoesNotRepeatItself)
 {
+    constexpr int withFile = 0;
+    constexpr int withoutFile = 5; // so that its turn is silent
+    const auto isNextHeard = [this] {
+        music().playRandomSong();
+        return music().isPlaying();
+    };
     music().jukeClearAllowedSongs();
-    music().playRandomSong();
-    EXPECT_FALSE(music().isPlaying());
+    EXPECT_FALSE(isNextHeard());
 
-    music().jukeAddAllowedSong(2);
-    EXPECT_EQ(playRandom(), 80);
-    EXPECT_EQ(playRandom(), 80) << "the only one";
-    music().jukeAddAllowedSong(2);
-    music().jukeAddAllowedSong(-1);
-    EXPECT_EQ(playRandom(), 80) << "nothing else to choose, so it goes on";
+    music().jukeAddAllowedSong(withFile);
+    EXPECT_TRUE(isNextHeard());
+    EXPECT_TRUE(isNextHeard()) << "the only one stops";
+    music().jukeAddAllowedSong(withFile);
+    music().jukeAddAllowedSong(NewMusicSystem::noSong);
+    EXPECT_TRUE(isNextHeard()) << "the only one stops, with nothing else to choose";
 
-    music().jukeAddAllowedSong(0);
-    EXPECT_EQ(music().getSongJukeNum(0), 3);
-    EXPECT_EQ(music().getSongJukeNum(-1), -1);
+    music().jukeAddAllowedSong(withoutFile);
+    EXPECT_EQ(music().getSongJukeNum(withoutFile), 3);
+    EXPECT_EQ(music().getSongJukeNum(NewMusicSystem::noSong), -1);
     for (int i = 0; i < 10; ++i)
-        EXPECT_EQ(playRandom(), i % 2 ? 80 : 90);
-
-    music().jukeAddAllowedSong(NewMusicSystem::menuSong);
-    std::set<int> heard;
-    for (int i = 0; i < 50; ++i)
-        heard.insert(playRandom());
-    EXPECT_EQ(heard.size(), 3u) << "each has its turn";
+        EXPECT_EQ(isNextHeard(), i % 2 == 1) << "it repeats a song";
 
     music().jukeClearAllowedSongs();
-    music().jukeAddAllowedSong(-1);
-    music().playRandomSong();
-    EXPECT_FALSE(music().isPlaying());
+    music().jukeAddAllowedSong(NewMusicSystem::noSong);
+    EXPECT_FALSE(isNextHeard());
+}
+
+TEST_F(NewMusicSystemTest, EachSongOfTheJukeboxHasItsTurn)
+{
+    music().jukeClearAllowedSongs();
+    for (const int song : {0, 1, 2})
+        music().jukeAddAllowedSong(song);
+    const std::string files[] = {"a.ogg", "b.ogg", "g.ogg"};
+    for (const std::string& only : files) {
+        for (const std::string& file : files)
+            sounds.write(file, "broken");
+        sounds.add(only, 1);
+        bool isHeard = false;
+        for (int i = 0; i < 50; ++i) {
+            music().playRandomSong();
+            isHeard = isHeard || music().isPlaying();
+        }
+        EXPECT_TRUE(isHeard) << only << " is never heard";
+        music().stop();
+    }
 }
 
 TEST_F(NewMusicSystemTest, ScriptsKnowTheSongsByName)

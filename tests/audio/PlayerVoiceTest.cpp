@@ -3,14 +3,15 @@
 #include "audio/EntityYumYumSound.h"
 #include "core/time/Timer.h"
 
+#include <set>
+
 namespace {
 
 class PlayerVoiceTest : public AudioTest {
 protected:
     PlayerVoiceTest()
     {
-        for (const char* name :
-             {"goodie1", "goohurt1", "goodie2", "goohurt2", "goovictory2", "gooyumyum2"})
+        for (const char* name : {"goodie2", "goohurt2", "goovictory2", "gooyumyum2"})
             sounds.addEffect(name);
         voice.setSharkSounds(shark);
         shark.voice = &voice;
@@ -79,25 +80,34 @@ TEST_F(PlayerVoiceTest, TheMouthMovesToWhatIsHeard)
 
 TEST_F(PlayerVoiceTest, EachPlayerHasASoundOfItsOwnForEachOccasion)
 {
-    for (const char* name : {"goovictory1", "gooyumyum1", "dolphinhurt", "dolphindie",
-                             "dolphinvictory", "dolphinyumyum"})
+    for (const char* name : {"goodie1", "goohurt1", "goovictory1", "gooyumyum1", "dolphindie",
+                             "dolphinhurt", "dolphinvictory", "dolphinyumyum"})
         sounds.addEffect(name);
     SoundEffectSystem::deleteInstance(); // the next one knows them
-    const auto sayAll = [&] {
-        shark.mouth.clear();
-        voice.playDamageSound();
-        voice.playEatenSound();
-        SoundEffectSystem::instance().stopAllSounds();
-        voice.playYumYumSound(false);
-        voice.playVictorySound();
-        return shark.mouth;
+
+    const std::pair<const char*, std::function<void()>> occasions[] = {
+        {"hurt", [this] { voice.playDamageSound(); }},
+        {"eaten", [this] { voice.playEatenSound(); }},
+        {"enjoying a meal", [this] { voice.playYumYumSound(false); }},
+        {"victorious", [this] { voice.playVictorySound(); }},
     };
-    voice.setSharkSounds(shark);
-    EXPECT_EQ(sayAll(), "goohurt2 goodie2 gooyumyum2 goovictory2 ");
-    voice.setGoldfishSounds(shark);
-    EXPECT_EQ(sayAll(), "goohurt1 goodie1 gooyumyum1 goovictory1 ");
-    voice.setDolphinSounds(shark);
-    EXPECT_EQ(sayAll(), "dolphinhurt dolphindie dolphinyumyum dolphinvictory ");
+    const std::pair<const char*, void (EntityGooSounds::*)(SoundingEntity&)> players[] = {
+        {"shark", &EntityGooSounds::setSharkSounds},
+        {"goldfish", &EntityGooSounds::setGoldfishSounds},
+        {"dolphin", &EntityGooSounds::setDolphinSounds},
+    };
+    std::set<std::string> heard;
+    for (const auto& [player, setSounds] : players) {
+        (voice.*setSounds)(shark);
+        for (const auto& [occasion, speak] : occasions) {
+            SoundEffectSystem::instance().stopAllSounds();
+            shark.mouth.clear();
+            speak();
+            EXPECT_NE(shark.mouth, "") << "the " << player << " is silent when " << occasion;
+            EXPECT_TRUE(heard.insert(shark.mouth).second)
+                << "the " << player << " sounds like somebody else when " << occasion;
+        }
+    }
 }
 
 TEST_F(PlayerVoiceTest, ABurstOfEatingIsEnjoyedAloud)

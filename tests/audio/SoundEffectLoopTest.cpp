@@ -42,10 +42,16 @@ TEST_F(SoundEffectLoopTest, AVoiceThatIsTakenOverGoesOn)
     EXPECT_EQ(silence.play(0.3f, 0, -1, c), 0) << "free again";
 }
 
-TEST_F(SoundEffectLoopTest, OnlyTheHolderEndsAVoice)
+TEST_F(SoundEffectLoopTest, ALoopGoesOnWhenItsFileEnds)
 {
     ASSERT_EQ(loop.play(0.5f, 0, -1, a), 0);
     engine.audio().advance(1.5); // longer than its file
+    EXPECT_EQ(loop.play(0.5f, 0, -1, b), 1) << "the first voice is silent, and free again";
+}
+
+TEST_F(SoundEffectLoopTest, OnlyTheHolderEndsAVoice)
+{
+    ASSERT_EQ(loop.play(0.5f, 0, -1, a), 0);
     EXPECT_EQ(loop.play(0.05f, 0, 0, b), -1);
     loop.stop(0, b);
     EXPECT_EQ(a.stoppedLoops, 0);

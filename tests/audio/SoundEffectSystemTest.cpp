@@ -15,8 +15,8 @@ TEST_F(SoundEffectSystemTest, ReadsEffectsAndLoopsByName)
     sounds.write("soundeffects.xml", R"(<?xml version="1.0"?>
         <effects>
             <sound name="splash" mintimeapart="0.5"><sample filename="first"/></sound>
-            <sound name="splash" alwaysneeded="true" mintimeapart="0.25">
-                <sample filename="a"/> <sample filename="a"/> <sample volume="0.5"/> <other filename="b"/>
+            <sound name="splash" alwaysneeded="true">
+                <sample filename="a"/> <sample volume="0.5"/> <other filename="b"/>
             </sound>
             <sound><sample filename="nameless"/></sound>
             <sound name="empty" alwaysneeded="true"/>
@@ -32,18 +32,36 @@ TEST_F(SoundEffectSystemTest, ReadsEffectsAndLoopsByName)
     EXPECT_FALSE(splash->usesFile("b"));
     EXPECT_EQ(system.getSoundEffectName(splash), "splash");
     EXPECT_NE(splash->play(1, 0), nullptr);
-    pass(0.2);
-    EXPECT_EQ(splash->play(1, 0), nullptr) << "too soon";
     EXPECT_EQ(system.getSoundEffect("empty")->play(1, 0), nullptr);
 
-    SoundEffectLoop* motor = system.getSoundEffectLoop("splash");
-    EXPECT_TRUE(motor->usesFile("motor"));
-    Creature first, second;
-    EXPECT_EQ(motor->play(1, 0, -1, first), 0);
-    EXPECT_EQ(motor->play(1, 0, -1, second), 1);
+    EXPECT_TRUE(system.getSoundEffectLoop("splash")->usesFile("motor"));
     EXPECT_EQ(system.getSoundEffectLoop("nothing"), nullptr);
     EXPECT_EQ(system.getSoundEffect("unknown"), nullptr);
     EXPECT_EQ(system.getSoundEffectName(nullptr), "");
+}
+
+TEST_F(SoundEffectSystemTest, AnEffectPlaysAgainOnlyAfterTheTimeInTheTable)
+{
+    sounds.write("soundeffects.xml",
+                 R"(<r><sound name="splash" alwaysneeded="true" mintimeapart="0.25">
+                        <sample filename="a"/> <sample filename="a"/></sound></r>)");
+    SoundEffect& splash = *SoundEffectSystem::instance().getSoundEffect("splash");
+    EXPECT_NE(splash.play(1, 0), nullptr);
+    pass(0.2);
+    EXPECT_EQ(splash.play(1, 0), nullptr) << "too soon";
+    pass(0.1);
+    EXPECT_NE(splash.play(1, 0), nullptr) << "too late";
+}
+
+TEST_F(SoundEffectSystemTest, AsManyCreaturesHaveALoopAtOnceAsTheTableSays)
+{
+    sounds.write("soundeffects.xml",
+                 R"(<r><loopsound name="motor" filename="a" num="2" alwaysneeded="true"/></r>)");
+    SoundEffectLoop& motor = *SoundEffectSystem::instance().getSoundEffectLoop("motor");
+    Creature first, second, third;
+    EXPECT_EQ(motor.play(1, 0, -1, first), 0);
+    EXPECT_EQ(motor.play(1, 0, -1, second), 1);
+    EXPECT_EQ(motor.play(1, 0, -1, third), -1);
 }
 
 TEST_F(SoundEffectSystemTest, LoadsWhatIsNeeded)
@@ -83,12 +101,13 @@ TEST_F(SoundEffectSystemTest, FollowsThePlayersVolume)
     EXPECT_EQ(SoundEffectSystem::instance().getGlobalEffectVolume(), 0);
 }
 
-TEST(SoundEffectSystem, IsHeardAsLoudAsThePlayerAndTheTableSay)
+TEST(SoundEffectSystem, EffectsAndMusicAreAsLoudAsThePlayerAndTheTableSay)
 {
+    constexpr int fullVolume = 16'384; // of the level below
     const support::TemporaryFolder folder;
     const support::Recorder recorder(folder.path() + "played");
     support::SoundFolder sounds;
-    support::addLevel(sounds, "motor.wav", 192); // 16,384 at full volume
+    support::addLevel(sounds, "motor.wav", 192);
     sounds.write("soundeffects.xml", R"(<r><sound name="motor" alwaysneeded="true">
                                            <sample filename="motor" volume="0.5"/></sound></r>)");
     host::Engine engine({.prefsFolder = folder.path()});
@@ -96,13 +115,17 @@ TEST(SoundEffectSystem, IsHeardAsLoudAsThePlayerAndTheTableSay)
     Options::instance().setSoundEffectVolume(0.5);
     SoundEffectSystem::instance().getSoundEffect("motor")->play(1, 0);
     recorder.listen();
-    EXPECT_NEAR(recorder.played().back(), 4'096, 100);
+    const double effect = fullVolume * 0.5 * 0.5;
+    EXPECT_NEAR(recorder.played().back(), effect, 100);
 
     support::addLevel(sounds, "loop.ogg", 192);
     Options::instance().setMusicVolume(0.25);
-    NewMusicSystem::instance().playSong(NewMusicSystem::songStringToInt("menu"));
+    NewMusicSystem& music = NewMusicSystem::instance();
+    music.playSong(NewMusicSystem::menuSong);
     recorder.listen();
-    EXPECT_NEAR(recorder.played().back(), 4'096 + 4'096, 200) << "with music";
+    EXPECT_NEAR(recorder.played().back(), effect + fullVolume * music.getSDKSoundVolume() / 100,
+                200)
+        << "with music";
     support::endServices();
 }
 

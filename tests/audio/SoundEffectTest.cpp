@@ -101,7 +101,15 @@ TEST_F(SoundEffectTest, TheQuietestVariantGivesWay)
 
     effect.stopAllSamples();
     EXPECT_FALSE(effect.isPlaying());
-    for (int i = 0; i < 32; ++i) // as many as the device can play
+}
+
+TEST_F(SoundEffectTest, AStoppedSampleLeavesItsPlaceToOthers)
+{
+    SoundEffect effect("missing", 1);
+    effect.loadSamples();
+    ASSERT_NE(effect.play(1, 0), nullptr);
+    effect.stopAllSamples();
+    for (int i = 0; i < 32; ++i) // as many as the device can play at once
         ASSERT_NE(engine.audio().play("game/built/sounds/silence.wav", true, 1),
                   host::Audio::invalidId);
 }

@@ -88,7 +88,8 @@ TEST(KSound, VolumesCountFromTheStartAndChangeWhatIsPlaying)
     const support::TemporaryFolder folder;
     const support::Recorder recorder(folder.path() + "played");
     support::SoundFolder sounds;
-    const std::string file = support::addLevel(sounds, "high.wav", 192); // 16,384 at full volume
+    constexpr int fullVolume = 16'384; // of this level
+    const std::string file = support::addLevel(sounds, "high.wav", 192);
     support::HeadlessEngine::closeKept();
     host::Engine engine({.prefsFolder = folder.path()});
     support::awaitCard(engine.audio(), sounds);
@@ -99,12 +100,12 @@ TEST(KSound, VolumesCountFromTheStartAndChangeWhatIsPlaying)
     sound.playSample();
     KMiscTools::playBackgroundMusic(file, 12, true);
     recorder.listen();
-    EXPECT_NEAR(recorder.played().back(), 12'288 + 1'966, 100);
+    EXPECT_NEAR(recorder.played().back(), fullVolume * (0.75 + 0.12), 100);
 
     sound.setVolume(25);
     KMiscTools::setBackgroundMusicVolume(50);
     recorder.listen();
-    EXPECT_NEAR(recorder.played().back(), 4'096 + 8'192, 100);
+    EXPECT_NEAR(recorder.played().back(), fullVolume * (0.25 + 0.5), 100);
 }
 
 TEST_F(Sound, MusicPlaysUntilItIsStopped)
