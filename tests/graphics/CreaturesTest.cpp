@@ -125,28 +125,49 @@ TEST_F(CreaturesTest, HaveWhatTheGameAsksFor)
         bones.insert(bones.end(), player.bones.begin(), player.bones.end());
         for (const std::string& bone : bones)
             EXPECT_TRUE(skeleton->getBone(bone)) << player.name << ' ' << bone;
+    }
+}
 
-        // The eye stands upright, and each way to open the mouth opens it wider.
+TEST_F(CreaturesTest, EachWayToOpenTheMouthOpensItWider)
+{
+    for (const Player& player : players) {
+        const auto skeleton = SkeletonManager::instance().getSkeleton(player.name);
         const auto gape = [&](int slot) {
             Creature creature(skeleton, AnimationSlot::idle, 0, slot);
             return creature.endOf("jaw_blood_bottom_2").y - creature.endOf("jaw_blood_top_2").y;
         };
-        Creature resting(skeleton, AnimationSlot::none, 0, AnimationSlot::none);
-        EXPECT_NEAR(resting.state.getBoneState("eyeball")->getTotalTransform().getAngle(), 0, 0.1);
         double last = gape(AnimationSlot::none);
         for (int slot = AnimationSlot::mouthOpenSmall; slot >= AnimationSlot::mouthOpenSuperWide;
              --slot) {
             EXPECT_GT(gape(slot), last + 1) << player.name << ' ' << slot;
             last = gape(slot);
         }
+    }
+}
 
-        // The game shows a bite only on the bones whose names it knows.
-        std::vector<SkeletonBone*> all;
-        skeleton->getBoneVector(all);
-        for (const SkeletonBone* bone : all)
-            EXPECT_TRUE(bone->getOverrideNormalBone() ||
-                        bone->getBoneAnimations()[AnimationSlot::mouthOpenWide].isEmpty())
-                << player.name << ' ' << bone->getName();
+TEST_F(CreaturesTest, TheEyeStandsUprightAtRest)
+{
+    for (const Player& player : players) {
+        const auto skeleton = SkeletonManager::instance().getSkeleton(player.name);
+        Creature resting(skeleton, AnimationSlot::none, 0, AnimationSlot::none);
+        EXPECT_NEAR(resting.state.getBoneState("eyeball")->getTotalTransform().getAngle(), 0, 0.1)
+            << player.name;
+    }
+}
+
+// While a creature swims, only the bones whose names the game knows follow the animation of a bite.
+TEST_F(CreaturesTest, NoBoneIsLeftOutOfABite)
+{
+    for (const Player& player : players) {
+        const auto skeleton = SkeletonManager::instance().getSkeleton(player.name);
+        const Creature biting(skeleton, AnimationSlot::swim, 0, AnimationSlot::mouthOpenWide);
+        std::vector<SkeletonBone*> bones;
+        skeleton->getBoneVector(bones);
+        for (const SkeletonBone* bone : bones)
+            if (!bone->getBoneAnimations()[AnimationSlot::mouthOpenWide].isEmpty()) {
+                EXPECT_TRUE(bone->getOverrideNormalBone())
+                    << player.name << ' ' << bone->getName() << " stands still";
+            }
     }
 }
 

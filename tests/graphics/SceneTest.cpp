@@ -236,7 +236,7 @@ TEST_F(SceneTest, AChunkedImageStandsTogetherAtAnySize)
         image.blitAlphaRectFx(10, 10, 0);
         image.blitAlphaRectSize(100, 10, 128, 32, 0);
     });
-    EXPECT_EQ(inked(0, 0, width, height), 0) << "faded out";
+    EXPECT_EQ(inked(0, 0, width, height), 0) << "it is seen though it has faded out";
 }
 
 TEST_F(SceneTest, AGridImageBendsAndWaitsForItsPicture)
@@ -264,7 +264,7 @@ TEST_F(SceneTest, AGridImageBendsAndWaitsForItsPicture)
     EXPECT_EQ(pixel(140, 70), black); // the middle column hangs lower
     EXPECT_EQ(pixel(144, 150), white);
     draw([&] { grid.draw(place, 0); });
-    EXPECT_EQ(inked(0, 0, width, height), 0) << "faded out";
+    EXPECT_EQ(inked(0, 0, width, height), 0) << "it is seen though it has faded out";
 
     GridImage copy(grid);
     draw([&] { copy.draw(place, 1); });
@@ -358,25 +358,33 @@ TEST_F(SceneTest, ATextBlockWrapsAndAlignsInItsBox)
     EXPECT_EQ(inked(0, 0, 640, 215 - block.getTextHeight()), 0);
     EXPECT_EQ(inked(123, 0, 640, 480), 0);
 
+    // Only the alpha follows the opacity.
+    block.setOpacity(0);
+    draw([&] { block.draw(20, 20); });
+    EXPECT_EQ(inked(0, 0, width, height), 0);
+}
+
+TEST_F(SceneTest, ACentredTextBlockStandsInTheMiddleOfItsBox)
+{
+    data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
+              std::string(DataFolder::fonts) + "ar.ttf");
+    TextBlock block;
+    block.setFont(Fonts::instance().getFont(FontSlot::smaller));
+    block.setColor(1, 1, 1, 1);
+    block.setWidth(100);
+    block.setHeight(200);
+    block.setHAlign(1);
     block.setVAlign(1);
     for (const char* text : {"four words, two lines", "one"}) {
         block.setText(text);
         draw([&] { block.draw(20, 20); });
         const int half = block.getTextHeight() / 2;
-        EXPECT_EQ(inked(0, 0, 640, 115 - half), 0) << text;
-        EXPECT_GT(inked(70, 120, 120, 120 + half), 0.05) << text;
+        EXPECT_GT(inked(45, 120 - half, 95, 120 + half), 0.05) << text;
+        EXPECT_EQ(inked(0, 0, width, 115 - half), 0) << text << ": too high";
+        EXPECT_EQ(inked(0, 125 + half, width, height), 0) << text << ": too low";
     }
-
-    block.setHAlign(1); // "one" in the middle
-    draw([&] { block.draw(20, 20); });
-    EXPECT_EQ(inked(0, 0, 45, height), 0);
-    EXPECT_GT(inked(45, 0, 95, height), 0);
-    EXPECT_EQ(inked(95, 0, width, height), 0);
-
-    // Only the alpha follows the opacity.
-    block.setOpacity(0);
-    draw([&] { block.draw(20, 20); });
-    EXPECT_EQ(inked(0, 0, width, height), 0);
+    EXPECT_EQ(inked(0, 0, 45, height), 0) << "the last one is too far left";
+    EXPECT_EQ(inked(95, 0, width, height), 0) << "the last one is too far right";
 }
 
 TEST_F(SceneTest, ATextOverlayAddsUpTheBlocksOfItsFiles)

@@ -42,6 +42,40 @@ protected:
     SkeletonBone& hat = neck.addBone(std::make_unique<SkeletonBone>());
 };
 
+// The same with pictures: an eye on the neck, which is twice as large while it swims, and a fin as the hat.
+class CellsOfBonesTest : public SkeletonStateTest {
+protected:
+    CellsOfBonesTest()
+    {
+        neck.addCell(BGUI::ImageMaps::instance().getPair("eye"), 2).translation = {3, 0};
+        neck.getCell(0).angle = -90;
+        hat.addCell(BGUI::ImageMaps::instance().getPair("fin"), 1);
+        hat.addCell(nullptr, 1);
+        CellAnimationFrame& key = neck.getCell(0).animations[AnimationSlot::swim].addFrame(0);
+        key.scale = {2, 2};
+        key.corners[1] = BGUI::Colour(0.5f, 1, 1, 1);
+    }
+
+    void draw(SkeletonState& state, const BGUI::Colour& colour = {})
+    {
+        blits.clear();
+        for (const ImageBoneLinkState* link : state.getOrderedBoneLinks())
+            link->drawFromBone({1, 0, 100, 0, 1, 200}, colour, 0.5f);
+    }
+
+    std::vector<support::Blit>& recordFish()
+    {
+        data.write(DataFolder::imageMaps, R"(<imagemaps><imagemap name="fish">
+            <cell name="fin" x1="0" y1="0" x2="10" y2="20"/>
+            <cell name="eye" x1="50" y1="0" x2="54" y2="4"/></imagemap></imagemaps>)");
+        return support::recordDrawing(*BGUI::ImageMaps::get("fish")).blits;
+    }
+
+    const support::LogCapture quiet;
+    const DataFolder data;
+    std::vector<support::Blit>& blits = recordFish();
+};
+
 struct CountingCallback : TriggerCallback {
     void triggerCall() override { ++calls; }
     int calls = 0;
@@ -147,31 +181,10 @@ TEST_F(SkeletonStateTest, TriggersFireOnceForEachKeyPassed)
     }
 }
 
-TEST_F(SkeletonStateTest, CellsAreDrawnInOrderThroughTheirBones)
+TEST_F(CellsOfBonesTest, CellsAreDrawnInOrderThroughTheirBones)
 {
-    const support::LogCapture quiet;
-    const DataFolder data;
-    data.write(DataFolder::imageMaps, R"(<imagemaps><imagemap name="fish">
-        <cell name="fin" x1="0" y1="0" x2="10" y2="20"/><cell name="eye" x1="50" y1="0" x2="54" y2="4"/>
-    </imagemap></imagemaps>)");
-    std::vector<support::Blit>& blits = support::recordDrawing(*BGUI::ImageMaps::get("fish")).blits;
-
-    const BGUI::ImageMapCellPair* eye = BGUI::ImageMaps::instance().getPair("eye");
-    neck.addCell(eye, 2).translation = {3, 0};
-    neck.getCell(0).angle = -90;
-    hat.addCell(BGUI::ImageMaps::instance().getPair("fin"), 1);
-    hat.addCell(nullptr, 1);
-    CellAnimationFrame& key = neck.getCell(0).animations[AnimationSlot::swim].addFrame(0);
-    key.scale = {2, 2};
-    key.corners[1] = BGUI::Colour(0.5f, 1, 1, 1);
-
     SkeletonState state(skeleton);
     state.getRootBoneState()->updateTreeAnim({}, AnimationSlot::swim, 0, 0, nullptr);
-    const auto draw = [&](const BGUI::Colour& colour) {
-        blits.clear();
-        for (const ImageBoneLinkState* link : state.getOrderedBoneLinks())
-            link->drawFromBone({1, 0, 100, 0, 1, 200}, colour, 0.5f);
-    };
     const auto expectValues = [](const support::Blit& blit, std::vector<float> values) {
         ASSERT_GE(blit.values.size(), values.size());
         for (std::size_t i = 0; i < values.size(); ++i)
@@ -180,7 +193,7 @@ TEST_F(SkeletonStateTest, CellsAreDrawnInOrderThroughTheirBones)
 
     // The fin at the end of the neck, turned like it; the eye upright, twice as large and twice as
     // far down the neck.
-    draw({1, 1, 0, 1});
+    draw(state, {1, 1, 0, 1});
     ASSERT_EQ(blits.size(), 2u);
     expectValues(blits[0], {0, 0, 10, 20, 0, -1, 100 + 10, 1, 0, 210 - 5, 1});
     expectValues(blits[1],
@@ -189,7 +202,7 @@ TEST_F(SkeletonStateTest, CellsAreDrawnInOrderThroughTheirBones)
 
     // The editor moves a cell to the front while it shows.
     neck.getCell(0).drawPriority = 0;
-    draw({});
+    draw(state);
     EXPECT_EQ(blits[0].values[0], 50);
 
     blits.clear();
@@ -198,22 +211,28 @@ TEST_F(SkeletonStateTest, CellsAreDrawnInOrderThroughTheirBones)
     eyeState.drawCellFromBone({}, nullptr, 1);
     ASSERT_EQ(blits.size(), 1u);
     expectValues(blits[0], {0, 0, 10, 20, 2, 0, -10, 0, 2, 6 - 20, 1});
+}
 
-    // A fade to an animation without keys for the cell fades its size and its colours too. So does
-    // another pose that takes over a marked bone.
-    const SkeletonState swimming(state);
-    SkeletonState flying(skeleton);
+TEST_F(CellsOfBonesTest, SizesAndColoursFadeBetweenPoses)
+{
+    neck.getCell(0).drawPriority = 0; // so that the eye is drawn first
     neck.setOverrideNormalBone(true);
-    for (const bool isCombined : {false, true}) {
-        if (isCombined)
-            state.combine(swimming, flying, 0.5);
-        else
-            state.getRootBoneState()->updateTreeAnimBlend({}, *swimming.getRootBoneState(),
+    const SkeletonState resting(skeleton);
+    SkeletonState swimming(skeleton);
+    swimming.getRootBoneState()->updateTreeAnim({}, AnimationSlot::swim, 0, 0, nullptr);
+    const auto expectHalfway = [&](SkeletonState& state) {
+        draw(state);
+        EXPECT_NEAR(blits[0].values[4], 1.5, 1e-4) << "between its own and twice its size";
+        EXPECT_NEAR(blits[0].values[15], 0.75, 1e-4) << "between all and half of its red";
+    };
+
+    SkeletonState nextAnimation(skeleton);
+    nextAnimation.getRootBoneState()->updateTreeAnimBlend({}, *swimming.getRootBoneState(),
                                                           AnimationSlot::fly, 0, 0.5f);
-        draw({});
-        EXPECT_NEAR(blits[0].values[4], 1.5, 1e-4) << isCombined;
-        EXPECT_NEAR(blits[0].values[15], 0.75, 1e-4) << isCombined;
-    }
+    expectHalfway(nextAnimation);
+    SkeletonState combined(skeleton);
+    combined.combine(swimming, resting, 0.5);
+    expectHalfway(combined);
 }
 
 TEST_F(SkeletonStateTest, TheEditorShowsBonesAsArrowsAndPicksThemByTheirEnds)

@@ -36,7 +36,6 @@ GameHooks hooks()
                 calls += KGraphicStage::stageRenderer == &host::Engine::current()->queue()
                              ? "draw "
                              : "draw without a queue ";
-                gameWindow->setClipRect(true, 0, 0, 9, 9); // for this frame only
             },
         .tesselFinish =
             [] {
@@ -65,13 +64,20 @@ TEST_F(Application, RunsTheGameFromLaunchToTheEndOfItsScene)
     EXPECT_EQ(take(), "update draw ");
     EXPECT_EQ(KMiscTools::getMilliseconds() - before, 17);
 
-    headless.engine.stepFrame(0.0166);
-    EXPECT_TRUE(headless.engine.queue().looksAsBefore())
-        << "what stands still is painted only once";
-    take();
-
     headless.engine.endScene();
     EXPECT_EQ(take(), "finish ");
+}
+
+// A frame that looks like the one before isn't painted again, which saves power.
+TEST_F(Application, AStillFrameLooksLikeTheOneBefore)
+{
+    GameHooks still = hooks();
+    still.tesselDraw = [] { gameWindow->setClipRect(true, 0, 0, 9, 9); }; // for this frame only
+    GameApplication application(still);
+    ASSERT_TRUE(headless.engine.launch(application));
+    headless.engine.stepFrame(0.0166);
+    headless.engine.stepFrame(0.0166);
+    EXPECT_TRUE(headless.engine.queue().looksAsBefore());
 }
 
 // Sounds show whether the frame loop runs.

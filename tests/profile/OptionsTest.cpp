@@ -123,7 +123,7 @@ TEST_F(OptionsTest, OddFilesAreReadSoundly)
     EXPECT_EQ(wild.getTiltCalibrationAngle(), 35);
     EXPECT_EQ(wild.getJoystickSize(), 0);
     EXPECT_TRUE(wild.getJoystickFloating());
-    EXPECT_TRUE(wild.getHighDetail()) << "it isn't in the file";
+    EXPECT_TRUE(wild.getHighDetail()) << "what the file lacks has lost its default";
 
     EXPECT_EQ(startWith("<options tigt='5000000000000'/>").getTotalInGameTime(), 1e9);
     EXPECT_EQ(Options::instance().getDifficulty(), 0);
@@ -197,7 +197,7 @@ TEST_F(OptionsTest, ScriptsReadAndChangeSettings)
     lua_getglobal(state.get(), "methodNow");
     EXPECT_STREQ(lua_tostring(state.get(), -1), "slide");
     lua_getglobal(state.get(), "inForce");
-    EXPECT_STREQ(lua_tostring(state.get(), -1), "touch") << "as always with two players";
+    EXPECT_STREQ(lua_tostring(state.get(), -1), "touch") << "two players can only touch";
     EXPECT_EQ(options.getControlMethod(), Options::accelerometer);
     lua_getglobal(state.get(), "width");
     EXPECT_STREQ(lua_tostring(state.get(), -1), "1138.0");

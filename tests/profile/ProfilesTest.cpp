@@ -311,7 +311,7 @@ TEST_F(ProfilesTest, SavesOfThisVersionWillAlwaysCount)
 
     ASSERT_TRUE(start().saveAll() && Options::instance().writeXML());
     for (const std::string& file : files())
-        EXPECT_TRUE(saved.contains(file)) << file;
+        EXPECT_TRUE(saved.contains(file)) << file << " keeps what was not understood";
 }
 
 TEST_F(ProfilesTest, ACutListGainsNoNamelessProfile)

@@ -38,6 +38,13 @@ protected:
 
     static std::string read(const std::string& file) { return host::files::read(file); }
 
+    static void playFor(double seconds)
+    {
+        for (double time = 0; time < seconds; time += BGUI::Timer::dt)
+            MidLevelProgress::instance().update();
+    }
+
+    const LevelKey sink = {"sink1", 1};
     support::GameFolders folders;
     const std::string progressFile =
         folders.prefs.path() + Profiles::getProgressFilename("Player 1") + ".xml";
@@ -149,7 +156,6 @@ TEST_F(ProgressTest, TimesThatNobodyCanHavePlayedAreNeverTheBest)
 TEST_F(ProgressTest, APositionIsKeptUntilItIsGone)
 {
     MidLevelProgress& positions = MidLevelProgress::instance();
-    const LevelKey sink = {"sink1", 1};
     positions.updateNextLevelInMulti({sink, 2, "sink1a", 12.5, false});
     positions.updateNextLevelInMulti({sink, 2, "sink1b", 30.25, true});
     positions.updateNextLevelInMulti({sink, 2, "slideeasy2c", 50, false}); // never taken up again
@@ -173,30 +179,31 @@ TEST_F(ProgressTest, APositionIsKeptUntilItIsGone)
 TEST_F(ProgressTest, APositionIsSavedSomeSecondsAfterTheLastChange)
 {
     MidLevelProgress& positions = MidLevelProgress::instance();
-    const LevelKey sink = {"sink1", 1};
-    const auto playFor = [&](double seconds) {
-        for (double time = 0; time < seconds; time += BGUI::Timer::dt)
-            positions.update();
-    };
-
     positions.updateNextLevelInMulti({sink, 0, "sink1a", 0, false});
     playFor(3);
     positions.updateNextLevelInMulti({sink, 0, "sink1b", 0, false});
     playFor(4.5);
     EXPECT_EQ(read(midLevelFile), "");
-    int flushesBefore = flushes;
-    isDiskBusy = true;
     playFor(0.6);
-    EXPECT_NE(read(levelFile("sink1b")), "") << "no asset can be read meanwhile";
-    EXPECT_EQ(flushes, flushesBefore) << "play stood still until the disk was done";
-    isDiskBusy = false;
     EXPECT_NE(read(midLevelFile).find("sink1b"), std::string::npos);
 
-    flushesBefore = flushes;
+    const int flushesBefore = flushes;
     positions.resetLevelProgress(0, sink);
     playFor(5.1);
     EXPECT_EQ(read(midLevelFile).find("sink1b"), std::string::npos);
     EXPECT_EQ(flushes, flushesBefore + 2) << "a power cut could empty the file";
+}
+
+TEST_F(ProgressTest, PlayGoesOnWhileTheDiskIsBusyWithAPosition)
+{
+    MidLevelProgress::instance().updateNextLevelInMulti({sink, 0, "sink1b", 0, false});
+    const int flushesBefore = flushes;
+    isDiskBusy = true;
+    playFor(5.1);
+    EXPECT_NE(read(levelFile("sink1b")), "") << "no asset can be read meanwhile";
+    EXPECT_EQ(flushes, flushesBefore) << "play stood still until the disk was done";
+    isDiskBusy = false;
+    EXPECT_NE(read(midLevelFile).find("sink1b"), std::string::npos);
 }
 
 TEST_F(ProgressTest, TheCountdownFromAFileCannotOverflow)
