@@ -349,7 +349,8 @@ TEST(ShippedLevelsTest, LeadTheWayToFoodDownTheLedgesOfASlide)
         const BGUI::Vector2d goal = goalWithFoodAt(0, 400); // behind the ice
         EXPECT_GT(goal.x * side, 0);
         EXPECT_LT(goal.y, std::abs(goal.x) / 3);
-        EXPECT_NEAR(goalWithFoodAt(300 * side, 130).y, 130, 1) << "on the same ledge";
+        EXPECT_NEAR(goalWithFoodAt(300 * side, 130).y, 130, 1)
+            << "it doesn't go straight to food on its own ledge";
     }
 }
 

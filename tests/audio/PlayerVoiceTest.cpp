@@ -126,12 +126,12 @@ TEST_F(PlayerVoiceTest, ABurstOfEatingIsEnjoyedAloud)
     };
 
     eat(150);
-    EXPECT_EQ(update(0.01), "") << "not enough";
+    EXPECT_EQ(update(0.01), "") << "it enjoys too small a meal";
     eat(10);
     EXPECT_EQ(update(0.01), "gooyumyum2 ");
     for (int meal = 0; meal < 2; ++meal) {
         eat(1000);
-        EXPECT_EQ(update(4.95), "") << "too soon, and digested by then";
+        EXPECT_EQ(update(4.95), "") << "it enjoys a meal too soon after the last";
     }
     EXPECT_EQ(update(1), "");
 

@@ -20,13 +20,13 @@ TEST_F(SoundEffectLoopTest, ALouderCreatureTakesTheQuietestVoice)
 {
     EXPECT_EQ(loop.play(0.5f, 0, -1, a), 0);
     EXPECT_EQ(loop.play(0.3f, 0, -1, b), 1);
-    EXPECT_EQ(loop.play(0.3f, 0, -1, c), -1) << "not louder";
+    EXPECT_EQ(loop.play(0.3f, 0, -1, c), -1) << "it took a voice without being louder";
     EXPECT_EQ(loop.play(0.4f, 0, -1, c), 1);
     EXPECT_EQ(b.stoppedLoops, 0);
 
     EXPECT_EQ(loop.play(0.3f, 0, 1, b), -1);
-    EXPECT_EQ(loop.play(0.45f, 0, 1, b), 1) << "takes it back";
-    EXPECT_EQ(loop.play(0.2f, 0, 0, a), 0) << "a holder may become quieter";
+    EXPECT_EQ(loop.play(0.45f, 0, 1, b), 1) << "it can't take its voice back";
+    EXPECT_EQ(loop.play(0.2f, 0, 0, a), 0) << "it lost its voice when it became quieter";
     EXPECT_EQ(loop.play(0.3f, 0, -1, c), 0);
 }
 
@@ -39,7 +39,7 @@ TEST_F(SoundEffectLoopTest, AVoiceThatIsTakenOverGoesOn)
     engine.audio().advance(0.06);
     ASSERT_EQ(silence.play(0.5f, 0, -1, b), 0);
     engine.audio().advance(0.06);
-    EXPECT_EQ(silence.play(0.3f, 0, -1, c), 0) << "free again";
+    EXPECT_EQ(silence.play(0.3f, 0, -1, c), 0) << "the voice began anew when it was taken over";
 }
 
 TEST_F(SoundEffectLoopTest, ALoopGoesOnWhenItsFileEnds)
@@ -55,13 +55,13 @@ TEST_F(SoundEffectLoopTest, OnlyTheHolderEndsAVoice)
     EXPECT_EQ(loop.play(0.05f, 0, 0, b), -1);
     loop.stop(0, b);
     EXPECT_EQ(a.stoppedLoops, 0);
-    EXPECT_EQ(loop.play(0.5f, 0, -1, b), 1) << "the first voice still plays";
+    EXPECT_EQ(loop.play(0.5f, 0, -1, b), 1) << "somebody else has ended the first voice";
 
     EXPECT_EQ(loop.play(0.05f, 0, 0, a), -1);
     EXPECT_EQ(a.stoppedLoops, 1);
     loop.stop(0, a);
     EXPECT_EQ(a.stoppedLoops, 1);
-    EXPECT_EQ(loop.play(0.5f, 0, -1, c), 0) << "and now it is free";
+    EXPECT_EQ(loop.play(0.5f, 0, -1, c), 0) << "the voice isn't free after its holder has ended it";
 
     loop.stopAllSamples();
     EXPECT_EQ(a.stoppedLoops + b.stoppedLoops + c.stoppedLoops, 3);

@@ -37,7 +37,7 @@ TEST_F(SoundEffectTest, ASampleCountsAsPlayingForItsLength)
         SCOPED_TRACE(c.name);
         SoundSample sample(c.name, 1);
         sample.play(1, 0);
-        EXPECT_FALSE(sample.isPlaying()) << "not loaded";
+        EXPECT_FALSE(sample.isPlaying()) << "it plays without being loaded";
 
         sample.load();
         for (const char* time : {"first", "second"}) {
@@ -73,7 +73,7 @@ TEST_F(SoundEffectTest, EqualRequestsDoNotPileUp)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         SoundEffect effect("missing", c.variants);
-        EXPECT_EQ(effect.play(1, 0), nullptr) << "not loaded";
+        EXPECT_EQ(effect.play(1, 0), nullptr) << "it plays without being loaded";
         effect.loadSamples();
         for (const Request& request : c.requests) {
             pass(request.after);

@@ -49,17 +49,18 @@ TEST(Outline, RefusesDents)
     const Outline clockwise = {{0, 0}, {10, 0}, {10, 10}, {0, 10}};
     EXPECT_EQ(points, clockwise);
 
-    EXPECT_FALSE(addConvexPoint(points, {5, 2})) << "inside";
-    EXPECT_FALSE(addConvexPoint(points, {5, 0})) << "on an edge";
+    EXPECT_FALSE(addConvexPoint(points, {5, 2})) << "a point inside was added";
+    EXPECT_FALSE(addConvexPoint(points, {5, 0})) << "a point on an edge was added";
     EXPECT_FALSE(setConvexPoint(points, 1, {2, 4}));
     EXPECT_FALSE(setConvexPoint(points, 7, {0, 0}));
     EXPECT_FALSE(setConvexPoint(points, 1, {NAN, 0}));
     EXPECT_FALSE(addConvexPoint(points, {NAN, 0}));
     EXPECT_EQ(points, clockwise);
 
-    EXPECT_FALSE(isConvex({{0, 0}, {5, 5}, {10, 10}})) << "a line";
-    EXPECT_TRUE(isConvex({{0, 10}, {10, 10}, {10, 0}, {0, 0}})) << "the other way round";
-    EXPECT_FALSE(isConvex({{0, 0}, {10, 10}, {10, 0}, {0, 10}})) << "crossed";
+    EXPECT_FALSE(isConvex({{0, 0}, {5, 5}, {10, 10}})) << "a line counts as convex";
+    EXPECT_TRUE(isConvex({{0, 10}, {10, 10}, {10, 0}, {0, 0}}))
+        << "the other way round, it isn't convex";
+    EXPECT_FALSE(isConvex({{0, 0}, {10, 10}, {10, 0}, {0, 10}})) << "crossed sides count as convex";
 }
 
 TEST(Outline, CircumscribesTriangles)
@@ -145,10 +146,10 @@ TEST(ConvexPolygon, TestsPointsAndSegments)
     ConvexPolygon polygon = square(0, 0, 10);
     EXPECT_TRUE(polygon.isPointInside({5, 5}));
     EXPECT_TRUE(polygon.isPointInside({9.9, 0.1}));
-    EXPECT_FALSE(polygon.isPointInside({10, 5})) << "on the edge";
+    EXPECT_FALSE(polygon.isPointInside({10, 5})) << "the edge counts as inside";
     EXPECT_FALSE(polygon.isPointInside({11, 5}));
 
-    EXPECT_TRUE(polygon.intersectLineSegment(2, 2, 3, 3)) << "wholly inside";
+    EXPECT_TRUE(polygon.intersectLineSegment(2, 2, 3, 3)) << "a line wholly inside was missed";
     EXPECT_TRUE(polygon.intersectLineSegment(-5, 5, 15, 6));
     EXPECT_FALSE(polygon.intersectLineSegment(-5, 5, 5, 16));
     EXPECT_FALSE(ConvexPolygon().isPointInside({0, 0}));

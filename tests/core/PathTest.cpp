@@ -84,7 +84,7 @@ TEST(Path, AnswersPositionsFromEndToEnd)
     expectNear(path.getPos(1), {300, 0});
     expectNear(path.getPos(1.5), {300, 0});
     EXPECT_NEAR(path.getDirectionAtPos(1), 0, 1e-6);
-    EXPECT_NEAR(circle().getDirectionAtPos(0), 90, 2) << "up the screen";
+    EXPECT_NEAR(circle().getDirectionAtPos(0), 90, 2) << "the path doesn't lead up the screen";
     EXPECT_TRUE(std::isfinite(path.getPos(NAN).x));
     EXPECT_TRUE(std::isfinite(path.getPos(-1e300).x));
 }
@@ -142,11 +142,11 @@ TEST(Path, FollowersDontTurnBack)
     double pos;
     EXPECT_FALSE(path.findClosestPosOnPathFromLastPos({0, 900}, false, 0.9, pos));
     EXPECT_NEAR(path.findClosestPosOnPath({150, 900}, false, 0.9), 0.5, 0.01)
-        << "beyond 200 px the whole path is searched, and the answer may lie behind";
+        << "a follower far from the path isn't led to its nearest point";
 
     const Path bend = pathThrough({{{0, 0}}, {{60, 0}}, {{60, 20}}, {{0, 20}}});
     EXPECT_GT(bend.findClosestPosOnPath({30, 20}, false, 0.35), 0.7)
-        << "who cuts a bend goes on behind it";
+        << "a follower that has cut a bend turns back to it";
 }
 
 TEST(Path, FollowersCrossTheSeamOfALoop)

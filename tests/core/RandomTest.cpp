@@ -54,7 +54,7 @@ TEST(RandomNumbers, StayInTheirRange)
         EXPECT_TRUE(upwards >= -2 && upwards < 3) << upwards;
         const int crossed = randomInt(5, 2);
         EXPECT_TRUE(crossed >= 5 && crossed <= 7) << crossed;
-        EXPECT_LT(randomInt(INT_MIN, INT_MAX), 0) << "as far up as the generator reaches";
+        EXPECT_LT(randomInt(INT_MIN, INT_MAX), 0) << "it is farther up than the generator reaches";
         EXPECT_EQ(randomInt(INT_MAX, 0), INT_MAX);
 
         const double angle = randomAngle(350, 20);

@@ -53,7 +53,7 @@ TEST_F(ScriptFunctionsTest, CountsAreGroupedByTheLanguage)
 
 TEST_F(ScriptFunctionsTest, TakeWhateverAScriptPasses)
 {
-    EXPECT_EQ(run("randomInt(3, 3)"), "3.0") << "a float, like every number from the game";
+    EXPECT_EQ(run("randomInt(3, 3)"), "3.0") << "it isn't a float like the game's other numbers";
     EXPECT_EQ(run("randomInt(6.6, 8.4)"), "7.0");
     EXPECT_EQ(run("randomInt(1e300, 1e300)"), "2147483647.0");
     EXPECT_EQ(run("randomInt(nil, {})"), "0.0");

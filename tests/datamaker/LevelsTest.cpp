@@ -766,7 +766,7 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
 
     write("levels/sublevels/reefa.txt", "edges -500 -200 500 400\ncoral 0 0\n");
     make();
-    EXPECT_TRUE(onlyFaultIsIn("reefa.txt:2")) << "before the first layer";
+    EXPECT_TRUE(onlyFaultIsIn("reefa.txt:2")) << "a line before the first layer was accepted";
 
     write("levels/settings/pond.txt",
           "default depth 50\nlayer near 1\nground $left $depth $right $depth\n");

@@ -94,7 +94,8 @@ TEST_F(ListBoxTest, ASelectionScrollsIntoView)
     list.setSelected(7);
     EXPECT_EQ(list.getContentY(), 4 * row);
     toolkit.click(20, row / 2);
-    EXPECT_EQ(list.getSelected(), 4) << "a press selects another row than the one below it";
+    EXPECT_EQ(list.getSelected(), 4)
+        << "a press selects another row than the one under the pointer";
     list.setSelected(2);
     EXPECT_EQ(list.getContentY(), 2 * row);
     list.addItem("k");

@@ -97,10 +97,10 @@ TEST_F(MultiTouchTrackerTest, SilentFingersAreRetiredOneAnUpdate)
     EXPECT_EQ(live(), (Ids{2, 3}));
     pass(0);
     pass(0);
-    EXPECT_EQ(live(), Ids{3}) << "one that has just moved isn't silent";
+    EXPECT_EQ(live(), Ids{3}) << "a finger that has just moved was retired";
 
     touch(1, DEvent::touchMoved, 5, 5);
-    EXPECT_EQ(live(), (Ids{1, 3})) << "it goes on as a new touch";
+    EXPECT_EQ(live(), (Ids{1, 3})) << "a retired finger that moves again is ignored";
 }
 
 TEST_F(MultiTouchTrackerTest, AWalkGoesOnWhenItsNextTouchEnds)

@@ -84,7 +84,8 @@ TEST_F(ScrollableTest, TheOffsetStaysInTheContent)
 
     pane.setContentY(1000);
     setContent(0, 300);
-    EXPECT_EQ(pane.getContentY(), 300 - size) << "it shrank";
+    EXPECT_EQ(pane.getContentY(), 300 - size)
+        << "the offset lies beyond the content, which has shrunk";
 }
 
 TEST_F(ScrollableTest, ArrowsScrollByStepsAndRepeat)
@@ -197,7 +198,7 @@ TEST_F(ScrollableTest, AWindowLowerThanItsArrowsHasNoTrack)
     toolkit.press(size - 5, bar - 1);
     toolkit.drag(size - 5, 100);
     toolkit.step(60);
-    EXPECT_EQ(pane.getContentY(), 10) << "the arrow's step alone";
+    EXPECT_EQ(pane.getContentY(), 10) << "something else than the arrow scrolled";
 }
 
 TEST(ScrollableWindow, MovesItsChildrenAndKeepsThemFromTheBars)

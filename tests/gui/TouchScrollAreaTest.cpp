@@ -158,8 +158,8 @@ TEST_F(TouchScrollAreaTest, AnArrowShowsAtTheSideWhereMoreIsHidden)
         return toolkit.changedArea([&] { area.setHasScrollingIndicators(true, 1, 40); });
     };
     const int middle = 150;
-    EXPECT_GT(arrowAt(0).left, middle) << "at the start, the left side has one";
-    EXPECT_LT(arrowAt(700).right, middle) << "at the end, the right side has one";
+    EXPECT_GT(arrowAt(0).left, middle) << "an arrow shows at the left, where nothing is hidden";
+    EXPECT_LT(arrowAt(700).right, middle) << "an arrow shows at the right, where nothing is hidden";
 }
 
 TEST_F(TouchScrollAreaTest, ContentSmallerThanTheViewStaysCentred)

@@ -77,7 +77,7 @@ TEST_F(TransitionTest, OneScreenLeavesUpwardsAndBringsInTheNext)
     toolkit.step(5);
     EXPECT_EQ(first.getTop(), -768);
     EXPECT_TRUE(first.isVisible());
-    EXPECT_FALSE(second.isVisible()) << "it is brought in by the next update";
+    EXPECT_FALSE(second.isVisible()) << "the next screen shows too soon";
 
     toolkit.step();
     EXPECT_FALSE(first.isVisible());

@@ -99,10 +99,12 @@ TEST_F(WidgetLooksTest, AButtonShowsItsCaptionAndItsState)
 {
     TextButton button(TextButton::small);
     show(button, 200);
-    EXPECT_TRUE(isSeen([&] { button.setText("Select all"); })) << "it has no caption";
-    EXPECT_TRUE(isSeen([&] { button.setState(Button::stateOver); })) << "under the pointer";
-    EXPECT_TRUE(isSeen([&] { button.setState(Button::stateDown); })) << "pressed";
-    EXPECT_TRUE(isSeen([&] { button.disable(); })) << "disabled";
+    EXPECT_TRUE(isSeen([&] { button.setText("Select all"); })) << "its caption isn't seen";
+    EXPECT_TRUE(isSeen([&] { button.setState(Button::stateOver); }))
+        << "it looks the same under the pointer";
+    EXPECT_TRUE(isSeen([&] { button.setState(Button::stateDown); }))
+        << "it looks the same when pressed";
+    EXPECT_TRUE(isSeen([&] { button.disable(); })) << "it looks the same when disabled";
 }
 
 TEST_F(WidgetLooksTest, APictureButtonShowsItsState)
@@ -111,9 +113,11 @@ TEST_F(WidgetLooksTest, APictureButtonShowsItsState)
     button.setGraphic("gui_up_scroll_up", "gui_up_scroll_down", "gui_up_scroll_up",
                       "gui_checkbox_up_big");
     show(button);
-    EXPECT_TRUE(isSeen([&] { button.setState(Button::stateDown); })) << "pressed";
-    EXPECT_TRUE(isSeen([&] { button.setState(Button::stateUp); })) << "released";
-    EXPECT_TRUE(isSeen([&] { button.disable(); })) << "disabled";
+    EXPECT_TRUE(isSeen([&] { button.setState(Button::stateDown); }))
+        << "it looks the same when pressed";
+    EXPECT_TRUE(isSeen([&] { button.setState(Button::stateUp); }))
+        << "it looks the same when released";
+    EXPECT_TRUE(isSeen([&] { button.disable(); })) << "it looks the same when disabled";
 }
 
 TEST_F(WidgetLooksTest, APressedButtonIsDarker)

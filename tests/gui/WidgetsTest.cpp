@@ -309,7 +309,7 @@ TEST_F(WidgetsTest, MenusOpenUnderTheirTitlesAndCloseByThemselves)
     const Window& title = *bar.getChild("Edit");
     toolkit.click(title.getLeft() + 5, 5);
     toolkit.step();
-    EXPECT_EQ(late.getLeft(), title.getLeft()) << "it opens under another menu's title";
+    EXPECT_EQ(late.getLeft(), title.getLeft()) << "the menu opens under another title";
 }
 
 TEST_F(WidgetsTest, AGroupBoxHoldsItsChildrenInside)
@@ -371,7 +371,7 @@ TEST_F(WidgetsTest, ABigFrameAsWideAsTheScreenHasNoSides)
     EXPECT_EQ(pixel(1, 150), border);
     window.setForceAllSides(false);
     window.setMainMenuOutside(true);
-    EXPECT_EQ(pixel(1, 150), border) << "32 pixels of it don't count";
+    EXPECT_EQ(pixel(1, 150), border) << "the main menu's frame has no sides";
 
     window.setPixSize(300, 768);
     window.setMainMenuOutside(false);
@@ -417,9 +417,9 @@ TEST_F(WidgetsTest, ATooltipLiesAboveTheWindowsForAsLongAsItIsAskedFor)
     show(box);
     const auto without = toolkit.lookOf(box);
     toolkit.manager().getTooltip()->setShow(20, 20, "What this is for");
-    EXPECT_FALSE(toolkit.lookOf(box) == without) << "a window hides it";
+    EXPECT_FALSE(toolkit.lookOf(box) == without) << "a window hides the tip";
     toolkit.step();
-    EXPECT_TRUE(toolkit.lookOf(box) == without) << "it stays";
+    EXPECT_TRUE(toolkit.lookOf(box) == without) << "the tip stays";
 }
 
 TEST_F(WidgetsTest, ATooltipFitsOnTheScreenBesideThePointer)
@@ -430,7 +430,7 @@ TEST_F(WidgetsTest, ATooltipFitsOnTheScreenBesideThePointer)
         toolkit.step();
         SCOPED_TRACE(testing::Message() << "at " << x << ", " << y);
         EXPECT_TRUE(tip.left > 0 && tip.right < display.width && tip.bottom < display.height)
-            << "the screen's edge cuts it";
-        EXPECT_TRUE(tip.top > y || tip.bottom < y) << "the pointer hides it";
+            << "the screen's edge cuts the tip";
+        EXPECT_TRUE(tip.top > y || tip.bottom < y) << "the pointer hides the tip";
     }
 }

@@ -106,7 +106,7 @@ TEST_F(WindowMessagesTest, HitShapesAndSettingsDecideWhoIsHit)
     a.setMouseMoveToTop(true);
     b.setContainCircle(50, 50, 10);
     toolkit.click(70, 20);
-    EXPECT_TRUE(a.isActive()) << "beside the circle";
+    EXPECT_TRUE(a.isActive()) << "the press hit b beside its circle";
     b.setContainRect(0, 0, 50, 100);
     EXPECT_TRUE(b.contains(99, 20));
     EXPECT_FALSE(b.contains(100, 20));
@@ -135,10 +135,10 @@ TEST_F(WindowMessagesTest, TheClosestOfOverlappingChildrenIsHit)
     heard();
 
     toolkit.press(70, 50);
-    EXPECT_TRUE(a.isMouseDownIn()) << "b is in front, but the middle of a is nearer";
+    EXPECT_TRUE(a.isMouseDownIn()) << "the press hit b, whose middle is farther away";
     toolkit.release(70, 50);
     toolkit.click(75, 50);
-    EXPECT_TRUE(b.isActive()) << "equally far: the front one";
+    EXPECT_TRUE(b.isActive()) << "of two equally far ones, the press hit the one behind";
     EXPECT_FALSE(a.isActive());
 }
 

@@ -255,11 +255,12 @@ TEST(Audio, StoppedSoundsFadeOutButMakeRoomAtOnce)
         for (int i = 0; i < 32; ++i)
             ids.push_back(audio.play(i == 31 ? high : silence, i < 31, 1));
         recorder.listen();
-        EXPECT_GT(recorder.largestJump(), 16'000) << "it begins at once";
+        EXPECT_GT(recorder.largestJump(), 16'000) << "a new sound fades in";
         for (const int id : ids)
             audio.stop(id);
         EXPECT_EQ(audio.state(ids.back()), Audio::State::none);
-        EXPECT_NE(audio.play(high, true, 1), Audio::invalidId) << "a loop fades in too";
+        EXPECT_NE(audio.play(high, true, 1), Audio::invalidId)
+            << "there is no room after the others were stopped";
         recorder.listen();
     }
     EXPECT_LT(recorder.largestJump(), smallJump);
@@ -397,7 +398,8 @@ TEST(Audio, NobodyWaitsForASoundCardThatHangs)
     ASSERT_TRUE(playUntil(audio, [&] { return card.isFull(); }));
     const int id = audio.play(blip, false, 1);
     const auto hasEnded = [&] { return audio.state(id) == Audio::State::none; };
-    EXPECT_TRUE(playUntil(audio, hasEnded)) << "or it would play when the card wakes";
+    EXPECT_TRUE(playUntil(audio, hasEnded))
+        << "a sound that is over would play when the card wakes";
 } // the card still hangs when the sound ends
 
 }

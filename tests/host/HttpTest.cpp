@@ -119,7 +119,7 @@ protected:
             ++completions;
             result = response;
         });
-        EXPECT_EQ(completions, 0) << "before the frame's turn";
+        EXPECT_EQ(completions, 0) << "the answer came before the frame asked for it";
         EXPECT_TRUE(runUntil([&] { return completions > 0; })) << url;
         http.update();
         EXPECT_EQ(completions, 1) << url;

@@ -239,7 +239,7 @@ TEST_F(Pictures, StripsAreWoundAlikeAndGrowEmpty)
     list->setNumVertices(3);
     EXPECT_EQ(indices(), (std::vector<int>{0, 1, 2}));
     const host::Vertex first = stage.vertices()[0];
-    EXPECT_EQ(first.x, 8) << "a shorter list keeps its vertices";
+    EXPECT_EQ(first.x, 8) << "a shorter list has lost its vertices";
     EXPECT_EQ((Pixel{first.r, first.g, first.b, first.a}), (Pixel{127, 63, 0, 127}));
     EXPECT_EQ(first.u, 0.5f);
     EXPECT_EQ(first.v, 0.25f);
@@ -351,7 +351,7 @@ TEST_F(PictureFiles, AMaskGivesTheAlphaWhateverTheLayout)
     }
 
     EXPECT_FALSE(picture->loadPictureWithMask("rgb.png", "short mask.png"));
-    EXPECT_EQ(picture->getWidth(), 0) << "a failed load leaves no picture";
+    EXPECT_EQ(picture->getWidth(), 0) << "a failed load left a picture";
     EXPECT_FALSE(picture->loadPictureWithMask("rgb.png", "missing.png"));
     EXPECT_STREQ(KTSL::lastMessage.data(), "Couldnt find missing.png");
 }
@@ -402,7 +402,7 @@ TEST_F(PictureFiles, MipMapsMayComeBeforeOrAfterLoading)
     ASSERT_TRUE(other->loadPicture("before.png"));
     ASSERT_TRUE(picture->loadPicture("after.png"));
     picture->generateMipMaps(true);
-    EXPECT_NEAR(shrunk(*other), 127, 12) << "the mean of the stripes";
+    EXPECT_NEAR(shrunk(*other), 127, 12) << "a shrunk picture shows single stripes";
     EXPECT_NEAR(shrunk(*picture), 127, 12);
     picture->setTextureQuality(false);
     EXPECT_NEAR(shrunk(*picture), 127, 12);
@@ -418,7 +418,7 @@ TEST(KGraphicStage, ClearPixelsTakeTheColourOfAnOpaqueNeighbour)
     unsigned out[8] = {};
 
     picture.preparePixels(source, 3, 2, out, 4, all);
-    EXPECT_EQ(out[2], clear) << "a plain copy";
+    EXPECT_EQ(out[2], clear) << "the copy has changed the picture";
 
     picture.makePictureFromArray(nullptr, 0, 0, true, true, false, nullptr); // bleeds from now on
     picture.preparePixels(source, 3, 2, out, 4, all);
@@ -428,7 +428,7 @@ TEST(KGraphicStage, ClearPixelsTakeTheColourOfAnOpaqueNeighbour)
 
     picture.setColorKey(true, 255, 0, 0);
     picture.preparePixels(source, 3, 2, out, 4, {0, 0, 1, 1, 0, 0});
-    EXPECT_EQ(out[0], red & 0xffffff) << "the key counts as clear, and has no opaque neighbour";
+    EXPECT_EQ(out[0], red & 0xffffff) << "the colour key isn't clear";
 
     const unsigned mask[] = {0x8000, 0, 0, 0, 0, 0xff00};
     picture.setColorKey(false, 0, 0, 0);

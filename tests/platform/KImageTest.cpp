@@ -55,7 +55,7 @@ TEST(KImageHandlerBmp, WritesRowsFromTheBottomAndPadsThem)
     EXPECT_EQ(decoded.getPixels(), image.getPixels());
     EXPECT_TRUE(decoded.hasAlphaChannel());
 
-    EXPECT_FALSE(image.encodeImage(1, file)) << "no other format";
+    EXPECT_FALSE(image.encodeImage(1, file)) << "it claims to know another format";
 }
 
 TEST(KImageHandlerBmp, ReadsEveryLayout)
@@ -121,7 +121,7 @@ TEST(KImageHandlerBmp, ReadsEveryLayout)
                              bytes({0, 0, 255, 0, 255, 0}) + bytes({1, 0, 0, 0});
     KImage image;
     ASSERT_TRUE(KImageHandlerBmp().decode(core, image));
-    EXPECT_EQ(image.getPixels(), (KImage::Pixels{green, red})) << "short header";
+    EXPECT_EQ(image.getPixels(), (KImage::Pixels{green, red})) << "a short header was misread";
 }
 
 TEST(KImageHandlerBmp, UnpacksRunsAndRefusesBrokenOnes)

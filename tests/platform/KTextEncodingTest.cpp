@@ -71,7 +71,7 @@ TEST(TextEncoding, DecodingStaysInsideTheText)
     for (const char* cut : {"\xc3", "\xe2\x82", "\xf0\x9f\x98"}) {
         long position = 0;
         EXPECT_EQ(KTextFace::decodeChar(1, cut, position, true), 0u);
-        EXPECT_EQ(position, static_cast<long>(std::strlen(cut))) << "at the end of the text";
+        EXPECT_EQ(position, static_cast<long>(std::strlen(cut))) << "decoding left the text";
     }
     long start = 0;
     EXPECT_EQ(KTextFace::decodeChar(1, "A", start, false), 0u);
@@ -91,7 +91,7 @@ TEST(TextEncoding, CharactersAreInsertedAndDeletedWhole)
     KTextFace::insertCharAtPos(1, text, 2, sizeof text, 0xdf);
     EXPECT_STREQ(text, "a\xc3\xa9\xc3\x9fz");
     KTextFace::insertCharAtPos(1, text, 0, sizeof text, 'b');
-    EXPECT_STREQ(text, "a\xc3\xa9\xc3\x9fz") << "no room";
+    EXPECT_STREQ(text, "a\xc3\xa9\xc3\x9fz") << "it was inserted without room";
     KTextFace::deleteCharAtPos(1, text, 1);
     EXPECT_STREQ(text, "a\xc3\x9fz");
     KTextFace::deleteCharAtPos(1, text, 3);

@@ -83,7 +83,7 @@ using Pens = std::vector<float>;
 TEST_F(BitmapText, MeasuresAndPlacesOneLine)
 {
     EXPECT_EQ(face.getHeightPix(), 12);
-    EXPECT_EQ(face.getStringWidth("ab", 1), 21) << "nothing after the last glyph";
+    EXPECT_EQ(face.getStringWidth("ab", 1), 21) << "there is space after the last letter";
     EXPECT_EQ(face.getStringWidth("ab", 1, 2), 42);
     EXPECT_EQ(face.getStringWidth("", 1), 0);
     EXPECT_EQ(face.getNCharWidth("abc", 2, 1), 22);
@@ -94,15 +94,15 @@ TEST_F(BitmapText, MeasuresAndPlacesOneLine)
     EXPECT_EQ(pens(), (Pens{7, 18, 24}));
     face.setSpaceAdjustment(4);
     face.drawStringFromLeft("a b", 7, 9, 0.5f);
-    EXPECT_EQ(pens(), (Pens{7, 18, 27})) << "on whole pixels";
+    EXPECT_EQ(pens(), (Pens{7, 18, 27})) << "letters stand between pixels";
     face.drawStringFromLeftF("a b", 7, 9, 0, 0.5f);
     EXPECT_EQ(pens(), (Pens{7, 12, 16.5f}));
     face.drawStringFromRight("a b", 100, 9, 1);
-    EXPECT_EQ(pens(), (Pens{89, 83, 72})) << "the blank stays as it is";
+    EXPECT_EQ(pens(), (Pens{89, 83, 72})) << "the blank has another width";
     face.drawStringFromRightF("ab", 99.5f, 9, 0);
     EXPECT_EQ(pens(), (Pens{89.5f, 79.5f}));
     face.drawStringCentered("ab", 0, 100, 9, 1);
-    EXPECT_EQ(pens(), (Pens{39, 50})) << "towards zero";
+    EXPECT_EQ(pens(), (Pens{39, 50})) << "it was rounded up";
     face.drawStringCenteredF("ab", 0, 100, 9, 1);
     EXPECT_EQ(pens(), (Pens{39.5f, 50.5f}));
 
@@ -207,7 +207,8 @@ TEST_F(BitmapText, WrapsLines)
     const auto justWide = static_cast<long>(face.getStringWidth("abc", 4));
     EXPECT_EQ(face.getMultilineHeight("abc", 0, justWide, 0, 0, 4, 20), 20);
     EXPECT_EQ(face.getMultilineHeight("abc", 0, justWide - 1, 0, 0, 4, 20), 40);
-    EXPECT_EQ(face.getMultilineHeight("abc", 0, 3 * 8, 0, 0, -2, 20), 20) << "letters overlap";
+    EXPECT_EQ(face.getMultilineHeight("abc", 0, 3 * 8, 0, 0, -2, 20), 20)
+        << "letters that overlap were wrapped";
     face.setYSpacing(3);
     EXPECT_EQ(face.getMultilineHeight("a b c", 0, 10, 50, 0, 0, -1), 3 * 12 + 2 * 3);
 
@@ -225,7 +226,7 @@ TEST_F(BitmapText, JustifiedLinesFillTheColumnButForTheLast)
     EXPECT_EQ(pens(), (Pens{0, 13, 26, 39, 0, 10}));
 
     face.drawStringFromLeft("a b", 0, 0, 0);
-    EXPECT_EQ(pens(), (Pens{0, 10, 15})) << "later texts have plain blanks";
+    EXPECT_EQ(pens(), (Pens{0, 10, 15})) << "a later text has the blanks of the justified one";
 }
 
 struct CursorCalls {
@@ -260,7 +261,7 @@ TEST_F(BitmapText, ClipsGlyphsAtTheRectangle)
 
     cursor.calls.clear();
     face.drawStringClipped("ab", 100, 50, 200, 90, 0, 0, 0, 2, CursorCalls::record, &cursor);
-    ASSERT_EQ(cursor.calls.size(), 3u) << "the end of the text has a cell";
+    ASSERT_EQ(cursor.calls.size(), 3u) << "the end of the text has no place for the cursor";
     EXPECT_EQ(cursor.calls[0][1], 120);
 }
 
@@ -270,7 +271,8 @@ TEST_F(BitmapText, FindsCharactersByPlaceAndPlacesByCharacter)
     EXPECT_TRUE(face.getClippedCharCoord("ab", 100, 0, 3, 2, 1, left, right));
     EXPECT_EQ(left, 115);
     EXPECT_EQ(right, 125);
-    EXPECT_TRUE(face.getClippedCharCoord("ab", 100, 0, 3, 2, 2, left, right)) << "the end";
+    EXPECT_TRUE(face.getClippedCharCoord("ab", 100, 0, 3, 2, 2, left, right))
+        << "the end of the text has no place";
     EXPECT_FALSE(face.getClippedCharCoord("ab", 100, 0, 3, 2, 3, left, right));
     EXPECT_EQ(left, 100);
 
@@ -311,7 +313,7 @@ TEST_F(BitmapText, ExtendedTablesChoosePicturesAndShiftThePen)
     unicode.drawStringFromRight("\xc3\xa9\xc3\xa9", 50, 0, 0);
     EXPECT_EQ(pens(), (Pens{40, 27}));
     EXPECT_EQ(unicode.getStringWidth("\xc3\xa9\xc3\xa9", 0), 23);
-    EXPECT_FALSE(unicode.doesCharExist('a')) << "no such picture";
+    EXPECT_FALSE(unicode.doesCharExist('a')) << "a letter without a picture exists";
 
     KText::g_nKTextEncoding = KTextFace::encoding8Bit;
     KText::g_bExtendedCharData = false;

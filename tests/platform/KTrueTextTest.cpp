@@ -209,7 +209,7 @@ TEST_F(OutlineText, LettersThatFindNoPageAreMissing)
                     .ends_with("some characters will be missing, WARNING."));
     EXPECT_GT(face.getCharWidth('A', 0), 50);
     EXPECT_EQ(face.getCharWidth(0x20ac, 0), 0);
-    EXPECT_FALSE(face.doesCharExist(0xfffd)) << "the last of the map";
+    EXPECT_FALSE(face.doesCharExist(0xfffd)) << "a letter exists that had no room";
     stage.draw([&] { face.drawStringFromLeft("A\xe2\x82\xac", 0, 0, 0); });
     EXPECT_EQ(edges().size(), 1u);
 }

@@ -73,7 +73,7 @@ TEST_F(Sound, LoopsRestartAndEndWithTheirObject)
     sound->playSample();
     sound->playSample();
     sound.reset();
-    EXPECT_EQ(countFreeVoices(file), all - 2) << "one-shots finish by themselves";
+    EXPECT_EQ(countFreeVoices(file), all - 2) << "a sound that plays once was cut off";
 }
 
 TEST(KSound, VolumesStayBetweenSilenceAndFull)

@@ -267,7 +267,7 @@ TEST_F(ProfilesTest, WhatIsNotTakenOverFromAFileLeavesACopy)
         win(40'000);
         ASSERT_TRUE(Profiles::instance().saveAll() && saveEverything());
         Options::instance().readXML();
-        ASSERT_EQ(folders.readPrefs(file + ".bad"), "") << "a whole file needs no copy";
+        ASSERT_EQ(folders.readPrefs(file + ".bad"), "") << "a whole file was copied as damaged";
 
         const std::string text =
             std::regex_replace(folders.readPrefs(file), std::regex(intact), damaged);

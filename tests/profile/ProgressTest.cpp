@@ -148,7 +148,7 @@ TEST_F(ProgressTest, TimesThatNobodyCanHavePlayedAreNeverTheBest)
         MidLevelProgress::instance().init("Player 1");
         const MidLevelProgressData* position =
             MidLevelProgress::instance().getLevelProgress(0, {"sink1"});
-        ASSERT_TRUE(position) << "the player may go on";
+        ASSERT_TRUE(position) << "the player can't go on";
         EXPECT_GE(position->levelTime * 1000, LevelProgressItem::noTime) << time;
     }
 }
@@ -200,7 +200,7 @@ TEST_F(ProgressTest, PlayGoesOnWhileTheDiskIsBusyWithAPosition)
     const int flushesBefore = flushes;
     isDiskBusy = true;
     playFor(5.1);
-    EXPECT_NE(read(levelFile("sink1b")), "") << "no asset can be read meanwhile";
+    EXPECT_NE(read(levelFile("sink1b")), "") << "assets can't be read while the disk is busy";
     EXPECT_EQ(flushes, flushesBefore) << "play stood still until the disk was done";
     isDiskBusy = false;
     EXPECT_NE(read(midLevelFile).find("sink1b"), std::string::npos);
