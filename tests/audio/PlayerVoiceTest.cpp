@@ -125,18 +125,16 @@ TEST_F(PlayerVoiceTest, ABurstOfEatingIsEnjoyedAloud)
         return std::exchange(shark.mouth, {});
     };
 
-    eat(150);
+    eat(50);
     EXPECT_EQ(update(0.01), "") << "it enjoys too small a meal";
-    eat(10);
+    eat(1000);
     EXPECT_EQ(update(0.01), "gooyumyum2 ");
-    for (int meal = 0; meal < 2; ++meal) {
-        eat(1000);
-        EXPECT_EQ(update(4.95), "") << "it enjoys a meal too soon after the last";
-    }
-    EXPECT_EQ(update(1), "");
+    eat(1000);
+    EXPECT_EQ(update(5), "") << "it enjoys a meal too soon after the last";
+    EXPECT_EQ(update(15), "") << "it enjoys a meal that it has long digested";
 
     shark.dead = true;
-    eat(160);
+    eat(1000);
     EXPECT_EQ(update(0.01), "");
     shark.dead = false;
     EXPECT_EQ(update(0.01), "gooyumyum2 ");

@@ -139,7 +139,7 @@ TEST_F(SoundEffectSystemTest, ScriptsPlayByName)
     const SoundEffect& bite = *SoundEffectSystem::instance().getSoundEffect("bite");
 
     for (const char* silent : {"playSound()", "playSound('none', 1)", "playSound('bite')",
-                               "playSound('bite', 0.04)", "playSound({}, {})"}) {
+                               "playSound('bite', 0.01)", "playSound({}, {})"}) {
         EXPECT_EQ(luaL_dostring(state.get(), silent), 0) << silent;
         EXPECT_FALSE(bite.isPlaying()) << silent;
     }

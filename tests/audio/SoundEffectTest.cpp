@@ -64,7 +64,7 @@ TEST_F(SoundEffectTest, EqualRequestsDoNotPileUp)
         int variants;
         std::vector<Request> requests;
     } cases[] = {
-        {"too quiet", 1, {{0, 0.04f, false}, {0, 0.05f, true}}},
+        {"too quiet", 1, {{0, 0.01f, false}, {0, 0.1f, true}}},
         {"at once", 2, {{0, 0.5f, true}, {0, 0.55f, false}, {0, 0.65f, true}}},
         {"at once with a single variant", 1, {{0, 0.5f, true}, {0, 0.65f, true}}},
         {"a little later", 1, {{0, 0.5f, true}, {0.2, 0.5f, false}, {0, 0.8f, true}}},

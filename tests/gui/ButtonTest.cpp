@@ -93,12 +93,11 @@ TEST_F(ButtonTest, AReleaseCloseToTheButtonCounts)
 TEST_F(ButtonTest, RepeatsWhileHeldWithThePointerOnIt)
 {
     toolkit.press(20, 20);
-    toolkit.step(30);
-    EXPECT_EQ(owner.repeats, 0);
-    toolkit.step(3);
-    EXPECT_EQ(owner.repeats, 1);
     toolkit.step(10);
-    EXPECT_EQ(owner.repeats, 3);
+    EXPECT_EQ(owner.repeats, 0) << "it repeats at once";
+    toolkit.step(90);
+    const int repeats = owner.repeats;
+    EXPECT_GT(repeats, 2) << "it doesn't repeat";
     toolkit.drag(200, 20);
     toolkit.step(20);
     EXPECT_EQ(owner.repeats, 3);

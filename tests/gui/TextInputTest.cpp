@@ -158,8 +158,8 @@ TEST_F(TextInputTest, TheCursorBlinksCalmly)
 {
     int changes = 0;
     auto before = toolkit.lookOf(input);
-    for (int i = 0; i < 30; ++i) {
-        toolkit.step(1, 0.1);
+    for (int i = 0; i < 40; ++i) { // some three seconds
+        toolkit.step(2, 0.04);
         auto now = toolkit.lookOf(input);
         changes += now != before;
         before = std::move(now);

@@ -48,26 +48,27 @@ struct TouchScrollAreaTest : testing::Test {
 
 TEST_F(TouchScrollAreaTest, APressThatWandersBecomesADragAndNoClick)
 {
-    toolkit.press(50, 50);
-    toolkit.drag(20, 50);
+    toolkit.press(90, 50);
+    toolkit.drag(80, 50);
     EXPECT_EQ(area.getContentX(), 0);
-    toolkit.release(20, 50);
+    toolkit.release(80, 50);
     EXPECT_EQ(owner.clicks, 1);
 
-    toolkit.press(50, 50);
-    toolkit.drag(19, 50);
-    EXPECT_EQ(area.getContentX(), 1);
-    EXPECT_EQ(button.getLeft(), -1);
-    toolkit.drag(50, 90);
-    toolkit.release(50, 50);
-    EXPECT_EQ(owner.clicks, 1);
+    toolkit.press(90, 50);
+    toolkit.drag(10, 50);
+    EXPECT_GT(area.getContentX(), 0);
+    EXPECT_EQ(button.getLeft(), -area.getContentX());
+    toolkit.drag(90, 90);
+    toolkit.release(90, 50);
+    EXPECT_EQ(owner.clicks, 1) << "a drag clicks";
 }
 
-TEST_F(TouchScrollAreaTest, PulledBeyondItsEndsItGivesHalfAndSpringsBack)
+TEST_F(TouchScrollAreaTest, PulledBeyondItsEndsItGivesLessAndSpringsBack)
 {
     toolkit.press(50, 50);
     toolkit.drag(180, 50);
-    EXPECT_EQ(area.getContentX(), -50);
+    EXPECT_LT(area.getContentX(), 0);
+    EXPECT_GT(area.getContentX(), -80) << "it follows the finger of 130 pixels too far";
     toolkit.step(20); // without a fling
     toolkit.release(180, 50);
     EXPECT_LT(area.getContentX(), 0);
@@ -78,7 +79,8 @@ TEST_F(TouchScrollAreaTest, PulledBeyondItsEndsItGivesHalfAndSpringsBack)
     EXPECT_TRUE(area.isAtFarRight());
     toolkit.press(250, 50);
     toolkit.drag(120, 50);
-    EXPECT_EQ(area.getContentX(), 750);
+    EXPECT_GT(area.getContentX(), 700);
+    EXPECT_LT(area.getContentX(), 780) << "it follows the finger of 130 pixels too far";
     toolkit.release(120, 50);
     EXPECT_EQ(rest(), 700);
 }

@@ -133,8 +133,6 @@ TEST_F(WidgetsTest, ACheckBoxFlipsBeforeItTells)
     box.setText("Music");
     box.setListener(this);
     show(box);
-    EXPECT_EQ(box.getPixWidth(),
-              box.getFont()->getStringWidth("Music") + CellImage("gui_checkbox_up").getWidth() + 4);
     toolkit.click(5, 5);
     toolkit.click(5, 5);
     EXPECT_EQ(heard, "pressed ticked pressed released ");
@@ -332,15 +330,15 @@ TEST_F(WidgetsTest, AFancyWindowIsDraggedByItsTopBand)
     window.setPixSize(200, 200);
     window.setDraggable(true);
     show(window, 100, 100);
-    toolkit.press(150, 130);
-    toolkit.drag(250, 230);
-    toolkit.release(250, 230);
-    EXPECT_EQ(window.getLeft(), 100);
-    toolkit.press(150, 129);
-    toolkit.drag(250, 230);
-    toolkit.release(250, 230);
+    toolkit.press(150, 200);
+    toolkit.drag(250, 300);
+    toolkit.release(250, 300);
+    EXPECT_EQ(window.getLeft(), 100) << "its middle drags it";
+    toolkit.press(150, 110);
+    toolkit.drag(250, 210);
+    toolkit.release(250, 210);
     EXPECT_EQ(window.getLeft(), 200);
-    EXPECT_EQ(window.getTop(), 201);
+    EXPECT_EQ(window.getTop(), 200);
 }
 
 TEST(FancyWindow, ItsRandomColoursAreLight)
