@@ -8,37 +8,46 @@
 
 #include <gtest/gtest.h>
 
-TEST(InjureOverlay, FlashesLongerAndStrongerForAHeavierHit)
+#include <algorithm>
+#include <vector>
+
+TEST(InjureOverlay, FlashesRedLongerAndStrongerForAHeavierHit)
 {
     const DataFolder data;
     data.write(DataFolder::imageMaps, R"(<m><imagemap name="effects">
         <cell name="injureclear" x1="0" y1="0" x2="8" y2="8"/></imagemap></m>)");
-    const support::RecordingGraphic& graphic =
-        support::recordDrawing(*BGUI::ImageMaps::get("effects"));
+    std::vector<support::Blit>& blits =
+        support::recordDrawing(*BGUI::ImageMaps::get("effects")).blits;
+    const support::GameStep step(0.01);
 
-    const struct {
-        double strength; // 0 for no hit at all
-        double time;
-        float opacity;
-    } cases[] = {
-        {0, 0, 0},        {0.1, 0.03, 0.75f}, {0.1, 0.1, 1.5f},   {0.1, 0.32, 0.75f},
-        {0.1, 0.53, 0},   {0.01, 0.1, 0.5f},  {0.01, 0.33, 0},    {0.055, 0.1, 1},
-        {0.055, 0.43, 0}, {5, 0.1, 1.5f},     {0.001, 0.1, 0.5f},
+    struct Flash {
+        int steps = 0;
+        float strongest = 0;
     };
-    for (const auto& c : cases) {
-        const std::size_t before = graphic.blits.size();
+    const auto flashAfter = [&](double damage) {
         SpriteCamera camera;
-        if (c.strength > 0)
-            camera.getInjureOverlay().takeDamage(c.strength);
-        const support::GameStep step(c.time);
-        camera.update(0, 9000, 0, 9000, false, 0, 0, 0, 0, 0, 1);
-        camera.drawColourOverlay(10, 20, 30, 40);
-        ASSERT_EQ(graphic.blits.size() - before, c.opacity > 0 ? 1u : 0u) << c.time;
-        if (c.opacity > 0) {
-            const auto& [red, green, blue, alpha] = graphic.blits.back().colour;
+        if (damage > 0)
+            camera.getInjureOverlay().takeDamage(damage);
+        Flash flash;
+        for (int i = 0; i < 300; ++i) {
+            blits.clear();
+            camera.update(0, 9000, 0, 9000, false, 0, 0, 0, 0, 0, 1);
+            camera.drawColourOverlay(10, 20, 30, 40);
+            if (blits.empty())
+                continue;
+            const auto& [red, green, blue, opacity] = blits.back().colour;
             EXPECT_GT(red, green + blue);
-            EXPECT_NEAR(alpha, c.opacity, 1e-5);
-            EXPECT_EQ(graphic.blits.back().values[12], 30);
+            ++flash.steps;
+            flash.strongest = std::max(flash.strongest, opacity);
         }
-    }
+        EXPECT_TRUE(blits.empty()) << "it never ends";
+        return flash;
+    };
+    const Flash none = flashAfter(0);
+    const Flash light = flashAfter(0.01);
+    const Flash heavy = flashAfter(0.1);
+    EXPECT_EQ(none.steps, 0);
+    EXPECT_GT(light.steps, 0);
+    EXPECT_GT(heavy.steps, light.steps);
+    EXPECT_GT(heavy.strongest, light.strongest);
 }

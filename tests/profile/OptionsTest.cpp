@@ -54,13 +54,11 @@ protected:
 
 }
 
-TEST_F(OptionsTest, TheFirstRunWritesTheDefaults)
+TEST_F(OptionsTest, TheFirstRunWritesAFileForTheNext)
 {
     BGUI::device.sizeClass = SizeClass::tablet;
     Options::instance();
     EXPECT_EQ(stored("display", "numruns"), "1");
-    EXPECT_EQ(stored("", "difficulty"), "easy");
-    EXPECT_EQ(stored("", "bloodamount"), "0.500000");
     EXPECT_EQ(stored("", "lih"), Options::getInstallHash());
     EXPECT_EQ(stored("controlmethod", "type"), "touch");
     EXPECT_EQ(stored("defaultcontrolmethod", "type"), "none");

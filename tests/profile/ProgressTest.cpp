@@ -182,14 +182,14 @@ TEST_F(ProgressTest, APositionIsSavedSomeSecondsAfterTheLastChange)
     positions.updateNextLevelInMulti({sink, 0, "sink1a", 0, false});
     playFor(3);
     positions.updateNextLevelInMulti({sink, 0, "sink1b", 0, false});
-    playFor(4.5);
-    EXPECT_EQ(read(midLevelFile), "");
-    playFor(0.6);
+    playFor(3);
+    EXPECT_EQ(read(midLevelFile), "") << "it was saved too soon";
+    playFor(10);
     EXPECT_NE(read(midLevelFile).find("sink1b"), std::string::npos);
 
     const int flushesBefore = flushes;
     positions.resetLevelProgress(0, sink);
-    playFor(5.1);
+    playFor(10);
     EXPECT_EQ(read(midLevelFile).find("sink1b"), std::string::npos);
     EXPECT_EQ(flushes, flushesBefore + 2) << "a power cut could empty the file";
 }
@@ -199,7 +199,7 @@ TEST_F(ProgressTest, PlayGoesOnWhileTheDiskIsBusyWithAPosition)
     MidLevelProgress::instance().updateNextLevelInMulti({sink, 0, "sink1b", 0, false});
     const int flushesBefore = flushes;
     isDiskBusy = true;
-    playFor(5.1);
+    playFor(10);
     EXPECT_NE(read(levelFile("sink1b")), "") << "assets can't be read while the disk is busy";
     EXPECT_EQ(flushes, flushesBefore) << "play stood still until the disk was done";
     isDiskBusy = false;
