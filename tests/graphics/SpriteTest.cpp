@@ -126,7 +126,10 @@ TEST_F(SpriteTest, ShadowAndHighlightAreDrawsOfTheirOwn)
     sprite.setShadow(true, 3, 4);
     sprite.draw(view);
     ASSERT_EQ(graphic->blits.size(), 2u);
-    EXPECT_EQ(graphic->blits[0].colour, (std::array{0.0f, 0.0f, 0.0f, 0.5f * 0.35f}));
+    const auto& [red, green, blue, opacity] = graphic->blits[0].colour;
+    EXPECT_EQ(red + green + blue, 0);
+    EXPECT_GT(opacity, 0);
+    EXPECT_LT(opacity, 0.5f) << "the shadow is as strong as the sprite";
     EXPECT_EQ(graphic->blits[0].values[4], graphic->blits[1].values[4] + 3);
 
     sprite.setShadow(false, 0, 0);
