@@ -125,19 +125,19 @@ TEST_F(TransitionTest, TypesGoInOrOutAndStopEachOthersEffects)
     EXPECT_FALSE(first.isVisible());
 }
 
-TEST_F(TransitionTest, AColourRisesOverTheWholeParentOrFadesFromIt)
+TEST_F(TransitionTest, AColourFadesInOrOutOverTheWholeParent)
 {
     first.setPixSize(10, 10);
-    for (const auto& [type, red] :
-         {std::pair{Transition::colourOut, 51}, {Transition::colourIn, 204}}) {
+    for (const auto& [type, share] :
+         {std::pair{Transition::colourOut, 0.2}, {Transition::colourIn, 0.8}}) {
         auto fade = make(type);
         fade->setColour(1, 0.5, 0);
         first.setTransition(std::move(fade));
         toolkit.step(2); // a fifth of the time
         toolkit.draw();
         const support::Pixel pixel = toolkit.headless.pixel(1000, 700);
-        EXPECT_NEAR(pixel[0], red, 2);
-        EXPECT_NEAR(pixel[1], red / 2, 2);
+        EXPECT_NEAR(pixel[0], 255 * share, 2);
+        EXPECT_NEAR(pixel[1], 255 * share / 2, 2);
     }
 }
 

@@ -30,7 +30,7 @@ using namespace BGUI;
 
 namespace {
 
-constexpr int nearly = 8; // pixels, such as the space around letters
+constexpr int nearly = 8; // pixels: letters, knobs and frames have some space or shadow around them
 
 // Between black and white it is 765.
 int difference(const support::Pixel& a, const support::Pixel& b)
@@ -253,8 +253,8 @@ TEST_F(WidgetLooksTest, TheCursorStandsBehindWhatWasTyped)
     const ClipRect text = areaOf([&] { input.setText("Finn"); });
     input.moveCursorToEnd();
     const ClipRect cursor = areaOf([&] { input.setActive(true); });
-    EXPECT_NEAR(cursor.left, text.right, nearly);
-    EXPECT_NEAR(cursor.right, text.right, nearly);
+    EXPECT_NEAR(cursor.left, text.right, nearly) << "it isn't at the end of the text";
+    EXPECT_NEAR(cursor.right, text.right, nearly) << "it isn't at the end of the text";
 }
 
 TEST_F(WidgetLooksTest, ASelectedRowIsMarkedAndCanStillBeRead)
@@ -305,11 +305,11 @@ TEST_F(WidgetLooksTest, ListsAndTextBoxesAlignTheirTexts)
             const int right = widget.getRight() - text.right;
             SCOPED_TRACE(&widget == &box ? "a text box" : "a list");
             if (align == Window::alignLeft) {
-                EXPECT_NEAR(left, 0, nearly);
+                EXPECT_NEAR(left, 0, nearly) << "the text isn't at the left edge";
             } else if (align == Window::alignRight) {
-                EXPECT_NEAR(right, 0, nearly);
+                EXPECT_NEAR(right, 0, nearly) << "the text isn't at the right edge";
             } else {
-                EXPECT_NEAR(left, right, nearly);
+                EXPECT_NEAR(left, right, nearly) << "the text isn't in the middle";
             }
         }
     }
@@ -346,8 +346,8 @@ TEST_F(WidgetLooksTest, ASliderHasItsWordsAtItsEnds)
     show(slider, 260);
     const ClipRect low = areaOf([&] { slider.setLowHighTextLabels("low", ""); });
     const ClipRect high = areaOf([&] { slider.setLowHighTextLabels("low", "high"); });
-    EXPECT_NEAR(low.left, slider.getLeft(), nearly);
-    EXPECT_NEAR(high.right, slider.getRight(), nearly);
+    EXPECT_NEAR(low.left, slider.getLeft(), nearly) << "the word for the low end";
+    EXPECT_NEAR(high.right, slider.getRight(), nearly) << "the word for the high end";
 }
 
 TEST_F(WidgetLooksTest, AProgressBarFillsFromTheLeft)
@@ -360,8 +360,9 @@ TEST_F(WidgetLooksTest, AProgressBarFillsFromTheLeft)
         show(*bar, 200, 36);
         bar->setActualDisplayRatioFull(0);
         const ClipRect half = areaOf([&] { bar->setActualDisplayRatioFull(0.5); });
-        EXPECT_NEAR(half.left, bar->getLeft(), nearly);
-        EXPECT_NEAR(half.right, (bar->getLeft() + bar->getRight()) / 2, nearly);
+        EXPECT_NEAR(half.left, bar->getLeft(), nearly) << "it doesn't begin at the left";
+        EXPECT_NEAR(half.right, (bar->getLeft() + bar->getRight()) / 2, nearly)
+            << "a half isn't in the middle";
         toolkit.root().removeWindow(bar);
     }
 }
@@ -377,6 +378,21 @@ TEST_F(WidgetLooksTest, ATitleIsSeenInCapitals)
     }
 }
 
+TEST_F(WidgetLooksTest, ATitleStandsInTheMiddleOfTheTop)
+{
+    for (const int type : {FancyWindow::small, FancyWindow::big}) {
+        FancyWindow window(type, false, "");
+        window.setTitle("I");
+        show(window, 440, 300);
+        const ClipRect title = areaOf([&] { window.setTitle("Sharks"); });
+        SCOPED_TRACE(type == FancyWindow::small ? "a small frame" : "a big frame");
+        EXPECT_NEAR(title.left - window.getLeft(), window.getRight() - title.right, nearly)
+            << "it is too far left or right";
+        EXPECT_GT(title.top, window.getTop()) << "it sticks out above";
+        EXPECT_LT(title.bottom, window.getTop() + 100) << "it is too low";
+    }
+}
+
 TEST_F(WidgetLooksTest, ATitleStandsAboveTheLineBelowIt)
 {
     for (const char* title : {"Sharks", "Let sleeping sharks lie"}) { // in one line and in two
@@ -384,7 +400,6 @@ TEST_F(WidgetLooksTest, ATitleStandsAboveTheLineBelowIt)
         show(window, 440, 300);
         const ClipRect titleAndLine = areaOf([&] { window.setTitle(title); });
         const int line = window.getTop() + window.getTitleLinePosY();
-        EXPECT_GT(titleAndLine.top, window.getTop()) << title << " sticks out above";
         EXPECT_NEAR(titleAndLine.bottom, line, nearly) << title << " goes on below the line";
     }
 }
