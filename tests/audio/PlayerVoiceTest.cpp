@@ -20,9 +20,11 @@ protected:
     static std::string playing()
     {
         std::string names;
-        for (const char* name : {"goodie2", "goohurt2", "goovictory2", "gooyumyum2"})
-            if (SoundEffectSystem::instance().getSoundEffect(name)->isPlaying())
+        for (const char* name : {"goodie2", "goohurt2", "goovictory2", "gooyumyum2"}) {
+            const SoundEffect* effect = SoundEffectSystem::instance().getSoundEffect(name);
+            if (effect && effect->isPlaying())
                 names += std::string(name) + " ";
+        }
         return names;
     }
 

@@ -45,23 +45,25 @@ TEST_F(SoundEffectSystemTest, AnEffectPlaysAgainOnlyAfterTheTimeInTheTable)
     sounds.write("soundeffects.xml",
                  R"(<r><sound name="splash" alwaysneeded="true" mintimeapart="0.25">
                         <sample filename="a"/> <sample filename="a"/></sound></r>)");
-    SoundEffect& splash = *SoundEffectSystem::instance().getSoundEffect("splash");
-    EXPECT_NE(splash.play(1, 0), nullptr);
+    SoundEffect* splash = SoundEffectSystem::instance().getSoundEffect("splash");
+    ASSERT_TRUE(splash);
+    EXPECT_NE(splash->play(1, 0), nullptr);
     pass(0.2);
-    EXPECT_EQ(splash.play(1, 0), nullptr) << "too soon";
+    EXPECT_EQ(splash->play(1, 0), nullptr) << "too soon";
     pass(0.1);
-    EXPECT_NE(splash.play(1, 0), nullptr) << "too late";
+    EXPECT_NE(splash->play(1, 0), nullptr) << "too late";
 }
 
 TEST_F(SoundEffectSystemTest, AsManyCreaturesHaveALoopAtOnceAsTheTableSays)
 {
     sounds.write("soundeffects.xml",
                  R"(<r><loopsound name="motor" filename="a" num="2" alwaysneeded="true"/></r>)");
-    SoundEffectLoop& motor = *SoundEffectSystem::instance().getSoundEffectLoop("motor");
+    SoundEffectLoop* motor = SoundEffectSystem::instance().getSoundEffectLoop("motor");
+    ASSERT_TRUE(motor);
     Creature first, second, third;
-    EXPECT_EQ(motor.play(1, 0, -1, first), 0);
-    EXPECT_EQ(motor.play(1, 0, -1, second), 1);
-    EXPECT_EQ(motor.play(1, 0, -1, third), -1);
+    EXPECT_EQ(motor->play(1, 0, -1, first), 0);
+    EXPECT_EQ(motor->play(1, 0, -1, second), 1);
+    EXPECT_EQ(motor->play(1, 0, -1, third), -1) << "a third one has a voice";
 }
 
 TEST_F(SoundEffectSystemTest, LoadsWhatIsNeeded)
@@ -70,6 +72,7 @@ TEST_F(SoundEffectSystemTest, LoadsWhatIsNeeded)
                                            <loopsound name="motor" filename="a"/></r>)");
     SoundEffect* bite = SoundEffectSystem::instance().getSoundEffect("bite");
     SoundEffectLoop* motor = SoundEffectSystem::instance().getSoundEffectLoop("motor");
+    ASSERT_TRUE(bite && motor);
     Creature boat;
     SoundEffectSystem::instance().loadNeeded();
     EXPECT_EQ(bite->play(1, 0), nullptr);
@@ -113,7 +116,9 @@ TEST(SoundEffectSystem, EffectsAndMusicAreAsLoudAsThePlayerAndTheTableSay)
     host::Engine engine({.prefsFolder = folder.path()});
     support::awaitCard(engine.audio(), sounds);
     Options::instance().setSoundEffectVolume(0.5);
-    SoundEffectSystem::instance().getSoundEffect("motor")->play(1, 0);
+    SoundEffect* motor = SoundEffectSystem::instance().getSoundEffect("motor");
+    ASSERT_TRUE(motor);
+    motor->play(1, 0);
     recorder.listen();
     const double effect = fullVolume * 0.5 * 0.5;
     EXPECT_NEAR(recorder.played().back(), effect, 100);
@@ -136,15 +141,16 @@ TEST_F(SoundEffectSystemTest, ScriptsPlayByName)
                     <sound name="roar"><sample filename="a"/></sound></r>)");
     const support::LuaState state;
     SoundEffectSystem::instance().registerScriptFunctions(state.get());
-    const SoundEffect& bite = *SoundEffectSystem::instance().getSoundEffect("bite");
+    const SoundEffect* bite = SoundEffectSystem::instance().getSoundEffect("bite");
+    ASSERT_TRUE(bite);
 
     for (const char* silent : {"playSound()", "playSound('none', 1)", "playSound('bite')",
                                "playSound('bite', 0.01)", "playSound({}, {})"}) {
         EXPECT_EQ(luaL_dostring(state.get(), silent), 0) << silent;
-        EXPECT_FALSE(bite.isPlaying()) << silent;
+        EXPECT_FALSE(bite->isPlaying()) << silent;
     }
     EXPECT_EQ(luaL_dostring(state.get(), "playSound('bite', 0.8)"), 0);
-    EXPECT_TRUE(bite.isPlaying());
+    EXPECT_TRUE(bite->isPlaying());
 
     const support::LogCapture log;
     EXPECT_EQ(luaL_dostring(state.get(), "playSound('bite', 1) playSound('roar', 1)"), 0);

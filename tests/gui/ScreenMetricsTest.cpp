@@ -34,6 +34,8 @@ TEST(ScreenMetrics, KeepsPlayAwayFromTheEdgesAndTheNotch)
 
 TEST(ScreenMetrics, InsetsShrinkWithThePicture)
 {
+    const int left = ScreenMetrics::getInGameSafeLeft();
+    const int right = ScreenMetrics::getInGameSafeRight();
     ScreenMetrics::setSafeAreaInsets(80, 0, 0, 7);
     ScreenMetrics::setActualToRenderMult(0.5);
     EXPECT_EQ(ScreenMetrics::getSafeAreaInsetLeftRender(), 40);
