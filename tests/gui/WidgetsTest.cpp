@@ -15,7 +15,6 @@
 #include "gui/widgets/PopupMenu.h"
 #include "gui/widgets/Slider.h"
 #include "gui/widgets/Tooltip.h"
-#include "gui/widgets/WidgetDrawing.h"
 #include "support/Toolkit.h"
 
 #include <gtest/gtest.h>
@@ -23,6 +22,7 @@
 #include <algorithm>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 using namespace BGUI;
@@ -55,6 +55,18 @@ struct WidgetsTest : testing::Test, Listener {
 
     support::Toolkit toolkit;
     std::string heard;
+};
+
+struct ThreeEntries : PopupMenu {
+    ThreeEntries()
+    {
+        for (const char* caption : {"Open", "Save everything", "Quit"}) {
+            entries.push_back(std::make_unique<MenuButton>());
+            entries.back()->setText(caption);
+            addWindow(entries.back().get());
+        }
+    }
+    std::vector<std::unique_ptr<MenuButton>> entries;
 };
 
 struct ThreeTabs : ToggleButtonGroup {
@@ -267,47 +279,56 @@ TEST_F(WidgetsTest, AProgressBarGlidesToItsRatioAndNoFurther)
     EXPECT_EQ(pictures.getBarWidth(), 95);
 }
 
-TEST_F(WidgetsTest, MenusOpenUnderTheirTitlesAndCloseByThemselves)
+TEST_F(WidgetsTest, AMenusEntriesStandBelowEachOtherAndAreEquallyWide)
 {
-    PopupMenu menu;
-    std::vector<std::unique_ptr<MenuButton>> entries;
-    for (const char* caption : {"Open", "Save everything", "Quit"}) {
-        entries.push_back(std::make_unique<MenuButton>());
-        entries.back()->setText(caption);
-        entries.back()->setListener(this);
-        menu.addWindow(entries.back().get());
-    }
-    const int row = entries[0]->getPixHeight();
-    EXPECT_EQ(menu.getPixHeight(), 3 * row);
-    EXPECT_EQ(entries[0]->getPixWidth(), entries[1]->getNaturalButtonWidth());
+    ThreeEntries menu;
+    const MenuButton& first = *menu.entries[0];
+    const MenuButton& longest = *menu.entries[1];
+    EXPECT_EQ(menu.getPixHeight(), 3 * first.getPixHeight());
+    EXPECT_EQ(first.getPixWidth(), longest.getNaturalButtonWidth());
+}
 
-    PopupMenu late;
+TEST_F(WidgetsTest, MenusOpenUnderTheirTitles)
+{
+    ThreeEntries file;
+    ThreeEntries edit;
+    MenuBar bar;
+    bar.addItem("File", &file);
+    show(bar);
+    bar.addItem("Edit", &edit); // the bar is shown already
+    toolkit.step();
+    const std::pair<const char*, PopupMenu&> menus[] = {{"File", file}, {"Edit", edit}};
+    for (const auto& [name, menu] : menus) {
+        EXPECT_FALSE(menu.isVisible()) << name;
+        const Window& title = *bar.getChild(name);
+        toolkit.click(title.getLeft() + 5, 5);
+        toolkit.step();
+        EXPECT_TRUE(menu.isVisible()) << name;
+        EXPECT_EQ(menu.getLeft(), title.getLeft()) << name;
+        EXPECT_EQ(menu.getTop(), title.getBottom()) << name;
+    }
+}
+
+TEST_F(WidgetsTest, AMenuClosesAfterAChoiceAndAfterAPressBesideIt)
+{
+    ThreeEntries menu;
+    const int row = menu.entries[0]->getPixHeight();
+    menu.entries[1]->setListener(this);
     MenuBar bar;
     bar.addItem("File", &menu);
     show(bar);
-    bar.addItem("Edit", &late);
+
+    toolkit.click(5, 5);
     toolkit.step();
-    EXPECT_EQ(menu.getParent(), &toolkit.root());
-    EXPECT_EQ(late.getParent(), &toolkit.root());
-    EXPECT_FALSE(menu.isVisible());
+    toolkit.click(5, bar.getPixHeight() + row + 2);
+    EXPECT_EQ(heard, "pressed released ");
+    EXPECT_FALSE(menu.isVisible()) << "after a choice";
 
     toolkit.click(5, 5);
     toolkit.step();
     EXPECT_TRUE(menu.isVisible());
-    EXPECT_EQ(menu.getTop(), bar.getPixHeight());
-    toolkit.click(5, bar.getPixHeight() + row + 2);
-    EXPECT_FALSE(menu.isVisible());
-    EXPECT_EQ(heard, "pressed released ");
-
-    toolkit.click(5, 5);
-    toolkit.step();
     toolkit.click(500, 500);
-    EXPECT_FALSE(menu.isVisible());
-
-    const Window& title = *bar.getChild("Edit");
-    toolkit.click(title.getLeft() + 5, 5);
-    toolkit.step();
-    EXPECT_EQ(late.getLeft(), title.getLeft()) << "the menu opens under another title";
+    EXPECT_FALSE(menu.isVisible()) << "after a press beside it";
 }
 
 TEST_F(WidgetsTest, AGroupBoxHoldsItsChildrenInside)
