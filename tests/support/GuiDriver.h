@@ -40,12 +40,14 @@ public:
         return headless;
     }
 
-    // The colours in an area of the screen, row by row.
+    // The colours in an area, row by row, as far as it lies on the screen.
     std::vector<Pixel> pixelsIn(const BGUI::ClipRect& area)
     {
+        const int right = std::min(area.right, BGUI::display.width);
+        const int bottom = std::min(area.bottom, BGUI::display.height);
         std::vector<Pixel> pixels;
-        for (int y = area.top; y < area.bottom; ++y)
-            for (int x = area.left; x < area.right; ++x)
+        for (int y = std::max(area.top, 0); y < bottom; ++y)
+            for (int x = std::max(area.left, 0); x < right; ++x)
                 pixels.push_back(pixelAt(x, y));
         return pixels;
     }
