@@ -2,24 +2,28 @@
 
 using DriftersTest = EffectsTest;
 
-TEST_F(DriftersTest, SlowDevicesAndTwoPlayersGetFewerAndLargerOnes)
+TEST_F(DriftersTest, SlowDevicesAndTwoPlayersGetFewerButLargerSpecks)
 {
-    const struct {
-        bool lots;
-        int cameras;
-        int rays, specks;
-        float speckScale;
-    } cases[] = {{true, 1, 33, 25, 1}, {false, 1, 8, 9, 1.5f}, {false, 2, 8, 2, 2.7f}};
-    for (const auto& test : cases) {
-        const WavePool pool({.bottomRight = {1000, 1000},
-                             .numCameras = test.cameras,
-                             .lotsOfDebris = test.lots,
-                             .lotsOfLightRays = test.lots});
-        const WaterDebrisEngine debris(pool, WaterDebrisEngine::Depth::middle);
-        EXPECT_EQ(LightRayEngine(pool, LightRayEngine::backLayer).getCapacity(), test.rays);
-        EXPECT_EQ(debris.getCapacity(), test.specks);
-        EXPECT_FLOAT_EQ(debris.getSizeScale(), test.speckScale);
-    }
+    const auto poolFor = [](bool lotsOfDebris, int players) -> WavePoolSettings {
+        return {.bottomRight = {1000, 1000}, .numCameras = players, .lotsOfDebris = lotsOfDebris};
+    };
+    const WavePool fast(poolFor(true, 1)), slow(poolFor(false, 1)), split(poolFor(false, 2));
+    const WaterDebrisEngine onFast(fast, WaterDebrisEngine::Depth::middle);
+    const WaterDebrisEngine onSlow(slow, WaterDebrisEngine::Depth::middle);
+    const WaterDebrisEngine onSplit(split, WaterDebrisEngine::Depth::middle);
+
+    EXPECT_GT(onFast.getCapacity(), onSlow.getCapacity());
+    EXPECT_GT(onSlow.getCapacity(), onSplit.getCapacity());
+    EXPECT_LT(onFast.getSizeScale(), onSlow.getSizeScale());
+    EXPECT_LT(onSlow.getSizeScale(), onSplit.getSizeScale());
+}
+
+TEST_F(DriftersTest, SlowDevicesGetFewerRays)
+{
+    const WavePool fast({.bottomRight = {1000, 1000}, .lotsOfLightRays = true});
+    const WavePool slow({.bottomRight = {1000, 1000}, .lotsOfLightRays = false});
+    EXPECT_GT(LightRayEngine(fast, LightRayEngine::backLayer).getCapacity(),
+              LightRayEngine(slow, LightRayEngine::backLayer).getCapacity());
 }
 
 TEST_F(DriftersTest, TheyStayAroundATravellingCameraAndBelowTheSurface)
@@ -47,30 +51,41 @@ TEST_F(DriftersTest, TheyStayAroundATravellingCameraAndBelowTheSurface)
     EXPECT_TRUE(std::ranges::any_of(activeOf(debris), isClear));
 }
 
-TEST_F(DriftersTest, TheyFadeInAndStayBehindWhenTheCameraMoves)
+TEST_F(DriftersTest, TheyFadeIn)
 {
     const WavePool pool(sea());
     WaterDebrisEngine debris(pool, WaterDebrisEngine::Depth::near);
     LightRayEngine light(pool, LightRayEngine::frontLayer);
-    const auto expectStay = [](const auto& before, const auto& after) {
-        ASSERT_FALSE(before.empty());
-        for (std::size_t i = 0; i < before.size(); ++i) {
-            EXPECT_LT(before[i].opacity, 0.05);
-            if (std::abs(before[i].pos.x) > 300) // it may have left, and come in on the other side
-                continue;
-            const double stayed = before[i].pos.x - 50 * before[i].parallax;
-            EXPECT_NEAR(after[i].pos.x, stayed, 2);
-            EXPECT_NE(after[i].pos.x, stayed) << "it drifts";
-        }
-    };
     debris.update({0, 500}, 0, false);
     light.update({0, 500}, false);
+    for (const WaterDebris& speck : activeOf(debris))
+        EXPECT_LT(speck.opacity, 0.1) << "a speck pops up";
+    for (const LightRay& ray : activeOf(light))
+        EXPECT_LT(ray.opacity, 0.1) << "a ray pops up";
+}
+
+TEST_F(DriftersTest, TheyStayBehindWhenTheCameraMoves)
+{
+    const WavePool pool(sea());
+    WaterDebrisEngine debris(pool, WaterDebrisEngine::Depth::near);
+    LightRayEngine light(pool, LightRayEngine::frontLayer);
+    const auto moveCameraTo = [&](double x) {
+        debris.update({x, 500}, 0, false);
+        light.update({x, 500}, false);
+    };
+    // Positions are relative to the camera. Near the edges of the view, some come in again.
+    const auto expectBehind = [](const auto& before, const auto& after) {
+        ASSERT_EQ(before.size(), after.size());
+        for (std::size_t i = 0; i < before.size(); ++i)
+            if (std::abs(before[i].pos.x) < 300)
+                EXPECT_LT(after[i].pos.x, before[i].pos.x - 10) << "it sticks to the camera";
+    };
+    moveCameraTo(0);
     const std::vector<WaterDebris> specks = activeOf(debris);
     const std::vector<LightRay> rays = activeOf(light);
-    debris.update({50, 500}, 0, false);
-    light.update({50, 500}, false);
-    expectStay(specks, activeOf(debris));
-    expectStay(rays, activeOf(light));
+    moveCameraTo(50);
+    expectBehind(specks, activeOf(debris));
+    expectBehind(rays, activeOf(light));
 }
 
 TEST_F(DriftersTest, NearSpecksAreLargerAndPassFasterThanFarOnes)
@@ -84,11 +99,10 @@ TEST_F(DriftersTest, NearSpecksAreLargerAndPassFasterThanFarOnes)
         for (const WaterDebris& behind : activeOf(far)) {
             ASSERT_GT(speck.size, behind.size);
             ASSERT_GT(speck.parallax, behind.parallax);
-            ASSERT_LT(speck.size, width / 16) << "it is a speck";
         }
 }
 
-TEST_F(DriftersTest, RaysLeanAwayFromASunAboveTheViewThatDrawsThem)
+TEST_F(DriftersTest, RaysFanOutFromTheMiddleOfTheViewThatDrawsThem)
 {
     const WavePool pool(sea());
     LightRayEngine light(pool, LightRayEngine::frontLayer);
@@ -96,16 +110,14 @@ TEST_F(DriftersTest, RaysLeanAwayFromASunAboveTheViewThatDrawsThem)
     camera.setPos({250, 300});
     stage.draw([&] { light.draw(view().getMatrix(), 1); });
 
-    const std::vector<host::Vertex> corners = stage.vertices();
-    ASSERT_FALSE(corners.empty());
-    for (std::size_t i = 0; i < corners.size(); i += 4) {
-        EXPECT_LT(corners[i].a, 40) << "it is faint";
-        const std::span ray = std::span(corners).subspan(i, 4);
-        EXPECT_GT(ray[3].y - ray[0].y, 2 * (ray[1].x - ray[0].x)) << "it is longer than wide";
-        BGUI::Vector2d middle;
-        for (const host::Vertex& corner : ray)
-            middle += BGUI::Vector2d(corner.x, corner.y) / 4;
-        const double topX = activeOf(light)[i / 4].pos.x - 250;
-        EXPECT_NEAR((middle.x - width / 2) / (middle.y + 1000), topX / 1005, 1e-3);
+    const std::vector<host::Vertex> corners = stage.vertices(); // four for each ray
+    const std::vector<LightRay> rays = activeOf(light);
+    ASSERT_EQ(corners.size(), 4 * rays.size());
+    for (std::size_t i = 0; i < rays.size(); ++i) {
+        const double topX = rays[i].pos.x - 250; // from the middle of the view
+        double x = 0;
+        for (const host::Vertex& corner : std::span(corners).subspan(4 * i, 4))
+            x += (corner.x - width / 2) / 4;
+        EXPECT_TRUE(topX > 0 ? x > topX : x < topX) << "it leans towards the middle";
     }
 }

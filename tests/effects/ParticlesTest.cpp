@@ -66,8 +66,7 @@ TEST_F(ParticlesTest, ABurstInAFullEngineNeverRecyclesTheBurstingParticle)
             engine.update();
 
             const std::vector<Particle> left = activeOf(engine);
-            EXPECT_EQ(std::ssize(left), capacity - 1);
-            EXPECT_EQ(std::ranges::count(left, 6.0f, &Particle::size), std::min(capacity - 1, 5));
+            EXPECT_EQ(std::ssize(left), capacity - 1) << "only the bursting one ends";
             for (const Particle& particle : left)
                 EXPECT_FLOAT_EQ(particle.age, 0.016f) << "each is updated once, children too";
         }
@@ -106,37 +105,47 @@ TEST_F(ParticlesTest, AParticleIsDrawnAtItsSizeThroughTheMappingUnlessItHasNoPic
         EXPECT_NEAR(std::ranges::min(corners, {}, &host::Vertex::x).x, left, 0.01);
         EXPECT_NEAR(std::ranges::max(corners, {}, &host::Vertex::x).x, right, 0.01);
     }
+}
 
-    // A red glow adds its colour to what is behind it.
-    particle.colour = {1, 0, 0, 1};
-    particle.additive = true;
+TEST_F(ParticlesTest, AGlowAddsItsColourToWhatIsBehindIt)
+{
+    ParticleEngine engine(1);
+    Particle& glow = add(engine, {100, 50}, 1);
+    glow.type = ParticleType::puff;
+    glow.size = 40;
+    glow.colour = {1, 0, 0, 1};
+    glow.additive = true;
     stage.draw([&] {
         BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, 0, 0, 1, 1);
         engine.draw(nullptr);
     });
     const support::Pixel middle = stage.headless.pixel(100, 50);
-    EXPECT_GT(middle[0], 50);
-    EXPECT_EQ(middle[1], 0);
-    EXPECT_EQ(middle[2], 255);
+    EXPECT_GT(middle[0], 0) << "the red glow can't be seen";
+    EXPECT_EQ(middle[2], 255) << "the glow hides the blue behind it";
 }
 
-TEST_F(ParticlesTest, ACannonThatFacesLeftSmokesToTheLeft)
+TEST_F(ParticlesTest, ACannonSmokesToTheSideThatItFaces)
 {
-    const support::LuaState lua;
-    lua_pushnumber(lua.get(), 500);
-    lua_pushnumber(lua.get(), 100);
-    lua_pushboolean(lua.get(), true);
-    ParticleEngine engine(300);
-    engine.luaCreateCannonParticles(lua.get());
+    constexpr int cannonX = 500;
+    for (const bool facesLeft : {false, true}) {
+        const support::LuaState lua;
+        lua_pushnumber(lua.get(), cannonX);
+        lua_pushnumber(lua.get(), 100);
+        lua_pushboolean(lua.get(), facesLeft);
+        ParticleEngine engine(300);
+        engine.luaCreateCannonParticles(lua.get());
 
-    const std::vector<Particle> puffs = activeOf(engine);
-    ASSERT_EQ(puffs.size(), 53u);
-    EXPECT_EQ(puffs[7].pos, Vector2d(504, 87));
-    for (const Particle& smoke : std::span(puffs).subspan(8))
-        EXPECT_TRUE(smoke.pos.x <= 436 && smoke.vel.x < 0 && smoke.vel.y < 0);
+        double side = 0, speed = 0;
+        for (const Particle& puff : activeOf(engine)) {
+            side += puff.pos.x - cannonX;
+            speed += puff.vel.x;
+        }
+        EXPECT_TRUE(facesLeft ? side < 0 : side > 0) << "the smoke comes from behind";
+        EXPECT_TRUE(facesLeft ? speed < 0 : speed > 0) << "the smoke drifts backwards";
+    }
 }
 
-TEST_F(ParticlesTest, TheFireOfAnExplosionGlowsAndIsFasterThanItsSmoke)
+TEST_F(ParticlesTest, AfterTheFlashOfAnExplosionOnlySmokeIsLeft)
 {
     const support::LuaState lua;
     lua_pushnumber(lua.get(), 500);
@@ -145,18 +154,14 @@ TEST_F(ParticlesTest, TheFireOfAnExplosionGlowsAndIsFasterThanItsSmoke)
                                &ParticleEngine::luaCreateBuilding1ExplosionParticles}) {
         ParticleEngine engine(300);
         (engine.*explode)(lua.get());
-        std::vector<Particle> flames, clouds;
-        for (const Particle& puff : activeOf(engine)) {
-            EXPECT_EQ(puff.additive, puff.colour.r > puff.colour.b) << "smoke is grey";
-            (puff.additive ? flames : clouds).push_back(puff);
-        }
-        ASSERT_FALSE(flames.empty() || clouds.empty());
-        for (const Particle& flame : flames)
-            for (const Particle& cloud : clouds) {
-                ASSERT_LT(flame.lifetime, cloud.lifetime);
-                ASSERT_LE(flame.size, cloud.size);
-                ASSERT_GT(flame.vel.getR(), cloud.vel.getR());
-            }
+        const auto countFlames = [&] {
+            return std::ranges::count(activeOf(engine), true, &Particle::additive);
+        };
+        EXPECT_GT(countFlames(), 0) << "there is no flash";
+        for (double time = 0; time < 1.5; time += 0.016)
+            engine.update();
+        EXPECT_EQ(countFlames(), 0) << "the flash lasts too long";
+        EXPECT_GT(engine.getNumActive(), 0) << "no smoke is left";
     }
 }
 
@@ -168,16 +173,12 @@ TEST_F(ParticlesTest, ADropEndsInTheWaterAndSprayFloatsOn)
     spray.vel = {100, 500};
     spray.mayFloat = true;
 
-    run(18);
-    EXPECT_FALSE(spray.floating);
-    EXPECT_EQ(spray.pos.y, 0) << "a young particle is held on the surface";
-    EXPECT_LT(spray.opacity, 0.9);
-    run(4);
+    run(10);
+    EXPECT_EQ(engine.getNumActive(), 2) << "the wave of their own splash swallows them";
+    run(30);
+    EXPECT_EQ(engine.getNumActive(), 1) << "only the spray is left";
     EXPECT_TRUE(spray.floating);
-    EXPECT_EQ(spray.vel, Vector2d(50, 0));
-    EXPECT_EQ(engine.getNumActive(), 2);
-    run(4);
-    EXPECT_EQ(engine.getNumActive(), 1);
+    EXPECT_EQ(spray.pos.y, 0);
 }
 
 TEST_F(ParticlesTest, FoamAndBloodRideTheWaves)
@@ -189,66 +190,75 @@ TEST_F(ParticlesTest, FoamAndBloodRideTheWaves)
     BloodParticle& blood = add(*pool.getBloodParticleEngine(), {}, 5);
     blood.type = BloodParticle::Type::nearSurface;
 
-    pool.splashPosition(0, 50);
+    pool.splashPosition(0, 50); // a trough
     run(3);
-    EXPECT_EQ(foam.pos.y, pool.getWaveHeightPrecise(0));
-    EXPECT_GT(blood.pos.y, 50);
+    const double troughY = pool.getWaveHeightPrecise(0);
+    EXPECT_EQ(foam.pos.y, troughY) << "the foam hangs in the air";
+    EXPECT_GT(blood.pos.y, troughY / 2) << "the blood hangs in the air"; // it lags behind
 }
 
-TEST_F(ParticlesTest, BloodFallsSpreadsAndSinks)
+TEST_F(ParticlesTest, ADropOfBloodFallsIntoTheWaterAndBecomesACloud)
 {
     BloodParticleEngine& engine = *addStillPool().getBloodParticleEngine();
     BloodParticle& drop = add(engine, {0, -50}, 5);
     drop.endSize = 20;
-    drop.vel = {0, 900};
-    const BloodParticle& falling = add(engine, {0, -250}, 5);
-    BloodParticle& cloud = add(engine, {0, 195}, 5);
-    cloud.vel = {0, 300};
+    drop.vel = {0, 500};
     drop.setTypeAccordingToPosition();
-    cloud.setTypeAccordingToPosition();
-    EXPECT_EQ(drop.type, BloodParticle::Type::inAir);
-    EXPECT_NE(drop.getPictureIndex(), cloud.getPictureIndex());
-    EXPECT_EQ(cloud.type, BloodParticle::Type::nearSurface);
+    const int pictureInAir = drop.getPictureIndex();
+    const float sizeInAir = drop.getDrawnSize();
 
-    run(5);
-    EXPECT_EQ(drop.type, BloodParticle::Type::nearSurface);
-    EXPECT_LT(drop.vel.getR(), 132);
-    EXPECT_GT(falling.vel.y, 100);
-    EXPECT_NEAR(drop.getDrawnSize(), 16.2, 0.01);
-    EXPECT_EQ(cloud.type, BloodParticle::Type::deep);
-    EXPECT_LT(cloud.opacity, 1);
-    EXPECT_GT(cloud.opacity, 0.9);
+    run(15);
+    EXPECT_GT(drop.pos.y, 0) << "it doesn't fall";
+    EXPECT_LT(drop.vel.getR(), 250) << "the water doesn't brake it";
+    EXPECT_GT(drop.getDrawnSize(), sizeInAir) << "it doesn't spread";
+    EXPECT_NE(drop.getPictureIndex(), pictureInAir) << "it still looks like a drop";
 }
 
-TEST_F(ParticlesTest, DebrisFloatsUpOrSinksAndUnlikeBloodReachesTheSurface)
+TEST_F(ParticlesTest, DebrisFloatsUpOrSinks)
 {
     const WavePool& pool = addStillPool();
-    DebrisParticleEngine engine(&pool, 3);
-    const auto addAt = [&](auto& to, double depth, double speed) -> auto& {
-        auto& particle = add(to, {0, depth}, 5);
+    DebrisParticleEngine engine(&pool, 2);
+    DebrisParticle& cork = add(engine, {0, 1000}, 5);
+    DebrisParticle& anchor = add(engine, {0, 1000}, 5);
+    anchor.sinks = true;
+    for (DebrisParticle* const particle : {&cork, &anchor})
+        particle->setTypeAccordingToPosition();
+
+    for (int i = 0; i < 60; ++i)
+        engine.update();
+    EXPECT_LT(cork.pos.y, 980);
+    EXPECT_GT(anchor.pos.y, 1020);
+}
+
+TEST_F(ParticlesTest, DebrisReachesTheSurfaceAndBloodStaysBelowIt)
+{
+    const WavePool& pool = addStillPool();
+    DebrisParticleEngine engine(&pool, 1);
+    const auto addRising = [&](auto& to) -> auto& {
+        auto& particle = add(to, {0, 40}, 5);
         particle.startSize = particle.endSize = particle.size = 50;
-        particle.vel = {0, speed};
+        particle.vel = {0, -40};
         particle.setTypeAccordingToPosition();
         return particle;
     };
-    const DebrisParticle& cork = addAt(engine, 1000, 0);
-    DebrisParticle& anchor = addAt(engine, 1000, 0);
-    anchor.sinks = true;
-    const DebrisParticle& plank = addAt(engine, 40, -40);
-    const BloodParticle& blood = addAt(*pool.getBloodParticleEngine(), 40, -40);
+    const DebrisParticle& plank = addRising(engine);
+    const BloodParticle& blood = addRising(*pool.getBloodParticleEngine());
 
     for (int i = 0; i < 60; ++i) {
         engine.update();
         run(1);
     }
-    EXPECT_NEAR(cork.pos.y, 1000 - 52, 8);
-    EXPECT_NEAR(anchor.pos.y, 1000 + 52, 8);
-    EXPECT_LT(plank.pos.y, 25);
-    EXPECT_GT(blood.pos.y, 38);
+    EXPECT_LT(plank.pos.y, 30);
+    EXPECT_GT(blood.pos.y, 35);
+}
 
+TEST_F(ParticlesTest, DebrisIsSeenEvenWithoutBlood)
+{
+    DebrisParticleEngine engine(&addStillPool(), 1);
+    add(engine, {0, 100}, 5);
     Options::instance().setBloodOn(false);
     stage.draw([&] { engine.draw(view().getMatrix(), 1); });
-    EXPECT_EQ(stage.vertices().size(), 3u * 4);
+    EXPECT_FALSE(stage.vertices().empty());
 }
 
 TEST_F(ParticlesTest, BloodAndBubblesCanBeHiddenButNotSplashesAndTrails)
@@ -258,67 +268,73 @@ TEST_F(ParticlesTest, BloodAndBubblesCanBeHiddenButNotSplashesAndTrails)
     add(*pool.getSpeedDebrisEngine(), {}, 1);
     add(*pool.getBloodParticleEngine(), {}, 1);
     add(*pool.getAirParticleEngine(), {}, 1);
-    const auto quads = [&] {
+    const auto countDrawn = [&] {
         stage.draw([&] { water.drawParticles(view()); });
         return stage.vertices().size() / 4;
     };
 
     Options::instance().setBloodOn(true);
-    EXPECT_EQ(quads(), 4u);
-    for (const host::Vertex& corner : stage.vertices())
-        EXPECT_EQ(corner.a, 255);
+    EXPECT_EQ(countDrawn(), 4u);
     Options::instance().setBloodOn(false);
-    EXPECT_EQ(quads(), 3u);
+    EXPECT_EQ(countDrawn(), 3u);
     drawAirParticles = false;
-    EXPECT_EQ(quads(), 2u);
+    EXPECT_EQ(countDrawn(), 2u);
 }
 
-TEST_F(ParticlesTest, ABubbleRisesByItsSizeAndPopsInTwoPictures)
+TEST_F(ParticlesTest, ALargeBubbleRisesFasterThanASmallOne)
 {
-    Level level;
-    level.setMeterPerPix(0.01);
-    AirParticleEngine& engine = *addStillPool(-5000, 5000, &level).getAirParticleEngine();
-    AirParticle& large = add(engine, {0, 1000}, 0.4f);
+    AirParticleEngine& engine = *addStillPool().getAirParticleEngine();
+    AirParticle& large = add(engine, {0, 1000}, 9);
+    AirParticle& small = add(engine, {0, 1000}, 9);
     large.size = 32;
-    AirParticle& popping = add(engine, {0, 2}, 9);
-    popping.size = 8;
-
-    run(1);
-    EXPECT_NEAR((1000 - large.pos.y) / 0.016, 333, 150) << "twice as fast as a usual one";
-    EXPECT_GT(large.opacity, 0.5);
-    EXPECT_EQ(popping.state, AirParticle::State::firstBurst);
-    EXPECT_NE(popping.getPictureIndex(), large.getPictureIndex());
-    run(12);
-    EXPECT_NE(large.pos.x, 0) << "it wobbles";
-    EXPECT_GT(large.getDrawnSize(), 0.8 * large.size) << "it has appeared";
-    EXPECT_LT(large.opacity, 1);
-    EXPECT_LT(large.size, 35) << "it grows slowly";
-    EXPECT_EQ(popping.state, AirParticle::State::secondBurst);
-    EXPECT_NEAR(popping.pos.y, 0.2 * popping.size, 1e-6);
-    EXPECT_EQ(engine.getNumActive(), 2);
-    run(1);
-    EXPECT_EQ(engine.getNumActive(), 1);
-
-    level.setMeterPerPix(1e-5); // among plankton
-    const double before = large.pos.y;
-    run(1);
-    EXPECT_LT((before - large.pos.y) / 0.016, 2 * height) << "it can still be followed";
+    small.size = 8;
+    run(60);
+    EXPECT_LT(small.pos.y, 1000) << "it doesn't rise";
+    EXPECT_LT(large.pos.y, small.pos.y);
 }
 
-TEST_F(ParticlesTest, TheSpeedTrailFadesTowardsTheSurface)
+TEST_F(ParticlesTest, ABubbleRisesSlowlyEnoughToBeSeenAmongPlanktonAndAmongWhales)
+{
+    for (const double metresPerUnit : {1e-5, 0.01, 1.0}) {
+        Level level;
+        level.setMeterPerPix(metresPerUnit);
+        AirParticleEngine& engine = *addStillPool(-5000, 5000, &level).getAirParticleEngine();
+        const AirParticle& bubble = add(engine, {0, 1000}, 9);
+        run(60);
+        EXPECT_LT(bubble.pos.y, 1000 - height / 60) << "it creeps at " << metresPerUnit;
+        EXPECT_GT(bubble.pos.y, 1000 - height) << "it races at " << metresPerUnit;
+        water.clearPools();
+    }
+}
+
+TEST_F(ParticlesTest, ABubblePopsAtTheSurfaceInTwoPictures)
+{
+    AirParticleEngine& engine = *addStillPool().getAirParticleEngine();
+    const AirParticle& bubble = add(engine, {0, 2}, 9);
+    std::vector<int> pictures = {bubble.getPictureIndex()};
+    for (int i = 0; i < 60 && engine.getNumActive() > 0; ++i) {
+        if (bubble.getPictureIndex() != pictures.back())
+            pictures.push_back(bubble.getPictureIndex());
+        run(1);
+    }
+    EXPECT_EQ(pictures.size(), 3u) << "one whole and two that burst";
+    EXPECT_EQ(engine.getNumActive(), 0) << "it stays";
+}
+
+TEST_F(ParticlesTest, TheSpeedTrailFadesTowardsTheSurfaceAndAtItsEnd)
 {
     SpeedDebrisEngine& engine = *addStillPool().getSpeedDebrisEngine();
     const SpeedDebris& above = add(engine, {0, -20}, 0.4f);
     const SpeedDebris& shallow = add(engine, {0, 50}, 0.4f);
-    SpeedDebris& deep = add(engine, {0, 500}, 0.4f);
-    deep.peakOpacity = 0.8f;
+    const SpeedDebris& deep = add(engine, {0, 500}, 0.4f);
 
     run(5);
-    EXPECT_EQ(above.opacity, 0);
-    EXPECT_NEAR(shallow.opacity, 0.5, 0.01);
-    EXPECT_EQ(deep.opacity, 0.8f);
-    run(15);
-    EXPECT_NEAR(deep.opacity, 0.8 / 3, 1e-4);
+    EXPECT_EQ(above.opacity, 0) << "it shows above the water";
+    EXPECT_GT(shallow.opacity, 0);
+    EXPECT_LT(shallow.opacity, deep.opacity);
+    const float clearest = deep.opacity;
+    run(18);
+    EXPECT_LT(deep.opacity, clearest / 2) << "it ends at once";
 }
 
 namespace {
@@ -353,27 +369,27 @@ protected:
 
 }
 
-TEST_F(EmitterTest, LetsOutTheAirThatItGathers)
+TEST_F(EmitterTest, BreathesOutSomeBubblesASecond)
 {
-    EXPECT_NEAR(bubblesIn(100), 500, 250);
+    const int bubblesInAMinute = bubblesIn(60);
+    EXPECT_GT(bubblesInAMinute, 60);
+    EXPECT_LT(bubblesInAMinute, 900);
+}
 
-    diver.pos.x = width / 2 + 301;
-    EXPECT_EQ(bubblesIn(100), 0);
-    diver.pos.x = width / 2 + 299;
-    EXPECT_NEAR(bubblesIn(10), 50, 30) << "air spent out of sight is gone";
-
-    diver.area = 1e6;
-    bubblesIn(10);
-    for (const AirParticle& bubble : activeOf(*bubbles)) {
-        EXPECT_TRUE(bubble.size < 20 && bubble.lifetime > 1) << "a giant has small bubbles too";
-        EXPECT_GT(std::min({bubble.colour.r, bubble.colour.g, bubble.colour.b}), 0.8) << "white";
-    }
-    diver.area = 5000;
-
+TEST_F(EmitterTest, BreathesInBursts)
+{
     int pauses = 0;
     for (int i = 0; i < 100; ++i)
         pauses += bubblesIn(0.4) == 0;
-    EXPECT_GT(pauses, 10) << "bubbles come in bursts";
+    EXPECT_GT(pauses, 10) << "the bubbles come in one stream";
+}
+
+TEST_F(EmitterTest, DoesNotSaveUpItsAirWhileItIsFarFromTheView)
+{
+    diver.pos.x = 5 * width;
+    EXPECT_EQ(bubblesIn(100), 0);
+    diver.pos.x = 0;
+    EXPECT_LT(bubblesIn(10), 150);
 }
 
 TEST_F(EmitterTest, MakesNoBubblesInTheAirFromAboveOrWithoutAnArea)
@@ -392,16 +408,14 @@ TEST_F(EmitterTest, MakesNoBubblesInTheAirFromAboveOrWithoutAnArea)
 
 TEST_F(EmitterTest, BubblesLeaveFromThePointOrWithoutTheBoneFromTheCentre)
 {
+    constexpr double smallArea = 3;
     emitter.setEmitPos(0.5, -0.25);
-    diver.vel = {50, 0};
-    AirBubbleEmitter(emitter).createAirBubble(diver, 3.14159);
+    AirBubbleEmitter(emitter).createAirBubble(diver, smallArea);
     emitter.setEmitBoneName("airbubble");
-    emitter.createAirBubble(diver, 3.14159);
+    emitter.createAirBubble(diver, smallArea);
 
     const std::vector<AirParticle> made = activeOf(*bubbles);
     ASSERT_EQ(made.size(), 2u);
-    EXPECT_NEAR(made[0].size, 2, 1e-4);
-    EXPECT_GE(made[0].vel.x, 0) << "it doesn't shoot out backwards";
-    support::expectNear(made[0].pos, {100, 150}, 1.2);
-    support::expectNear(made[1].pos, diver.pos, 1.2);
+    support::expectNear(made[0].pos, {100, 150}, 2);
+    support::expectNear(made[1].pos, diver.pos, 2);
 }

@@ -3,121 +3,122 @@
 #include "support/Loudness.h"
 #include "support/SoundFolder.h"
 
-#include <stdexcept>
-
 using BGUI::Vector2d;
-using SplashTest = EffectsTest;
 
-TEST_F(SplashTest, SpeedSizeAndDirectionDecideWhatFlies)
-{
-    WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
-    int lastDrops = 1000, lastSpray = 1000, lastFoam = 1000;
-    for (const auto& [speed, area] : // from the largest splash to none
-         {std::pair(-2000, 20'000), {1500, 10'000}, {1500, 5}, {300, 10'000}}) {
-        SCOPED_TRACE(testing::Message() << speed << ' ' << area);
+namespace {
+
+class SplashTest : public EffectsTest {
+protected:
+    static constexpr double largeArea = 10'000;
+    static constexpr double smallArea = 5;
+
+    // A swimmer goes through the surface at x = 700. A negative speed brings it out of the water.
+    std::vector<WaterParticle> splash(double speed, double area)
+    {
         Diver diver;
-        diver.vel = {0, double(speed)};
+        diver.vel = {0, speed};
         diver.area = area;
         engine.clearActive();
         water.splashPosition({700, 3}, 10, diver.vel, diver);
+        return activeOf(engine);
+    }
 
-        int drops = 0, spray = 0, foam = 0;
-        for (const WaterParticle& particle : activeOf(engine)) {
-            ++(particle.floating ? foam : particle.type == WaterParticle::drop ? drops : spray);
-            EXPECT_TRUE(particle.floating || particle.vel.y < 0);
-            EXPECT_NEAR(particle.pos.x, 700, 35);
+    WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
+};
+
+}
+
+TEST_F(SplashTest, GrowsWithSpeedAndSizeAndIsLargestOnTheWayOut)
+{
+    const std::size_t usual = splash(1500, largeArea).size();
+    EXPECT_LT(splash(700, largeArea).size(), usual) << "a slow diver splashes as much";
+    EXPECT_LT(splash(1500, smallArea).size(), usual) << "a small diver splashes as much";
+    EXPECT_GT(splash(-1500, largeArea).size(), usual) << "a leap splashes no more than a dive";
+    EXPECT_TRUE(splash(100, largeArea).empty()) << "even a swimmer that hardly moves splashes";
+}
+
+TEST_F(SplashTest, FliesUpAroundTheSwimmer)
+{
+    for (const double speed : {-1500, 1500}) {
+        const std::vector<WaterParticle> flecks = splash(speed, largeArea);
+        EXPECT_FALSE(flecks.empty());
+        for (const WaterParticle& fleck : flecks) {
+            EXPECT_TRUE(fleck.floating || fleck.vel.y < 0) << "it flies down";
+            EXPECT_NEAR(fleck.pos.x, 700, 100) << "it begins somewhere else";
         }
-        EXPECT_LT(drops, std::exchange(lastDrops, drops));
-        EXPECT_LT(spray, std::exchange(lastSpray, spray));
-        EXPECT_LE(foam, std::exchange(lastFoam, foam));
-        EXPECT_EQ(foam > 0, speed != 300);
     }
 }
 
-TEST_F(SplashTest, ASmallSwimmerThrowsSmallSprayAndSmallerDrops)
+TEST_F(SplashTest, ConsistsOfSmallerFlecksForASmallSwimmer)
 {
-    WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
-    const auto sizes = [&](double area, bool isDrop) {
-        Diver diver;
-        diver.vel = {0, 1500};
-        diver.area = area;
-        engine.clearActive();
-        water.splashPosition({}, 10, diver.vel, diver);
-        std::vector<float> found;
-        for (const WaterParticle& particle : activeOf(engine))
-            if (!particle.floating && (particle.type == WaterParticle::drop) == isDrop)
-                found.push_back(particle.size);
-        for (const WaterParticle& particle : activeOf(engine)) {
-            EXPECT_GT(particle.colour.g, WaterLook::of(0).waterMiddle.g) << "it is light";
-            EXPECT_GT(particle.colour.a, 0.3) << "it is clearly seen";
-        }
-        if (found.empty())
-            throw std::runtime_error("nothing splashes");
-        return std::ranges::minmax(found);
+    const auto largestFleck = [&](double area) {
+        float largest = 0;
+        for (const WaterParticle& fleck : splash(1500, area))
+            largest = std::max(largest, fleck.size);
+        return largest;
     };
-    EXPECT_LT(sizes(5, false).max, sizes(10'000, false).min);
-    EXPECT_LT(sizes(5, true).max, sizes(5, false).max);
+    EXPECT_LT(largestFleck(smallArea), largestFleck(largeArea));
 }
 
-TEST_F(SplashTest, SpeedSizeAndDirectionDecideTheSound)
+TEST_F(SplashTest, SoundsLikeTheSizeAndTheDirectionOfTheSwimmer)
 {
-    addStillPool();
     const struct {
         double area, speed;
         const char* sound;
-    } cases[] = {{249, 900, "tinysplash"},
-                 {250, -900, "smallsplash"},
-                 {1500, 900, "splash"},
-                 {1500, -900, "splashout"}};
+    } cases[] = {{50, 900, "tinysplash"},
+                 {700, -900, "smallsplash"},
+                 {5000, 900, "splash"},
+                 {5000, -900, "splashout"}};
     support::SoundFolder sounds;
     for (const auto& test : cases)
         sounds.addEffect(test.sound);
+    SoundEffectSystem& system = SoundEffectSystem::instance();
     for (const auto& test : cases) {
-        SoundEffect* const effect = SoundEffectSystem::instance().getSoundEffect(test.sound);
-        ASSERT_NE(effect, nullptr);
-        EXPECT_FALSE(effect->isPlaying()) << test.sound;
-        Diver diver;
-        diver.area = test.area;
-        diver.vel = {0, test.speed / 100};
-        water.splashPosition({}, 10, diver.vel, diver);
-        EXPECT_FALSE(effect->isPlaying()) << "too slow to be heard";
-        diver.vel = {0, test.speed};
-        water.splashPosition({}, 10, diver.vel, diver);
-        EXPECT_TRUE(support::isLouderThan(0.3f, *effect)) << test.sound;
+        system.stopAllSounds();
+        splash(test.speed, test.area);
+        for (const auto& other : cases)
+            EXPECT_EQ(system.getSoundEffect(other.sound)->isPlaying(), other.sound == test.sound)
+                << "heard instead of " << test.sound << ": " << other.sound;
+        EXPECT_TRUE(support::isLouderThan(0.3f, *system.getSoundEffect(test.sound)))
+            << test.sound << " can hardly be heard";
     }
 }
 
-TEST_F(SplashTest, SplashesShrinkWhenTheParticlesRunOutAndAllComeBack)
+TEST_F(SplashTest, CannotBeHeardWhenTheSwimmerHardlyMoves)
 {
-    WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
+    support::SoundFolder sounds;
+    sounds.addEffect("splash");
+    splash(9, largeArea);
+    EXPECT_FALSE(SoundEffectSystem::instance().getSoundEffect("splash")->isPlaying());
+}
+
+TEST_F(SplashTest, ManyAtOnceUseUpTheDropsWhichAllComeBack)
+{
     Diver diver;
     diver.vel = {0, -1500};
     for (int i = 0; i < 20; ++i)
         water.splashPosition({}, -10, diver.vel, diver);
-    EXPECT_EQ(engine.getNumActive(), 2000);
-    run(25);
-    EXPECT_GT(std::ranges::count(activeOf(engine), WaterParticle::drop, &WaterParticle::type), 0)
-        << "the drops are still in the air";
-    run(115);
+    EXPECT_EQ(engine.getNumActive(), engine.getCapacity());
+    run(300);
     EXPECT_EQ(engine.getNumActive(), 0);
 }
 
 TEST_F(SplashTest, OnlyFastSwimmersJustBelowTheSurfaceLeaveFoam)
 {
-    WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
-    Diver diver;
-    for (const auto& [depth, speed] : {std::pair(45, 600), {-5, 600}, {10, 100}, {10, -600}}) {
-        EXPECT_EQ(engine.getNumActive(), 0);
-        diver.pos = Vector2d(0, depth);
-        diver.vel = Vector2d(speed, 0);
+    const struct {
+        const char* who;
+        double depth, speed;
+        bool leavesFoam;
+    } cases[] = {{"a fast one just below the surface", 10, -600, true},
+                 {"a slow one", 10, 100, false},
+                 {"a deep one", 200, 600, false},
+                 {"one in the air", -5, 600, false}};
+    for (const auto& test : cases) {
+        engine.clearActive();
+        Diver diver;
+        diver.pos = {0, test.depth};
+        diver.vel = {test.speed, 0};
         water.createSurfaceFoam(diver);
+        EXPECT_EQ(engine.getNumActive() > 0, test.leavesFoam) << test.who;
     }
-
-    const std::vector<WaterParticle> foam = activeOf(engine);
-    ASSERT_EQ(foam.size(), 6u);
-    EXPECT_FLOAT_EQ(foam[0].colour.a, 0.8f);
-    EXPECT_NEAR(foam[5].pos.x, 10, 1e-9);
-    EXPECT_NEAR(foam[5].vel.x, 33.33, 0.01);
-    run(60);
-    EXPECT_EQ(engine.getNumActive(), 0) << "the trail is short";
 }

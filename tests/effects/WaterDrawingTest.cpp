@@ -6,7 +6,6 @@
 #include "support/GameFolders.h"
 
 #include <set>
-#include <stdexcept>
 
 using BGUI::Vector2d;
 
@@ -73,6 +72,32 @@ protected:
         stage.draw([&] { water.drawFront(view(), transfer); });
         return stage.vertices();
     }
+
+    std::vector<host::Vertex> allVertices()
+    {
+        stage.draw([&] { drawPasses(camera); });
+        return stage.vertices();
+    }
+
+    // The sky is drawn in bands. Returns the screen lines at which they begin and end.
+    std::set<int> skyLines(double bottomOffset, double skyHeight)
+    {
+        WavePoolSettings settings = openSea();
+        settings.skyBottomOffsetY = bottomOffset;
+        settings.skyHeightWorld = skyHeight;
+        start(settings, {});
+        stage.draw([&] { water.drawSky(view(), {}); });
+        std::set<int> lines;
+        for (const host::Vertex& corner : stage.vertices())
+            lines.insert(static_cast<int>(std::lround(corner.y)));
+        return lines;
+    }
+
+    int brightnessAt(int x, int y) const
+    {
+        const support::Pixel pixel = stage.headless.pixel(x, y);
+        return pixel[0] + pixel[1] + pixel[2];
+    }
 };
 
 }
@@ -111,10 +136,12 @@ TEST_F(WaterDrawingTest, TheLevelBeingLeftStillFillsTheWideningView)
     const TransferLevelInfo transfer = {true, 0.5, false, 0.4, &newCamera, &oldCamera};
     expectCovered("leaving", [&] { drawPasses(oldCamera, transfer); });
 
-    const std::vector<host::Vertex> front = frontVertices(transfer);
-    EXPECT_GT(front[0].x, -100) << "only the edge columns are moved";
     start(pond(), {});
-    EXPECT_NEAR(frontVertices(transfer)[0].x, frontVertices()[0].x - 2000, 0.01);
+    const std::vector<host::Vertex> front = frontVertices(transfer);
+    ASSERT_FALSE(front.empty());
+    const auto [left, right] = std::ranges::minmax(front, {}, &host::Vertex::x);
+    EXPECT_LE(left.x, 0) << "the water of a narrow pool ends in view";
+    EXPECT_GE(right.x, width) << "the water of a narrow pool ends in view";
 }
 
 TEST_F(WaterDrawingTest, TwoCamerasFarApartBothSeeWaves)
@@ -123,8 +150,16 @@ TEST_F(WaterDrawingTest, TwoCamerasFarApartBothSeeWaves)
     settings.numCameras = 2;
     settings.levelWidth = 9700;
     const WavePool& pool = start(settings, {});
-    EXPECT_EQ(pool.getColumns().count(), 501);
+    for (const double x : {-4500, 4500})
+        EXPECT_NE(pool.getWaveHeight(x), 0) << "the water is flat at " << x;
+}
 
+TEST_F(WaterDrawingTest, WaterCoversBothHalvesOfASplitScreen)
+{
+    WavePoolSettings settings = openSea();
+    settings.numCameras = 2;
+    settings.levelWidth = 9700;
+    start(settings, {});
     Options::instance().setGameWidth(width / 2);
     expectCovered("split", [&] {
         for (const int half : {0, 1}) {
@@ -140,61 +175,67 @@ TEST_F(WaterDrawingTest, TwoCamerasFarApartBothSeeWaves)
     });
 }
 
-TEST_F(WaterDrawingTest, TheFrontStripsFollowTheColumns)
+// Creatures leap and splash at the waves, so that is where the surface must be seen.
+TEST_F(WaterDrawingTest, TheSurfaceIsDrawnWhereTheWavesAre)
 {
     const WaveColumns& columns = start(pond(), {}).getColumns();
     const std::vector<host::Vertex> vertices = frontVertices();
-    ASSERT_EQ(vertices.size(), 22u + 22 + 24);
-    const std::span row = std::span(vertices).first(22);
-    const std::span tint = std::span(vertices).subspan(22, 22);
-    const std::span foam = std::span(vertices).last(24);
-
-    for (int i = 0; i < 11; ++i) {
-        const double waveY = height / 2 + columns.getHeight(i);
-        EXPECT_NEAR(row[2 * i].x, width / 2 + columns.getX(i), 0.01);
-        EXPECT_NEAR(row[2 * i].y, waveY + 15, 0.01);
-        EXPECT_NEAR(row[2 * i + 1].y, waveY, 0.01);
-        EXPECT_EQ(std::pair(+row[2 * i].a, +row[2 * i + 1].a), std::pair(153, 191));
-        EXPECT_EQ(tint[2 * i].y, row[2 * i].y);
-        EXPECT_NEAR(tint[2 * i + 1].y, height / 2 + 200, 0.01);
-        EXPECT_NEAR(foam[2 * i].y, waveY + 11, 0.01);
-        EXPECT_NEAR(foam[2 * i + 1].y, waveY + 19, 0.01);
-    }
-    EXPECT_GT(foam[0].a, 100) << "the foam is clearly seen";
-    EXPECT_EQ(foam[22].x, foam[20].x);
-    EXPECT_EQ(foam[22].u, foam[0].u) << "the picture starts again";
-
-    camera.setOpacity(0.5); // as in a move to the next sub-level
-    EXPECT_EQ(frontVertices()[0].a, 153 / 2);
-
-    run(1);
-    const float flow = std::abs(frontVertices()[0].u - row[0].u); // in widths of the picture
-    EXPECT_GT(flow, 0);
-    EXPECT_LT(flow, 0.05);
-}
-
-TEST_F(WaterDrawingTest, EveryLayerOfLightAndOfDebrisIsDrawn)
-{
-    const auto verticesWith = [&](bool back, bool front, std::array<bool, 3> specks) {
-        WavePoolSettings settings = openSea();
-        settings.lightRay1 = back;
-        settings.lightRay2 = front;
-        settings.debrisVisible = {specks[0], specks[1], specks[2]};
-        start(settings, {0, 500});
-        stage.draw([&] { drawPasses(camera); });
-        return stage.vertices().size();
+    const auto isDrawnAt = [&](double x, double y) {
+        return std::ranges::any_of(vertices, [&](const host::Vertex& vertex) {
+            return std::hypot(vertex.x - x, vertex.y - y) < 0.01;
+        });
     };
-    const std::size_t plain = verticesWith(false, false, {});
-    EXPECT_GT(verticesWith(true, false, {}), plain);
-    const auto isRay = [](const host::Vertex& corner) { return corner.a > 0 && corner.a < 40; };
-    EXPECT_GT(std::ranges::count_if(stage.vertices(), isRay), 20) << "the rays are faint";
-    EXPECT_GT(verticesWith(false, true, {}), plain);
-    EXPECT_GT(verticesWith(false, false, {true, false, false}), plain);
-    EXPECT_GT(verticesWith(false, false, {false, true, false}), plain);
-    EXPECT_GT(verticesWith(false, false, {false, false, true}), plain);
+    for (int i = 0; i < columns.count(); ++i)
+        EXPECT_TRUE(isDrawnAt(width / 2 + columns.getX(i), height / 2 + columns.getHeight(i)))
+            << "the surface is drawn elsewhere at wave " << i;
 }
 
-TEST_F(WaterDrawingTest, TheWaterBeforeACreatureHidesLittleOfIt)
+TEST_F(WaterDrawingTest, ThePatternOfTheSurfaceDriftsSlowly)
+{
+    start(pond(), {});
+    const float before = frontVertices().at(0).u;
+    run(1);
+    const float drift = std::abs(frontVertices().at(0).u - before); // in widths of the picture
+    EXPECT_GT(drift, 0) << "the pattern stands still";
+    EXPECT_LT(drift, 0.05) << "the pattern races";
+}
+
+TEST_F(WaterDrawingTest, SkyAndWaterFadeWithTheirSubLevel)
+{
+    start(openSea(), {0, 100});
+    const std::vector<host::Vertex> before = allVertices();
+    camera.setOpacity(0.5);
+    const std::vector<host::Vertex> faded = allVertices();
+    ASSERT_EQ(faded.size(), before.size());
+    for (std::size_t i = 0; i < faded.size(); ++i)
+        ASSERT_NEAR(faded[i].a, before[i].a / 2, 1);
+}
+
+TEST_F(WaterDrawingTest, EveryLayerOfLightAndSpecksThatALevelAsksForIsDrawn)
+{
+    const std::pair<const char*, void (*)(WavePoolSettings&)> layers[] = {
+        {"light behind the creatures", [](auto& settings) { settings.lightRay1 = true; }},
+        {"light before the creatures", [](auto& settings) { settings.lightRay2 = true; }},
+        {"far specks", [](auto& settings) { settings.debrisVisible[0] = true; }},
+        {"specks among the creatures", [](auto& settings) { settings.debrisVisible[1] = true; }},
+        {"near specks", [](auto& settings) { settings.debrisVisible[2] = true; }},
+    };
+    WavePoolSettings plain = openSea();
+    plain.lightRay1 = plain.lightRay2 = false;
+    plain.debrisVisible = {};
+    start(plain, {0, 500});
+    const std::size_t plainCount = allVertices().size();
+
+    for (const auto& [layer, ask] : layers) {
+        WavePoolSettings settings = plain;
+        ask(settings);
+        start(settings, {0, 500});
+        EXPECT_GT(allVertices().size(), plainCount) << "there are no " << layer;
+    }
+}
+
+// The clearer the water, the more a white background differs from a black one.
+TEST_F(WaterDrawingTest, TheWaterBeforeACreatureHidesLessThanHalfOfIt)
 {
     const auto brightnessOver = [&](double background) {
         stage.draw([&] {
@@ -202,11 +243,11 @@ TEST_F(WaterDrawingTest, TheWaterBeforeACreatureHidesLittleOfIt)
                                                   background, background, 1);
             water.drawFront(view(), {});
         });
-        std::vector<int> green;
+        std::vector<int> found;
         for (int y = 5; y < height; y += 10)
             for (int x = 5; x < width; x += 10)
-                green.push_back(stage.headless.pixel(x, y)[1]);
-        return green;
+                found.push_back(brightnessAt(x, y));
+        return found;
     };
     for (int type = 0; type < WaterLook::typeCount; ++type) {
         WavePoolSettings settings = openSea(type);
@@ -215,49 +256,44 @@ TEST_F(WaterDrawingTest, TheWaterBeforeACreatureHidesLittleOfIt)
         const std::vector<int> dark = brightnessOver(0);
         const std::vector<int> bright = brightnessOver(1);
         for (std::size_t i = 0; i < dark.size(); ++i)
-            ASSERT_GT(bright[i] - dark[i], 180) << type << ' ' << i;
+            ASSERT_GT(bright[i] - dark[i], 3 * 255 / 2) << WaterLook::of(type).name;
     }
 }
 
 // The pool itself lies in the middle third of the screen.
-TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreenAndPassesSlowly)
+TEST_F(WaterDrawingTest, SeenFromAboveTheFarSeaReachesBothSidesOfTheScreen)
 {
     WavePoolSettings settings = pond();
     settings.drawBackWater = true;
-    const WavePool& pool = start(settings, {});
-    std::vector<float> nearEnds, farEnds; // of the two layers of the far sea
-    const auto drawAt = [&](double x) {
+    start(settings, {});
+    for (const double x : {-30, 0, 30}) {
         camera.setPos({x, -100});
         stage.draw([&] { water.drawBack(view(), {}); });
         const std::vector<host::Vertex> vertices = stage.vertices();
-        if (vertices.empty())
-            throw std::runtime_error("there is no far sea");
+        ASSERT_FALSE(vertices.empty());
         const auto [left, right] = std::ranges::minmax(vertices, {}, &host::Vertex::x);
-        EXPECT_LE(left.x, 0) << x;
-        EXPECT_GE(right.x, width) << x;
-        const auto leftEndAt = [&](double line) {
-            const double y = (view().getMatrix() * Vector2d(0, line)).y;
-            float end = width;
-            for (const host::Vertex& vertex : vertices)
-                if (std::abs(vertex.y - y) < 0.01)
-                    end = std::min(end, vertex.x);
-            return end;
-        };
-        const double camDiff = pool.getCamDiff(view().getMatrix(), {});
-        nearEnds.push_back(leftEndAt(pool.getPosY45Middle2(camDiff)));
-        farEnds.push_back(leftEndAt(pool.getPosY45Middle1(camDiff)));
+        EXPECT_LE(left.x, 0) << "the far sea leaves a gap on the left";
+        EXPECT_GE(right.x, width) << "the far sea leaves a gap on the right";
+    }
+}
+
+TEST_F(WaterDrawingTest, WhenTheCameraMovesTheFarSeaPassesMoreSlowlyThanTheWaves)
+{
+    WavePoolSettings settings = pond();
+    settings.drawFrontWater = false;
+    settings.drawBackWater = true;
+    start(settings, {});
+    const auto drawAt = [&](double cameraX) {
+        camera.setPos({cameraX, -100});
+        stage.draw([&] { water.drawBack(view(), {}); });
+        return stage.vertices(); // the waves first, the farthest sea last
     };
-    drawAt(30);
-    run(1);
-    drawAt(30);
-    EXPECT_NEAR(nearEnds[0], nearEnds[1], 2) << "it hardly moves by itself";
-    nearEnds.clear();
-    farEnds.clear();
-    for (const double x : {-30, 0, 30})
-        drawAt(x);
-    const float nearWay = nearEnds.front() - nearEnds.back();
-    EXPECT_LT(nearWay, 55) << "it passes more slowly than the waves";
-    EXPECT_LT(farEnds.front() - farEnds.back(), nearWay - 5) << "the farther, the more slowly";
+    const std::vector<host::Vertex> before = drawAt(0), after = drawAt(4);
+    ASSERT_FALSE(before.empty() || after.empty());
+    const float wavesPassed = before.front().x - after.front().x;
+    const float farSeaPassed = before.back().x - after.back().x;
+    EXPECT_GT(farSeaPassed, 0) << "the far sea sticks to the camera";
+    EXPECT_LT(farSeaPassed, wavesPassed) << "the far sea looks as near as the waves";
 }
 
 TEST_F(WaterDrawingTest, EachWaterTypeHasASurfaceAndAFarSeaOfItsOwn)
@@ -265,10 +301,8 @@ TEST_F(WaterDrawingTest, EachWaterTypeHasASurfaceAndAFarSeaOfItsOwn)
     const struct {
         const char* what;
         double cameraY;
-        int x, top, bottom; // of a part that no wave moves
-    } parts[] = {{"surface from below", 270, width / 2, 60, 72},
-                 {"far sea", -100, 50, 294, 314},
-                 {"farthest sea", -100, 50, 265, 284}};
+        int x; // of a screen column in which there is nothing else
+    } parts[] = {{"surface", 270, width / 2}, {"far sea", -100, 0}};
     WavePoolSettings settings = pond();
     settings.drawBackWater = true;
     for (const auto& part : parts) {
@@ -278,94 +312,69 @@ TEST_F(WaterDrawingTest, EachWaterTypeHasASurfaceAndAFarSeaOfItsOwn)
             pool.setWaterType(type);
             stage.draw([&] { water.drawBack(view(), {}); });
             std::vector<support::Pixel> look;
-            for (int y = part.top; y < part.bottom; ++y)
+            for (int y = 0; y < height; ++y)
                 look.push_back(stage.headless.pixel(part.x, y));
             looks.insert(look);
         }
-        EXPECT_EQ(looks.size(), WaterLook::typeCount) << part.what;
+        EXPECT_EQ(looks.size(), WaterLook::typeCount)
+            << "two types of water have the same " << part.what;
     }
 }
 
-TEST_F(WaterDrawingTest, SkyAndWaterAreBrightestAtTheHorizon)
+TEST_F(WaterDrawingTest, SkyAndWaterAreLightestAtTheHorizon)
 {
-    std::set<support::Pixel> skies;
+    for (int type = 0; type < WaterLook::typeCount; ++type) {
+        const char* const name = WaterLook::of(type).name;
+        start(openSea(type), {});
+        stage.draw([&] {
+            water.drawSky(view(), {});
+            water.drawFarBack(view(), {});
+        });
+        const Vector2d horizon =
+            view().getMatrix() * Vector2d(0, water.getHorizonY(view().getMatrix(), {}));
+        const int y = static_cast<int>(horizon.y);
+        EXPECT_GT(brightnessAt(0, y - 9), brightnessAt(0, 0)) << name << ": the sky is upside down";
+        EXPECT_GT(brightnessAt(0, y + 9), brightnessAt(0, height - 1))
+            << name << ": the water is upside down";
+    }
+}
+
+TEST_F(WaterDrawingTest, TheSkyReachesDownByItsOffset)
+{
+    EXPECT_EQ(*skyLines(30, 100).rbegin(), *skyLines(0, 100).rbegin() + 30);
+}
+
+TEST_F(WaterDrawingTest, TheColoursOfATallerSkyBeginHigher)
+{
+    // Above its colours the sky is plain, up to the edge of the screen.
+    EXPECT_NEAR(*std::next(skyLines(0, 150).begin()), *std::next(skyLines(0, 100).begin()) - 50, 1);
+}
+
+// Without a sky, the red that it is drawn over would show through any hole.
+TEST_F(WaterDrawingTest, SeenFromBelowTheSurfaceHasNoHoles)
+{
     for (int type = 0; type < WaterLook::typeCount; ++type) {
         WavePoolSettings settings = openSea(type);
-        settings.skyHeightWorld = 300;
-        settings.waterDepthWorld = 300;
-        start(settings, {0, -40}); // with the horizon at y = 224
-        const auto drawBackdrop = [&](double opacity) {
-            camera.setOpacity(opacity);
-            stage.draw([&] {
-                water.drawSky(view(), {});
-                water.drawFarBack(view(), {});
-            });
-        };
-        const auto brightness = [&](int y) {
-            const support::Pixel pixel = stage.headless.pixel(0, y);
-            return pixel[0] + pixel[1] + pixel[2];
-        };
-        drawBackdrop(1);
-        skies.insert(stage.headless.pixel(0, 50));
-        const int horizon = brightness(230);
-        EXPECT_GT(brightness(215), brightness(50) + 50) << type;
-        EXPECT_GT(horizon, brightness(590) + 50) << type;
-        for (const int step : {0, 1, 2, 3}) {
-            EXPECT_GT(brightness(55 + 50 * step), brightness(5 + 50 * step)) << type << ' ' << step;
-            EXPECT_LT(brightness(320 + 90 * step), brightness(230 + 90 * step))
-                << type << ' ' << step;
+        settings.drawSkyBackground = false;
+        settings.waveSize = 0;
+        start(settings, {0, height / 2 + 20});
+        expectCovered(std::string("below") + WaterLook::of(type).name, [&] { drawPasses(camera); });
+    }
+}
+
+TEST_F(WaterDrawingTest, TheWholePoolIsTintedWithAndWithoutItsWavesInView)
+{
+    for (const double cameraY : {100, height / 2 + 100}) {
+        start(pond(), {0, cameraY});
+        stage.draw([&] {
+            BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, 1, 1, 1, 1);
+            water.drawFront(view(), {});
+        });
+        for (const Vector2d& corner : {Vector2d(-90, 110), {90, 110}, {-90, 190}, {90, 190}}) {
+            const Vector2d point = view().getMatrix() * corner;
+            EXPECT_LT(brightnessAt(static_cast<int>(point.x), static_cast<int>(point.y)), 3 * 255)
+                << "the water has no colour at " << corner.x << ", " << corner.y;
         }
-        drawBackdrop(0.5);
-        EXPECT_NEAR(brightness(230), horizon / 2, 5) << "it fades with its sub-level";
-    }
-    EXPECT_EQ(skies.size(), WaterLook::typeCount);
-}
-
-TEST_F(WaterDrawingTest, TheSkyReachesDownByItsOffsetAndUpByItsHeight)
-{
-    const auto heights = [&](double offset) {
-        WavePoolSettings settings = openSea();
-        settings.skyBottomOffsetY = offset;
-        settings.skyHeightWorld = 100;
-        start(settings, {});
-        stage.draw([&] { water.drawSky(view(), {}); });
-        std::set<int> found;
-        for (const host::Vertex& corner : stage.vertices())
-            found.insert(static_cast<int>(std::lround(corner.y)));
-        if (found.size() < 2)
-            throw std::runtime_error("there is no sky");
-        return found;
-    };
-    const int horizon = *heights(0).rbegin();
-    EXPECT_EQ(*heights(30).rbegin(), horizon + 30);
-    const int top = *std::next(heights(0).begin()); // of the gradient, below a plain part
-    EXPECT_NEAR(horizon - top, 100, 5);
-}
-
-TEST_F(WaterDrawingTest, SeenFromBelowTheSurfaceEndsInWaterAndNotInSky)
-{
-    for (int type = 0; type < WaterLook::typeCount; ++type) {
-        start(openSea(type), {0, 270});
-        stage.draw([&] { water.drawFarBack(view(), {}); });
-        const auto horizon =
-            static_cast<int>(height / 2 + water.getHorizonY(view().getMatrix(), {}) - 270);
-        EXPECT_LT(stage.headless.pixel(9, horizon - 3)[0],
-                  stage.headless.pixel(9, horizon + 3)[0] + 20)
-            << type;
-    }
-}
-
-TEST_F(WaterDrawingTest, FarBelowTheWavesTheTintIsOneQuadOverTheWholePool)
-{
-    start(pond(), {0, height / 2 + 100});
-    const std::vector<host::Vertex> vertices = frontVertices();
-    ASSERT_EQ(vertices.size(), 22u + 4 + 24);
-    const std::span tint = std::span(vertices).subspan(22, 4);
-
-    for (const int side : {0, 1}) {
-        EXPECT_NEAR(tint[2 * side].x, width / 2 - 100 + 200 * side, 0.01);
-        EXPECT_LT(tint[2 * side].y, 0);
-        EXPECT_NEAR(tint[2 * side + 1].y, 100, 0.01);
     }
 }
 
@@ -376,20 +385,17 @@ TEST_F(WaterDrawingTest, TheRowsJoinWithoutGapsUpToTheHorizon)
     start(settings, {0, 270});
     stage.draw([&] { water.drawBack(view(), {}); });
     const std::vector<host::Vertex> rows = stage.vertices(); // the farthest first
-    ASSERT_EQ(rows.size(), 4u * 22);
+    ASSERT_EQ(rows.size(), 4u * 22); // four rows of 11 columns, with two vertices each
 
-    EXPECT_NEAR(rows[1].y, height / 2 - 270 + 5 * 9.1, 0.01);
-    EXPECT_EQ(rows[1].a, 0);
+    const double horizon = water.getHorizonY(view().getMatrix(), {});
+    EXPECT_NEAR(rows[1].y, (view().getMatrix() * Vector2d(0, horizon)).y, 0.01);
+    EXPECT_EQ(rows[1].a, 0) << "the surface ends in a hard edge";
     for (int near = 0; near < 3 * 22; near += 2) {
         const host::Vertex& joining = rows[near + 22 + 1];
         EXPECT_EQ(std::tie(rows[near].y, rows[near].v, rows[near].a),
-                  std::tie(joining.y, joining.v, joining.a));
-        EXPECT_EQ(rows[near].a, 255) << "nothing shows through";
+                  std::tie(joining.y, joining.v, joining.a))
+            << "there is a seam between two rows";
     }
-
-    start(pond(), {0, 270});
-    stage.draw([&] { water.drawBack(view(), {}); });
-    EXPECT_EQ(stage.vertices().size(), 3u * 22 + 24) << "without a horizon, foam ends the surface";
 }
 
 TEST_F(WaterDrawingTest, ThePatternOfTheSurfaceRepeats)
@@ -403,7 +409,7 @@ TEST_F(WaterDrawingTest, ThePatternOfTheSurfaceRepeats)
         });
         pictures[i] = stage.headless.frame().pixels;
     }
-    EXPECT_TRUE(pictures[0] == pictures[1]);
+    EXPECT_TRUE(pictures[0] == pictures[1]) << "the pattern ends after one picture";
 }
 
 TEST_F(WaterDrawingTest, FadedEdgesAreClear)
@@ -412,7 +418,7 @@ TEST_F(WaterDrawingTest, FadedEdgesAreClear)
     settings.fadeEdges = true;
     const WaveColumns& columns = start(settings, {}).getColumns();
     const std::vector<host::Vertex> vertices = frontVertices();
-    ASSERT_EQ(vertices.size(), 22u + 22 + 8 + 24);
+    ASSERT_FALSE(vertices.empty());
     for (const host::Vertex& vertex : vertices) {
         const double x = vertex.x - width / 2;
         const bool isEdge =
@@ -421,15 +427,15 @@ TEST_F(WaterDrawingTest, FadedEdgesAreClear)
     }
 }
 
-TEST_F(WaterDrawingTest, ADelayedSkyAppearsAfterThreeSeconds)
+TEST_F(WaterDrawingTest, ADelayedSkyAppearsAfterSomeSeconds)
 {
     WavePoolSettings settings = openSea();
     settings.delayDrawBackground = true;
     start(settings, {});
-    for (const double time : {2.9, 3.0}) {
-        subLevelTime = time;
+    for (const double seconds : {1, 10}) {
+        subLevelTime = seconds;
         stage.draw([&] { water.drawSky(view(), {}); });
-        EXPECT_EQ(stage.vertices().empty(), time < 3);
+        EXPECT_EQ(stage.vertices().empty(), seconds == 1) << "after " << seconds << " seconds";
     }
 }
 

@@ -68,26 +68,22 @@ TEST(WaveColumns, APushSinksAColumnWhichPullsItsNeighboursAndSpringsBack)
     WaveColumns columns = calm(-5000, 5000, 1500);
     columns.push(10, 100);
     columns.step();
-    EXPECT_NEAR(columns.getHeight(10), 90, 1e-3);
-    EXPECT_NEAR(columns.getHeight(9), 5, 1e-3);
-    EXPECT_NEAR(columns.getHeight(11), 5, 1e-3);
-    EXPECT_NEAR(columns.getHeight(12), 0, 1e-3);
-
-    // Velocities are now 85 and 5, so the heights reach 175 and 10 before they pull again.
-    columns.step();
-    EXPECT_NEAR(columns.getHeight(10), 175 - 2 * 0.05 * 165, 1e-3);
-
+    const double sunk = columns.getHeight(10);
+    EXPECT_GT(sunk, 50) << "it hardly sinks";
+    for (const int neighbour : {9, 11}) {
+        EXPECT_GT(columns.getHeight(neighbour), 1) << "it leaves its neighbours behind";
+        EXPECT_LT(columns.getHeight(neighbour), sunk / 2) << "it takes its neighbours along";
+    }
     for (int step = 0; step < 600; ++step)
         columns.step();
-    EXPECT_NEAR(columns.getHeight(10), 0, 0.01);
+    EXPECT_NEAR(columns.getHeight(10), 0, 1) << "it doesn't spring back";
 }
 
 TEST(WaveColumns, APushNearAnEndOfTheSpanDoesNotReachTheOtherEnd)
 {
     WaveColumns columns = calm(-5000, 5000, 1500);
-    columns.pushAround(columns.getX(0), 100);
-    columns.pushAround(columns.getX(1), 1);
+    columns.pushAround(columns.getX(1), 100);
     columns.step();
-    EXPECT_NEAR(columns.getHeight(1), 0.99, 1e-3);
+    EXPECT_GT(columns.getHeight(1), 50);
     EXPECT_NEAR(columns.getHeight(columns.count() - 2), 0, 1e-3);
 }

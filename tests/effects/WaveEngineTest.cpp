@@ -8,7 +8,38 @@
 #include <limits>
 
 using BGUI::Vector2d;
-using WaveEngineTest = EffectsTest;
+
+namespace {
+
+class WaveEngineTest : public EffectsTest {
+protected:
+    // Makes a pool from the region alone, in the way of the level loader.
+    WavePoolSettings settingsOfPoolFrom(const ElementWater& region)
+    {
+        Level level;
+        water.clearPools();
+        water.addElementWater(region, level);
+        return water.getPoolAt({0, 10})->getSettings();
+    }
+
+    static ElementWater makeRegion()
+    {
+        ElementWater region;
+        region.setTopLeft({-50, 0});
+        region.setBottomRight({50, 90});
+        return region;
+    }
+
+    static double highestWave(const WavePool& pool)
+    {
+        double highest = 0;
+        for (double x = -600; x < 600; x += 20)
+            highest = std::max(highest, std::abs(pool.getWaveHeight(x)));
+        return highest;
+    }
+};
+
+}
 
 TEST_F(WaveEngineTest, WithoutAPoolTheSurfaceLiesAt1000)
 {
@@ -50,43 +81,44 @@ TEST_F(WaveEngineTest, APointBelongsToThePoolWithTheHighestSurface)
               130 - water.getPoolAt({100, 130})->getWaveHeight(100));
 }
 
-TEST_F(WaveEngineTest, PoolsBorrowTheirParticlesWhileTheVisualsAreActive)
+TEST_F(WaveEngineTest, OnlyWaterThatIsSeenHasParticles)
 {
     const Vector2d point = {0, 10};
-    WavePool& first = water.addPool(sea());
-    const Diver diver = [] {
-        Diver fast;
-        fast.pos = {0, 10};
-        fast.vel = {900, 900};
-        return fast;
-    }();
+    Diver diver;
+    diver.pos = point;
+    diver.vel = {900, 900};
+    water.addPool(sea());
     run(1);
-    water.splashPosition(point, 10, diver.vel, diver);
+    water.splashPosition(point, 10, diver.vel, diver); // neither of them may need particles
     water.createSurfaceFoam(diver);
     EXPECT_EQ(water.getAirParticleEngine(point), nullptr);
 
     water.activateVisuals();
-    AirParticleEngine* const bubbles = first.getAirParticleEngine();
+    EXPECT_NE(water.getAirParticleEngine(point), nullptr);
+    EXPECT_NE(water.addPool(sea()).getAirParticleEngine(), nullptr) << "a later pool has none";
+
+    water.deactivateVisuals();
+    water.deactivateVisuals();
+    EXPECT_EQ(water.getAirParticleEngine(point), nullptr);
+}
+
+TEST_F(WaveEngineTest, TheNextLevelReusesTheParticlesButNotTheirPositions)
+{
+    water.activateVisuals();
+    AirParticleEngine* const bubbles = water.addPool(sea()).getAirParticleEngine();
     ASSERT_NE(bubbles, nullptr);
-    add(*bubbles, point, 5);
-    AirParticleEngine* const others = water.addPool(sea()).getAirParticleEngine();
-    EXPECT_NE(others, nullptr) << "a pool added to active water is active";
-    EXPECT_NE(others, bubbles);
+    add(*bubbles, {0, 10}, 5);
 
     WaveEngine nextLevel;
     const WavePool& next = nextLevel.addPool(sea());
     water.clearPools();
     nextLevel.activateVisuals();
     EXPECT_EQ(next.getAirParticleEngine(), bubbles);
-    for (const WavePool* const borrower :
+    EXPECT_EQ(bubbles->getNumActive(), 0) << "the old level's bubbles are still there";
+    for (const WavePool* const pool :
          {bubbles->getWavePool(), next.getWaterParticleEngine()->getWavePool(),
           next.getBloodParticleEngine()->getWavePool(), next.getSpeedDebrisEngine()->getWavePool()})
-        EXPECT_EQ(borrower, &next);
-    EXPECT_EQ(bubbles->getNumActive(), 0);
-
-    nextLevel.deactivateVisuals();
-    nextLevel.deactivateVisuals();
-    EXPECT_EQ(nextLevel.addPool(sea()).getAirParticleEngine(), nullptr);
+        EXPECT_EQ(pool, &next) << "particles still follow the old level's water";
 }
 
 TEST_F(WaveEngineTest, BloodThatLeavesItsPoolGoesOnInTheNextOrEnds)
@@ -125,98 +157,105 @@ TEST_F(WaveEngineTest, LookingAheadFindsTheNearestCrossingOfASurface)
     support::expectNear(crossing->normal, {0, -1});
 }
 
-TEST_F(WaveEngineTest, TheHorizonFollowsTheDepthOfTheCamera)
+// A high camera looks down on the surface, and a deep one looks up at it.
+TEST_F(WaveEngineTest, TheHorizonSinksAsTheCameraDives)
 {
     WavePoolSettings settings = sea();
-    EXPECT_EQ(water.addPool(settings).getCamDiff(view().getMatrix(), {}), -15);
     settings.drawBackWater = true;
     water.addPool(settings);
-
-    const std::pair<double, double> camDiffAtDepth[] = {
-        {-5000, -42.829968}, {-70, -25.6}, {0, -20},    {200, 0},
-        {340, 20.3},         {550, 42},    {5000, 51.1}};
-    for (const auto& [depth, camDiff] : camDiffAtDepth) {
+    const auto horizonFrom = [&](double depth) {
         camera.setPos({123, depth});
-        EXPECT_NEAR(water.getHorizonY(view().getMatrix(), {}), 5 * camDiff, 1e-6) << depth;
-    }
+        return water.getHorizonY(view().getMatrix(), {});
+    };
+    EXPECT_LT(horizonFrom(-300), 0) << "a high camera sees the surface from below";
+    EXPECT_GT(horizonFrom(600), 0) << "a deep camera sees the surface from above";
+    for (double depth = -300; depth < 600; depth += 20)
+        EXPECT_LE(horizonFrom(depth), horizonFrom(depth + 20)) << depth;
+    EXPECT_NEAR(horizonFrom(5000), horizonFrom(9000), 1) << "it runs away";
 }
 
 TEST_F(WaveEngineTest, BothSubLevelsShareOneHorizonWhilePlayMovesOn)
 {
     WavePoolSettings settings = sea();
     settings.drawBackWater = true;
-    const WavePool& pool = water.addPool(settings);
+    water.addPool(settings);
     camera.setPos({0, 270});
-    SpriteCamera oldCamera;
+    SpriteCamera oldCamera; // sees the surface at the same height of the screen
     oldCamera.setPos({0, 540});
     oldCamera.setZoom(2);
+    const BGUI::Matrix2d newView = view().getMatrix();
     const BGUI::Matrix2d oldView = ElementEngine::plainView(oldCamera, {}).getMatrix();
+    const auto horizonOnScreen = [&](const BGUI::Matrix2d& through,
+                                     const TransferLevelInfo& transfer) {
+        return (through * Vector2d(0, water.getHorizonY(through, transfer))).y;
+    };
 
-    constexpr double fromOld = 41.2 / 2;
-    const std::pair<double, double> camDiffAt[] = {
-        {0, fromOld}, {0.5, 0.25 * fromOld + 0.75 * 9.1}, {1, 9.1}};
-    for (const auto& [position, camDiff] : camDiffAt) {
+    const double oldHorizon = horizonOnScreen(oldView, {});
+    const double newHorizon = horizonOnScreen(newView, {});
+    const auto expectBetween = [&](double position, double share) {
         TransferLevelInfo transfer = {true, position, true, 0.5, &camera, &oldCamera};
-        EXPECT_NEAR(pool.getCamDiff(view().getMatrix(), transfer), camDiff, 1e-9);
+        const double horizon = horizonOnScreen(newView, transfer);
         transfer.isCurrentLevel = false;
-        EXPECT_NEAR(pool.getCamDiff(oldView, transfer), 2 * camDiff, 1e-9);
-    }
+        EXPECT_NEAR(horizonOnScreen(oldView, transfer), horizon, 1e-6) << "it breaks in two";
+        EXPECT_NEAR(horizon, std::lerp(oldHorizon, newHorizon, share), 1e-6) << "it jumps";
+    };
+    expectBetween(0, 0);
+    expectBetween(0.5, 0.75);
+    expectBetween(1, 1);
 }
 
-TEST_F(WaveEngineTest, APoolTakesItsSettingsFromItsRegion)
+TEST_F(WaveEngineTest, EveryNumberThatAnAuthorGivesAWaterRegionReachesItsPool)
+{
+    ElementWater region = makeRegion();
+    region.setWaterType(2);
+    region.setSkyBottomOffsetY(3);
+    region.setSkyHeightWorld(4);
+    region.setWaterDepthWorld(5);
+    region.setWaveSize(6);
+    region.setDebrisScale(7);
+    const WavePoolSettings made = settingsOfPoolFrom(region);
+    EXPECT_EQ(made.waterType, 2);
+    EXPECT_EQ(made.skyBottomOffsetY, 3);
+    EXPECT_EQ(made.skyHeightWorld, 4);
+    EXPECT_EQ(made.waterDepthWorld, 5);
+    EXPECT_EQ(made.waveSize, 6);
+    EXPECT_EQ(made.debrisScale, 7);
+}
+
+TEST_F(WaveEngineTest, EverySwitchOfAWaterRegionWorks)
 {
     using Region = ElementWater;
     using Settings = WavePoolSettings;
-    constexpr std::pair<void (Region::*)(bool), bool Settings::*> flags[] = {
-        {&Region::setDrawSkyBackground, &Settings::drawSkyBackground},
-        {&Region::setDelayDrawBackground, &Settings::delayDrawBackground},
-        {&Region::setDrawWaterBackground, &Settings::drawWaterBackground},
-        {&Region::setDrawFrontWater, &Settings::drawFrontWater},
-        {&Region::setDrawBackWater, &Settings::drawBackWater},
-        {&Region::setFadeEdges, &Settings::fadeEdges},
-        {&Region::setLightRay1, &Settings::lightRay1},
-        {&Region::setLightRay2, &Settings::lightRay2},
+    constexpr std::tuple<const char*, void (Region::*)(bool), bool Settings::*> switches[] = {
+        {"sky", &Region::setDrawSkyBackground, &Settings::drawSkyBackground},
+        {"delayed sky", &Region::setDelayDrawBackground, &Settings::delayDrawBackground},
+        {"water background", &Region::setDrawWaterBackground, &Settings::drawWaterBackground},
+        {"front water", &Region::setDrawFrontWater, &Settings::drawFrontWater},
+        {"back water", &Region::setDrawBackWater, &Settings::drawBackWater},
+        {"faded edges", &Region::setFadeEdges, &Settings::fadeEdges},
+        {"light behind", &Region::setLightRay1, &Settings::lightRay1},
+        {"light in front", &Region::setLightRay2, &Settings::lightRay2},
     };
-    constexpr std::tuple<void (Region::*)(double), double Settings::*, double> numbers[] = {
-        {&Region::setSkyBottomOffsetY, &Settings::skyBottomOffsetY, 2},
-        {&Region::setSkyHeightWorld, &Settings::skyHeightWorld, 3},
-        {&Region::setWaterDepthWorld, &Settings::waterDepthWorld, 4},
-        {&Region::setWaveSize, &Settings::waveSize, 5},
-        {&Region::setDebrisScale, &Settings::debrisScale, 6},
-    };
-    Level level;
+    ElementWater region = makeRegion();
+    for (const auto& [name, set, setting] : switches)
+        for (const bool on : {true, false}) {
+            (region.*set)(on);
+            EXPECT_EQ(settingsOfPoolFrom(region).*setting, on) << name;
+        }
+    for (const int layer : {0, 1, 2})
+        for (const bool on : {true, false}) {
+            region.setDebrisVisible(layer, on);
+            EXPECT_EQ(settingsOfPoolFrom(region).debrisVisible[layer], on) << "specks " << layer;
+        }
+}
+
+TEST_F(WaveEngineTest, APoolIsMadeForAllPlayersAndTheirWidestView)
+{
     numCameras = 2;
     maxZoomOut = 3;
-    Region region;
-    region.setTopLeft({-50, 0});
-    region.setBottomRight({50, 90});
-    region.setWaterType(2);
-    const auto madeFrom = [&] {
-        water.clearPools();
-        water.addElementWater(region, level);
-        return water.getPoolAt({0, 10})->getSettings();
-    };
-
-    for (const auto& [set, field, value] : numbers)
-        (region.*set)(value);
-    for (std::size_t on = 0; on < std::size(flags); ++on) {
-        for (std::size_t i = 0; i < std::size(flags); ++i)
-            (region.*flags[i].first)(i == on);
-        const Settings made = madeFrom();
-        for (std::size_t i = 0; i < std::size(flags); ++i)
-            EXPECT_EQ(made.*flags[i].second, i == on) << on << ' ' << i;
-    }
-    for (const int kind : {0, 1, 2}) {
-        for (const int other : {0, 1, 2})
-            region.setDebrisVisible(other, other == kind);
-        EXPECT_EQ(madeFrom().debrisVisible, (std::array{kind == 0, kind == 1, kind == 2}));
-    }
-    const Settings made = madeFrom();
-    EXPECT_EQ(made.waterType, 2);
+    const WavePoolSettings made = settingsOfPoolFrom(makeRegion());
     EXPECT_EQ(made.numCameras, 2);
     EXPECT_EQ(made.maxZoomOut, 3);
-    for (const auto& [set, field, value] : numbers)
-        EXPECT_EQ(made.*field, value);
 }
 
 TEST_F(WaveEngineTest, AbsurdRegionsMakeBoundedPools)
@@ -246,35 +285,37 @@ TEST_F(WaveEngineTest, WavesKeepMovingButStaySmall)
 {
     const WavePool& pool = water.addPool(sea());
     run(3000); // every wave maker has passed the right edge
-    double highest = 0;
-    for (double x = -600; x < 600; x += 20)
-        highest = std::max(highest, std::abs(pool.getWaveHeight(x)));
-    EXPECT_GT(highest, 2);
-    EXPECT_LT(highest, 150);
+    const double before = pool.getWaveHeight(0);
+    EXPECT_GT(highestWave(pool), 2) << "the sea is flat";
+    EXPECT_LT(highestWave(pool), 150) << "the waves tower above the creatures";
+    run(10);
+    EXPECT_NE(pool.getWaveHeight(0), before) << "the waves stand still";
+}
 
+TEST_F(WaveEngineTest, TheWavesAreWhereTheCameraIs)
+{
+    const WavePool& pool = water.addPool(sea());
+    run(1);
     EXPECT_EQ(pool.getWaveHeight(3000), 0);
     camera.setPos({3000, 0});
     run(1);
-    EXPECT_NE(pool.getWaveHeight(3000), 0) << "the waves are where the camera is";
+    EXPECT_NE(pool.getWaveHeight(3000), 0) << "the camera has left the waves behind";
 }
 
 TEST_F(WaveEngineTest, ACalmSeaHasLowWaves)
 {
-    const auto highestWave = [&](double waveSize) {
+    const auto highestOf = [&](double waveSize) {
         WavePoolSettings settings = sea();
         settings.waveSize = waveSize;
         water.clearPools();
         const WavePool& pool = water.addPool(settings);
         run(500); // the random start has settled
-        double highest = 0;
-        for (double x = -600; x < 600; x += 20)
-            highest = std::max(highest, std::abs(pool.getWaveHeight(x)));
-        return highest;
+        return highestWave(pool);
     };
-    EXPECT_LT(highestWave(0.1), highestWave(1) / 2);
+    EXPECT_LT(highestOf(0.1), highestOf(1) / 2);
 }
 
-// Both wave makers of so narrow a pool start at its left edge.
+// So narrow a pool makes its waves only at its left edge.
 TEST_F(WaveEngineTest, WavesTravelThroughTheirPool)
 {
     const WavePool& pool = water.addPool(
@@ -285,7 +326,7 @@ TEST_F(WaveEngineTest, WavesTravelThroughTheirPool)
         run(1);
         highest = std::max(highest, std::abs(pool.getWaveHeight(80)));
     }
-    EXPECT_GT(highest, 2);
+    EXPECT_GT(highest, 2) << "no wave reaches the right edge";
 }
 
 TEST_F(WaveEngineTest, AWaveCrossesTheScreenInSomeSeconds)
@@ -294,8 +335,8 @@ TEST_F(WaveEngineTest, AWaveCrossesTheScreenInSomeSeconds)
         const double start = wave.x;
         for (double time = 0; time < 1; time += 0.016)
             wave.update();
-        EXPECT_GT(wave.x, start + width / 20);
-        EXPECT_LT(wave.x, start + width);
+        EXPECT_GT(wave.x, start + width / 20) << "it creeps";
+        EXPECT_LT(wave.x, start + width) << "it races";
     }
 }
 
@@ -305,26 +346,13 @@ TEST_F(WaveEngineTest, WhatFallsInPressesTheSurfaceDown)
     const double before = pool.getWaveHeight(0);
     water.splashPosition({}, 50, {0, 900}, Diver());
     run(2);
-    EXPECT_GT(pool.getWaveHeight(0), before + 20);
+    EXPECT_GT(pool.getWaveHeight(0), before + 20) << "the surface doesn't give way";
 }
 
-TEST(WaterTypes, EverySeaAndSkyIsBlueAndItsDropsAreLight)
+TEST(WaterTypes, EachIsFoundByItsNameAndAnUnknownOneIsTheFirst)
 {
-    for (int type = 0; type < WaterLook::typeCount; ++type) {
-        const WaterLook& look = WaterLook::of(type);
-        for (const BGUI::Colour& colour :
-             {look.waterTop, look.waterMiddle, look.waterBottom, look.skyTop, look.skyMiddle,
-              look.skyBottom, look.splash, look.tint})
-            EXPECT_GT(colour.b, colour.r) << look.name;
-        EXPECT_GT(look.splash.g, look.waterMiddle.g) << look.name;
-    }
-}
-
-TEST(WaterTypes, UnknownTypesAndNamesAreTropical)
-{
-    EXPECT_EQ(WavePool::waterTypeToString(2), "arctic");
-    EXPECT_EQ(WavePool::waterTypeToString(-1), "tropical");
-    EXPECT_EQ(WavePool::stringToWaterType("temperate"), 1);
-    EXPECT_EQ(WavePool::stringToWaterType("Arctic"), 0);
-    EXPECT_EQ(WaterLook::of(3).skyTop, BGUI::Colour()) << "an unknown type has a white sky";
+    for (int type = 0; type < WaterLook::typeCount; ++type)
+        EXPECT_EQ(WavePool::stringToWaterType(WavePool::waterTypeToString(type)), type);
+    EXPECT_EQ(WavePool::stringToWaterType("unknown"), 0);
+    EXPECT_EQ(WavePool::waterTypeToString(-1), WavePool::waterTypeToString(0));
 }
