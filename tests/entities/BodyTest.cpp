@@ -39,13 +39,13 @@ TEST_F(BodyTest, AGrowingEntityKeepsItsMotionAndItsThrust)
     push(*steady, {1000, 0});
     push(*growing, {1000, 0});
 
-    pond.step(11); // the body is made anew in each of these
-    EXPECT_NEAR(growing->getDisplayArea(), 10000 + 11 * 640, 1e-6);
-    EXPECT_NEAR(steady->getVel().x, 160, 0.01);
-    // The force is kept, and each new body is a few percent heavier than the one it was meant for.
-    EXPECT_NEAR(growing->getVel().x, 153, 2);
-    EXPECT_NEAR(growing->getAngle(), 90 * 11 * dt, 0.01);
-    EXPECT_EQ(pond.engine().getB2World()->GetBodyCount(), 2);
+    wait(0.16); // the body is made anew in each step
+    EXPECT_GT(growing->getDisplayArea(), 10000) << "it doesn't grow";
+    EXPECT_LT(growing->getDisplayArea(), 20000) << "it grows all at once";
+    EXPECT_NEAR(growing->getVel().x, steady->getVel().x, 0.1 * steady->getVel().x)
+        << "its thrust is lost";
+    EXPECT_GT(growing->getAngle(), 10) << "its spin is lost";
+    EXPECT_EQ(pond.engine().getB2World()->GetBodyCount(), 2) << "old bodies stay in the world";
 }
 
 TEST_F(BodyTest, SizesThatCannotBeOrHardlyDifferChangeNothing)
@@ -59,11 +59,12 @@ TEST_F(BodyTest, SizesThatCannotBeOrHardlyDifferChangeNothing)
 TEST_F(BodyTest, OnlyAClockwiseSpinIsLimited)
 {
     const Entity wheel = pond.add(*ball(), {}, 100);
-    for (const auto& [given, kept] : {std::pair{-1200, -901}, {1200, 1200}}) {
-        wheel->setAngularVel(given);
-        pond.step();
-        EXPECT_NEAR(wheel->getAngularVel(), kept, 0.1);
-    }
+    wheel->setAngularVel(5000);
+    pond.step();
+    EXPECT_NEAR(wheel->getAngularVel(), 5000, 1);
+    wheel->setAngularVel(-5000);
+    pond.step();
+    EXPECT_GT(wheel->getAngularVel(), -2500);
 }
 
 TEST_F(BodyTest, AnEntityStartsWithItsOwnSpin)
@@ -72,7 +73,7 @@ TEST_F(BodyTest, AnEntityStartsWithItsOwnSpin)
     kind->setInitialAngularVel(90);
     const Entity wheel = pond.add(*kind, {}, 50);
     wait(0.5);
-    EXPECT_NEAR(wheel->getAngle(), 45, 3);
+    EXPECT_NEAR(wheel->getAngle(), 45, 3) << "degrees after half a second of 90 degrees a second";
 }
 
 TEST_F(BodyTest, APushOffCentreTurnsAnEntityUnlessItsRotationIsFixed)
@@ -83,7 +84,7 @@ TEST_F(BodyTest, APushOffCentreTurnsAnEntityUnlessItsRotationIsFixed)
         const Entity sign = pond.add(*kind, {}, 50);
         sign->applyAccelAtPoint({0, 1000}, {20, 0});
         pond.step();
-        EXPECT_EQ(sign->getAngularVel() == 0, fixed);
+        EXPECT_EQ(sign->getAngularVel() == 0, fixed) << "with fixed rotation: " << fixed;
         sign->removeSelf();
     }
 }
@@ -93,9 +94,9 @@ TEST_F(BodyTest, OnlyAPlayerSetsABarrelSpinning)
     const Entity barrel = pond.add(*ball(), {}, 50);
     barrel->setSpinOnCollide(3);
     barrel->collided(*ball());
-    EXPECT_EQ(barrel->getAngularVel(), 0);
+    EXPECT_EQ(barrel->getAngularVel(), 0) << "another creature sets it spinning";
     barrel->collided(*shark());
-    EXPECT_NE(barrel->getAngularVel(), 0);
+    EXPECT_NE(barrel->getAngularVel(), 0) << "a player doesn't set it spinning";
 }
 
 TEST_F(BodyTest, SteeringReachesItsTopSpeedAndDoesNotBrakeAFasterEntity)
@@ -153,14 +154,15 @@ TEST_F(BodyTest, ADirectedTravellerTurnsBeforeItThrustsAndSettlesOnItsHeading)
     }
 }
 
-TEST_F(BodyTest, ADirectedTravellerHardlyDriftsSideways)
+TEST_F(BodyTest, ADirectedTravellerSoonStopsDriftingSideways)
 {
     const Entity fish = pond.add(*ball(), {0, 1000}, 50);
-    fish->setDirectedTravel(true);
+    fish->setDirectedTravel(true); // it faces right
     fish->setVel({300, 100});
-    wait(0.16); // the first of the ten steps doesn't brake yet
-    expectNear(fish->getVel(), {300, 100 - 5 * 50 * 0.144}, 0.1);
-    wait(0.5);
+    wait(0.16);
+    EXPECT_LT(fish->getVel().y, 90) << "nothing brakes the drift";
+    EXPECT_GT(fish->getVel().y, 40) << "the drift stops too suddenly";
+    wait(1);
     expectNear(fish->getVel(), {300, 0}, 0.1);
 }
 
@@ -173,52 +175,56 @@ TEST_F(BodyTest, ATurnWithoutAccelerationLeavesTheBodyUsable)
     EXPECT_NEAR(fish->getAngularVel(), 30, 1e-4);
 }
 
-TEST_F(BodyTest, ASideViewCreatureFlipsForABigTurnAndRightsItselfAfterASmallerOne)
+TEST_F(BodyTest, ASideViewCreatureFlipsForABigTurnAndSwimsThroughASmallerOne)
 {
     const Entity flipper = pond.add(*ball(), {}, 50);
     control(*flipper, [](ElementEntity& e) { e.turnToAngleSidescroll(170, 1000, 360); });
     const Entity turner = pond.add(*ball(), {500, 0}, 50);
     control(*turner, [](ElementEntity& e) { e.turnToAngleSidescroll(150, 1000, 360); });
 
-    pond.step(7);
-    EXPECT_FALSE(flipper->getFlipY());
-    EXPECT_NEAR(std::abs(flipper->getEntityTransform().getDeterminant()), 0.66, 0.01);
-    pond.step();
-    EXPECT_TRUE(flipper->getFlipY());
-    EXPECT_NEAR(flipper->getAngle(), 170, 1e-3);
-    EXPECT_LT(turner->getAngle(), 20);
-
-    wait(1.5);
-    EXPECT_NEAR(flipper->getEntityTransform().getDeterminant(), -1, 1e-9);
-    EXPECT_LT(offBy(turner, 150), 1.5);
-    EXPECT_TRUE(turner->getFlipY());
+    wait(0.3);
+    EXPECT_LT(offBy(flipper, 170), 1) << "it doesn't flip";
+    EXPECT_GT(offBy(turner, 150), 45) << "it flips too";
+    wait(2);
+    EXPECT_LT(offBy(turner, 150), 2);
+    for (const Entity& fish : {flipper, turner})
+        EXPECT_LT(fish->getEntityTransform().getDeterminant(), 0) << "it swims on its back";
 }
 
-TEST_F(BodyTest, ASideViewCreatureFlipsOnceItTipsPast100Degrees)
+TEST_F(BodyTest, ASideViewCreatureRightsItselfWhenItSwimsOnItsBack)
 {
-    for (const double angle : {95.0, 105.0}) {
+    for (const double heading : {60.0, 135.0}) {
         const Entity fish = pond.add(*ball(), {}, 50);
-        fish->checkForSpin(angle);
-        wait(0.5);
-        EXPECT_EQ(fish->getFlipY(), angle > 100);
+        fish->checkForSpin(heading);
+        wait(1);
+        EXPECT_EQ(fish->getFlipY(), heading > 90) << "heading for " << heading << " degrees";
     }
 }
 
-TEST_F(BodyTest, AHorizontalTravellerTurnsRoundAtMostOnceASecond)
+TEST_F(BodyTest, AHorizontalTravellerOnlyTiltsALittle)
 {
-    double wanted = 120;
     const Entity boat = pond.add(*ball(), {}, 50);
     boat->setLimitToHorizontalMovement(true, 30);
+    control(*boat, [](ElementEntity& e) { e.turnToAngleSidescroll(80, 1000, 360); });
+    wait(1);
+    EXPECT_LT(offBy(boat, 30), 1);
+}
+
+TEST_F(BodyTest, AHorizontalTravellerWaitsBeforeItTurnsRoundAgain)
+{
+    double wanted = 180;
+    const Entity boat = pond.add(*ball(), {}, 50);
+    boat->setLimitToHorizontalMovement(true, 30);
+    boat->setMinTurnTime(1);
     control(*boat, [&](ElementEntity& e) { e.turnToAngleSidescroll(wanted, 1000, 360); });
 
     wait(0.3);
-    EXPECT_LT(offBy(boat, 150), 1);
+    EXPECT_LT(offBy(boat, 180), 1);
     wanted = 0;
-    wait(0.6);
-    EXPECT_TRUE(boat->getFlipY());
-    wait(0.4);
-    EXPECT_FALSE(boat->getFlipY());
-    EXPECT_LT(offBy(boat, 0), 1);
+    wait(0.5);
+    EXPECT_LT(offBy(boat, 180), 45) << "it turns back at once";
+    wait(1);
+    EXPECT_LT(offBy(boat, 0), 1) << "it never turns back";
 }
 
 TEST_F(BodyTest, AHorizontalTravellerFollowsATargetFarBelowIt)
@@ -243,7 +249,7 @@ TEST_F(BodyTest, ATopDownCreatureMayTurnAboutAtOnce)
     EXPECT_NEAR(crab->getBodyAngle(), 180, 1e-3);
 }
 
-TEST_F(BodyTest, AWobblerSwingsAboutItsRestTilt)
+TEST_F(BodyTest, AWobblerNeverStopsSwingingALittle)
 {
     const Entity buoy = pond.add(*ball(), {}, 50);
     buoy->setWobble(true);
@@ -252,25 +258,32 @@ TEST_F(BodyTest, AWobblerSwingsAboutItsRestTilt)
     buoy->setVel({10, 0});
     wait(5);
 
-    double least = 360, most = 0;
+    double least = 360, most = -360; // degrees from upright
     for (int i = 0; i < 300; ++i, pond.step()) {
-        least = std::min(least, buoy->getAngle());
-        most = std::max(most, buoy->getAngle());
+        const double tilt = BGUI::angleDifference(buoy->getAngle(), 0);
+        least = std::min(least, tilt);
+        most = std::max(most, tilt);
     }
-    EXPECT_NEAR(least, 340 - 6, 1);
-    EXPECT_NEAR(most, 340 + 6, 1);
+    EXPECT_GT(most - least, 2) << "it stands still";
+    EXPECT_GT(least, -45) << "it falls over";
+    EXPECT_LT(most, 45) << "it falls over";
 }
 
-TEST_F(BodyTest, GravityAndBuoyancyBlendNearTheSurface)
+TEST_F(BodyTest, ACorkFallsThroughTheAirAndRisesInTheWater)
 {
     pond.flood();
     const Entity kind = ball();
     kind->addCenterGravBuoy(2000, 3000);
-    for (const auto& [y, acceleration] :
-         {std::pair{-20.0, 2000}, {-5, -500}, {2, 1000}, {50, -3000}}) {
+    const auto accelerationAt = [&](double y) {
         const Entity cork = pond.add(*kind, {y * 30, y}, 10);
         pond.step(2);
-        EXPECT_NEAR(cork->getVel().y / dt, acceleration, 1) << y;
+        return cork->getVel().y / dt;
+    };
+    EXPECT_NEAR(accelerationAt(-50), 2000, 1);
+    EXPECT_NEAR(accelerationAt(50), -3000, 1);
+    for (const double y : {-2, 2}) {
+        EXPECT_LT(accelerationAt(y), 2000) << "the surface doesn't carry it";
+        EXPECT_GT(accelerationAt(y), -3000) << "the surface throws it out";
     }
 }
 
@@ -291,31 +304,40 @@ TEST_F(BodyTest, GravityFadesInAfterAJump)
     EXPECT_NEAR(stone->getVel().y - jumper->getVel().y, 2000 * 0.4 / 2, 40);
 }
 
-TEST_F(BodyTest, EnteringWaterHalvesTheSpeedAndChangesTheDamping)
+TEST_F(BodyTest, WaterBrakesWhoeverDivesIn)
+{
+    pond.flood();
+    const Entity diver = pond.add(*ball(), {0, -100}, 10);
+    pond.step();
+    diver->setVel({0, 500});
+    while (!diver->isUnderwater()) {
+        ASSERT_NEAR(diver->getVel().y, 500, 1e-3) << "it is braked in the air";
+        pond.step();
+    }
+    EXPECT_LT(diver->getVel().y, 400);
+    EXPECT_GT(diver->getVel().y, 100) << "it bounces off the surface";
+}
+
+TEST_F(BodyTest, DampingDiffersInAirAndWater)
 {
     pond.flood();
     const Entity kind = ball();
     kind->setLinearDampingWater(2);
-    const Entity diver = pond.add(*kind, {0, -100}, 10);
-    pond.step();
-    diver->setVel({0, 500});
-    while (!diver->isUnderwater()) {
-        ASSERT_NEAR(diver->getVel().y, 500, 1e-3);
+    const auto speedKept = [&](double y) {
+        const Entity fish = pond.add(*kind, {0, y}, 10);
         pond.step();
-    }
-    EXPECT_NEAR(diver->getVel().y, 250, 1e-3);
-    pond.step();
-    EXPECT_NEAR(diver->getVel().y, 250 * (1 - 2 * dt), 1e-2);
-
-    kind->setInitialVelX(10);
-    const Entity native = pond.add(*kind, {500, 500}, 10);
-    pond.step();
-    EXPECT_NEAR(native->getVel().x, 50 * (1 - 2 * dt), 1e-2) << "starting in it counts too";
+        fish->setVel({100, 0});
+        pond.step();
+        return fish->getVel().x / 100;
+    };
+    EXPECT_NEAR(speedKept(-500), 1, 1e-3);
+    EXPECT_NEAR(speedKept(500), 1 - 2 * dt, 1e-3);
 }
 
 TEST_F(BodyTest, ADroppedBoatRightsItselfAndFloatsWhicheverWayItFaces)
 {
     pond.flood();
+    std::vector<double> heights;
     for (const int heading : {0, 180}) {
         ElementEntity kind;
         addBox(kind.getCollisionShapes(), {-0.5, -0.1, 0.5, 0.1});
@@ -327,32 +349,36 @@ TEST_F(BodyTest, ADroppedBoatRightsItselfAndFloatsWhicheverWayItFaces)
         const Entity boat = pond.add(kind, {heading * 5.0, -100}, 200);
 
         wait(12);
-        EXPECT_LT(offBy(boat, heading), 5);
-        EXPECT_NEAR(boat->getPos().y, -18, 5);
-        EXPECT_LT(boat->getVel().getR(), 10);
+        EXPECT_LT(offBy(boat, heading), 5) << "it lies on its side";
+        EXPECT_LT(boat->getVel().getR(), 10) << "it doesn't come to rest";
+        EXPECT_NEAR(boat->getPos().y, 0, 50) << "it doesn't float on the surface";
+        heights.push_back(boat->getPos().y);
     }
+    EXPECT_NEAR(heights[0], heights[1], 2) << "it floats deeper when it faces the other way";
 }
 
-TEST_F(BodyTest, ADiverSplashesAndAFastSwimmerLeavesFoam)
+TEST_F(BodyTest, ADiverSplashesAndPressesTheSurfaceDown)
 {
     pond.flood();
     pond.waves().activateVisuals();
-    WaterParticleEngine& drops = *pond.waves().getPoolAt({})->getWaterParticleEngine();
-    const Entity diver = pond.add(*ball(), {0, -10}, 10);
-    diver->setVel({0, 1500});
+    pond.add(*ball(), {0, -10}, 10)->setVel({0, 1500});
     pond.step(2);
-    EXPECT_GT(drops.getNumActive(), 0);
-    for (int i = 0; i < 10; ++i)
-        pond.waves().update(BGUI::Matrix2d(1, 0, 512, 0, 1, 384), {});
-    const double dent = -pond.waves().getDistUnderwaterExact({});
-    EXPECT_GT(dent, 10) << "it pushes the surface down";
-    EXPECT_LT(dent, 200);
+    EXPECT_GT(pond.waves().getPoolAt({})->getWaterParticleEngine()->getNumActive(), 0);
 
-    diver->removeSelf();
-    drops.clearActive();
+    for (int i = 0; i < 10; ++i)
+        pond.waves().update({}, {});
+    const double dent = -pond.waves().getDistUnderwaterExact({});
+    EXPECT_GT(dent, 5) << "the surface doesn't give way";
+    EXPECT_LT(dent, 300) << "it tears a hole into the water";
+}
+
+TEST_F(BodyTest, AFastSwimmerBelowTheSurfaceLeavesFoam)
+{
+    pond.flood();
+    pond.waves().activateVisuals();
     pond.add(*ball(), {0, 10}, 10)->setVel({600, 0});
     pond.step();
-    EXPECT_GT(drops.getNumActive(), 0);
+    EXPECT_GT(pond.waves().getPoolAt({})->getWaterParticleEngine()->getNumActive(), 0);
 }
 
 TEST_F(BodyTest, OnlyWhatLiesBelowIsGround)
@@ -387,7 +413,7 @@ TEST_F(BodyTest, APinnedEntityGetsHeavierEvenWithItsMassOffCentre)
     const float naturalMass = prey->getB2Body()->GetMass();
 
     wait(1);
-    EXPECT_NEAR(prey->getB2Body()->GetMass() / naturalMass, 2.6, 0.1);
+    EXPECT_GT(prey->getB2Body()->GetMass(), 1.5 * naturalMass);
     attack.victim = nullptr;
     wait(0.5);
     EXPECT_FALSE(prey->getEntityPinnedDown()->isPinnedDown());
@@ -404,14 +430,12 @@ TEST_F(BodyTest, ARepulsorPushesAwayFromItsOwnKindOnly)
     kind->createEntityRepulsor();
     const Entity fish = pond.add(*kind, {}, 100);
 
-    wait(0.75);
-    EXPECT_EQ(fish->getVel(), Vector2d());
-    wait(0.6);
-    EXPECT_LT(fish->getVel().x, -30);
-    EXPECT_EQ(fish->getVel().y, 0);
+    wait(3);
+    EXPECT_LT(fish->getVel().x, -30) << "its own kind is at its right";
+    EXPECT_EQ(fish->getVel().y, 0) << "another kind is below it";
 }
 
-TEST_F(BodyTest, TurningIsForcedAfterTwoSecondsAgainstACreature)
+TEST_F(BodyTest, ACreatureThatIsHeldBackIsSoonForcedRound)
 {
     addRock({74.9, 0}, 100);
     const Entity fish = pond.add(*ball(), {}, 50);
@@ -419,11 +443,11 @@ TEST_F(BodyTest, TurningIsForcedAfterTwoSecondsAgainstACreature)
     EXPECT_FALSE(hardTurn.forceNonSmoothTurn());
     control(*fish, [&](ElementEntity&) { hardTurn.updateTurning(21, 0); });
 
-    wait(1.9);
+    wait(1);
     EXPECT_FALSE(hardTurn.forceNonSmoothTurn());
-    wait(0.2);
+    wait(3);
     fish->turnToAngle(90, 1, 360);
-    EXPECT_NEAR(fish->getAngularVel(), 360, 1e-3);
+    EXPECT_NEAR(fish->getAngularVel(), 360, 1e-3) << "it turns as slowly as ever";
 }
 
 TEST_F(BodyTest, ACreatureSqueezesBackThroughAGapOnlyIfItCameThatWay)

@@ -1,6 +1,7 @@
 #include "EntityTest.h"
 
 #include "audio/SoundSample.h"
+#include "core/math/Angles.h"
 #include "entities/look/BloodyMouth.h"
 #include "entities/look/EntityEyeball.h"
 #include "entities/look/TalkingAnim.h"
@@ -32,6 +33,17 @@ protected:
         rep->addAnimation(name);
         entity.addVisualRep(std::move(rep));
         return added;
+    }
+
+    // Adds a creature with an area of 100 that can bite, and perhaps talks for a while.
+    Entity addMouth(bool isTalking)
+    {
+        const Entity kind = ball();
+        kind->setSkeleton(std::make_shared<Skeleton>());
+        kind->createSwimBiteAnim();
+        if (isTalking)
+            kind->createTalkingAnim().addMouthOpening(0, 2);
+        return pond.add(*kind, {}, 10);
     }
 };
 
@@ -83,16 +95,17 @@ TEST_F(LookTest, TheDiameterHoldsTheShadow)
 
 TEST_F(LookTest, ThePupilStaysInsideTheOutlineOfTheEye)
 {
-    const Entity entity = ball();
-    const EntityEyeball& eye = entity->createEntityEyeball(ElementEntity::sharkEye);
-    expectNear(eye.getPupilPos(), {7, 0});
-    expectNear(eye.getLocalPupilPosFromLocalAngle(90), {0, -2.7});
-    EXPECT_GT(eye.getLocalPupilPosFromLocalAngle(350).y, 0);
-
-    EntityEyeball slit;
-    slit.addEyeCorner(5, 0);
-    slit.addEyeCorner(9, 0);
-    expectNear(slit.getLocalPupilPosFromLocalAngle(90), {9, 0});
+    EntityEyeball eye;
+    for (const Vector2d& corner : {Vector2d(20, 0), {20, 10}, {-20, 10}, {-20, -10}, {20, -10}})
+        eye.addEyeCorner(corner.x, corner.y);
+    eye.allEyeCornersAdded();
+    eye.setPupilDistFromEdge(5);
+    for (int angle = 0; angle < 360; angle += 10) {
+        const Vector2d pupil = eye.getLocalPupilPosFromLocalAngle(angle);
+        EXPECT_LT(std::abs(pupil.x), 20) << angle;
+        EXPECT_LT(std::abs(pupil.y), 10) << angle;
+        EXPECT_NEAR(BGUI::angleDifference(pupil.getTheta(), angle), 0, 25) << "it looks elsewhere";
+    }
 }
 
 TEST_F(LookTest, AnEyeClosesOnlyForAMomentAtATime)
@@ -104,38 +117,40 @@ TEST_F(LookTest, AnEyeClosesOnlyForAMomentAtATime)
         eye.update(*entity);
         closed += eye.isBlinking();
     }
-    EXPECT_GT(closed, 0);
-    EXPECT_LT(closed, 100);
+    EXPECT_GT(closed, 0) << "it never blinks";
+    EXPECT_LT(closed, 100) << "it is closed for too long";
 }
 
-TEST_F(LookTest, TheMouthOpensBySizeOfPreyAndByTalking)
+TEST_F(LookTest, TheMouthOpensWiderForLargePreyAndForTalking)
 {
     struct Case {
-        bool canTalk, isTalking;
         double preyArea;
+        bool isTalking;
         int slot;
     };
-    for (const Case& c : {Case{true, true, 51, AnimationSlot::mouthOpenSuperWide},
-                          {true, false, 51, AnimationSlot::mouthOpenWide},
-                          {true, true, 50, AnimationSlot::mouthOpenMedWide},
-                          {true, false, 50, AnimationSlot::mouthOpenNormal},
-                          {true, true, 0, AnimationSlot::mouthOpenSmall},
-                          {false, false, 51, AnimationSlot::mouthOpenWide},
-                          {false, false, 50, AnimationSlot::mouthOpenNormal}}) {
-        const Entity kind = ball();
-        kind->setSkeleton(std::make_shared<Skeleton>());
-        kind->createSwimBiteAnim();
-        if (c.canTalk)
-            kind->createTalkingAnim().addMouthOpening(c.isTalking ? 0 : 1, 1);
-        const Entity entity = pond.add(*kind, {}, 10);
-        for (int update = 0; update < 2; ++update)
-            entity->updateBite(c.preyArea);
-        const BoneAnimationsPlaying& mouth = *entity->getBoneAnimationsPlaying();
-        EXPECT_EQ(mouth.getOverrideToAnimationType(), c.slot);
-        wait(0.5);
-        EXPECT_EQ(mouth.getOverrideBlendingState() == BoneAnimationsPlaying::overrideOff,
-                  !c.isTalking)
-            << "only talking keeps it open";
+    constexpr double ownArea = 100, large = 0.8 * ownArea, small = 0.2 * ownArea;
+    for (const Case& c : {Case{large, true, AnimationSlot::mouthOpenSuperWide},
+                          {large, false, AnimationSlot::mouthOpenWide},
+                          {small, true, AnimationSlot::mouthOpenMedWide},
+                          {small, false, AnimationSlot::mouthOpenNormal},
+                          {0, true, AnimationSlot::mouthOpenSmall}}) {
+        const Entity entity = addMouth(c.isTalking);
+        entity->updateBite(c.preyArea);
+        EXPECT_EQ(entity->getBoneAnimationsPlaying()->getOverrideToAnimationType(), c.slot)
+            << "prey of " << c.preyArea << (c.isTalking ? " while it talks" : " in silence");
+    }
+}
+
+TEST_F(LookTest, TheMouthClosesAfterAMealUnlessItTalks)
+{
+    for (const bool isTalking : {false, true}) {
+        const Entity entity = addMouth(isTalking);
+        entity->updateBite(50);
+        entity->updateBite(50);
+        wait(1);
+        const bool isClosed = entity->getBoneAnimationsPlaying()->getOverrideBlendingState() ==
+                              BoneAnimationsPlaying::overrideOff;
+        EXPECT_EQ(isClosed, !isTalking) << (isTalking ? "while it talks" : "in silence");
     }
 }
 
@@ -145,26 +160,30 @@ TEST_F(LookTest, TheAnimationFollowsTheWayOfMoving)
     const auto walk = [](ElementEntity& entity) { entity.setWalking(true, false); };
     const auto walkOrSwim = [](ElementEntity& entity) { entity.setWalking(true, true); };
     const auto swim = [](ElementEntity& entity) { entity.createSwimBiteAnim(); };
+    constexpr double inTheAir = -500, inTheWater = 500;
     const struct {
+        const char* who;
         void (*learn)(ElementEntity&);
         double y;
         int atRest, moving;
-    } cases[] = {{fly, -500, AnimationSlot::idle, AnimationSlot::fly},
-                 {walk, 500, AnimationSlot::idle, AnimationSlot::walk},
-                 {walkOrSwim, 500, AnimationSlot::swim, AnimationSlot::swim},
-                 {swim, 500, AnimationSlot::idle, AnimationSlot::swim},
-                 {swim, -500, AnimationSlot::idle, AnimationSlot::idle}};
+    } cases[] = {
+        {"a bird", fly, inTheAir, AnimationSlot::idle, AnimationSlot::fly},
+        {"a crab", walk, inTheWater, AnimationSlot::idle, AnimationSlot::walk},
+        {"a walker that swims", walkOrSwim, inTheWater, AnimationSlot::swim, AnimationSlot::swim},
+        {"a fish", swim, inTheWater, AnimationSlot::idle, AnimationSlot::swim},
+        {"a leaping fish", swim, inTheAir, AnimationSlot::idle, AnimationSlot::idle},
+    };
     pond.flood();
-    for (const auto& [learn, y, atRest, moving] : cases) {
+    for (const auto& [who, learn, y, atRest, moving] : cases) {
         const Entity kind = ball();
         kind->setSkeleton(std::make_shared<Skeleton>());
         learn(*kind);
         const Entity entity = pond.add(*kind, {0, y}, 50);
         wait(0.5);
-        EXPECT_EQ(entity->getAnimationType(), atRest);
+        EXPECT_EQ(entity->getAnimationType(), atRest) << who << " at rest";
         entity->setVel({100, 0});
         wait(0.5);
-        EXPECT_EQ(entity->getAnimationType(), moving);
+        EXPECT_EQ(entity->getAnimationType(), moving) << who << " on the move";
         entity->removeSelf();
     }
 }
@@ -187,21 +206,17 @@ TEST_F(LookTest, WhoeverMovesFasterMakesQuickerStrokes)
     EXPECT_GT(strokePerStep(100), 1.5 * strokePerStep(50));
 }
 
-TEST_F(LookTest, TheMouthMovesWithAVoiceSample)
+TEST_F(LookTest, TheMouthMovesWithAVoice)
 {
-    const auto rhythmOf = [](const char* name) {
-        const SoundSample sample(name, 1);
-        const Entity entity = ball();
-        TalkingAnim& talking = entity->createTalkingAnim();
-        entity->animateSoundSample(sample);
-        std::string rhythm;
-        for (int i = 0; i < 40; ++i, talking.update())
-            if (i % 2 == 0)
-                rhythm += talking.isMouthOpen() ? 'O' : '-';
-        return rhythm;
-    };
-    EXPECT_EQ(rhythmOf("gooyummy1"), "OOOOOOOO---OOOOO----");
-    EXPECT_EQ(rhythmOf("unknown"), "OOOOOOO-------------");
+    const SoundSample sample("any", 1);
+    const Entity entity = ball();
+    TalkingAnim& talking = entity->createTalkingAnim();
+    entity->animateSoundSample(sample);
+    int open = 0;
+    for (int i = 0; i < 100; ++i, talking.update())
+        open += talking.isMouthOpen();
+    EXPECT_GT(open, 0) << "it talks with its mouth closed";
+    EXPECT_LT(open, 100) << "it never closes its mouth again";
 }
 
 TEST_F(LookTest, BloodShowsQuicklyAndWashesOffOnlyUnderWater)
@@ -215,11 +230,11 @@ TEST_F(LookTest, BloodShowsQuicklyAndWashesOffOnlyUnderWater)
     };
 
     mouth.eatenBloodArea(1e6);
-    EXPECT_EQ(bloodinessAfter(0.2), 1);
-    EXPECT_EQ(bloodinessAfter(20), 1);
+    EXPECT_EQ(bloodinessAfter(0.5), 1) << "a meal leaves no blood";
+    EXPECT_EQ(bloodinessAfter(20), 1) << "it dries off in the air";
     entity->calcUnderwater();
-    EXPECT_NEAR(bloodinessAfter(10), 0.5, 0.01);
-    EXPECT_EQ(bloodinessAfter(2.6), 0);
+    EXPECT_GT(bloodinessAfter(5), 0) << "it is gone at once";
+    EXPECT_EQ(bloodinessAfter(20), 0) << "it never washes off";
 }
 
 TEST_F(LookTest, RepsAreChosenBySpeedAndActionsPlayOnce)

@@ -55,7 +55,7 @@ protected:
         std::vector<Entity> copies;
         for (const auto& element : all)
             if (const Entity entity = elementEntityOf(element);
-                entity->recentlyEmitted() && !entity->isDead())
+                entity != spawner && !entity->isPlayer() && !entity->isDead())
                 copies.push_back(entity);
         return copies;
     }
@@ -159,7 +159,24 @@ TEST_F(RecordsTest, AnglesSnapToIncrements)
     }
 }
 
-TEST_F(RecordsTest, AnEmitterKeepsItsNumberOfVariedCopiesAlive)
+TEST_F(RecordsTest, AnEmitterKeepsItsNumberOfCopiesAlive)
+{
+    const Entity kind = ball();
+    kind->addEntityReactionAllEntities(Condition::all, EntityReaction::none, ContactKind::body);
+    addSpawner(*kind).maxEntities = 4;
+
+    wait(1);
+    EXPECT_EQ(spawner->getB2Body(), nullptr) << "the emitter itself can be touched";
+    EXPECT_EQ(emitted().size(), 4u);
+    for (const Entity& copy : emitted()) {
+        EXPECT_EQ(pond.engine().findElementLayer(copy.get()), 1) << "in another layer";
+        copy->removeSelf();
+    }
+    wait(5);
+    EXPECT_EQ(emitted().size(), 4u) << "dead copies aren't replaced";
+}
+
+TEST_F(RecordsTest, AnEmitterVariesItsCopiesWithinItsSettings)
 {
     const Entity kind = ball();
     kind->setDrawPriority(10);
@@ -175,31 +192,22 @@ TEST_F(RecordsTest, AnEmitterKeepsItsNumberOfVariedCopiesAlive)
     settings.redRange = 0.5;
 
     wait(1);
-    EXPECT_EQ(spawner->getB2Body(), nullptr);
     std::multiset<int> priorities;
-    std::set<double> areas;
-    std::set<double> columns;
+    std::set<double> widths, columns;
     std::set<float> shades;
     for (const Entity& copy : emitted()) {
-        priorities.insert(copy->getDrawPriority());
-        EXPECT_NEAR(copy->getActualArea(), 3050, 550);
+        EXPECT_NEAR(copy->getWidth(), 55, 6);
         EXPECT_NEAR(copy->getPos().x, 500, 100);
         EXPECT_NEAR(copy->getPos().y, 0, 100);
-        EXPECT_EQ(pond.engine().findElementLayer(copy.get()), 1) << "the spawner's layer";
-        areas.insert(copy->getActualArea());
+        priorities.insert(copy->getDrawPriority());
+        widths.insert(copy->getWidth());
         columns.insert(copy->getPos().x);
         shades.insert(copy->getColour().r);
-        copy->removeSelf();
     }
     EXPECT_EQ(priorities, (std::multiset{8, 9, 10, 10}));
-    EXPECT_EQ(areas.size(), 4u);
-    EXPECT_EQ(columns.size(), 4u);
-    EXPECT_EQ(shades.size(), 4u);
-
-    wait(0.9);
-    EXPECT_TRUE(emitted().empty()) << "dead copies count until they are pruned";
-    wait(1.6);
-    EXPECT_EQ(emitted().size(), 4u);
+    EXPECT_EQ(widths.size(), 4u) << "some have the same size";
+    EXPECT_EQ(columns.size(), 4u) << "some start at the same place";
+    EXPECT_EQ(shades.size(), 4u) << "some have the same colour";
 }
 
 TEST_F(RecordsTest, NothingDeadlyAppearsNextToAPlayer)

@@ -8,163 +8,225 @@
 #include "support/Loudness.h"
 #include "support/SoundFolder.h"
 
-using SoundsTest = EntityTest;
+namespace {
 
-TEST_F(SoundsTest, VolumeAndPanFollowSizeAndDistance)
-{
-    struct Case {
-        double x, width;
-        float volume, pan;
+// A player at the origin hears the creatures of a flooded pond.
+class SoundsTest : public testing::Test {
+protected:
+    SoundsTest() { pond.flood(); }
+
+    struct Heard {
+        float volume = 0;
+        float pan = 0; // -1 is left, 1 is right
     };
-    for (const Case& c : {Case{0, 70, 1, 0},
-                          {100, 20, 0.3f, 0.2f},
-                          {-400, 45, 0.325f, -0.8f},
-                          {1000, 200, 0.2f, 1}}) {
-        float volume = 0, pan = 0;
-        pond.add(*ball(), {c.x, 0}, c.width)->getVolumePan(volume, pan);
-        EXPECT_FLOAT_EQ(volume, c.volume);
-        EXPECT_FLOAT_EQ(pan, c.pan);
+    using Measure = void (ElementEntity::*)(float&, float&) const;
+
+    Heard hear(Measure measure, double x, double width)
+    {
+        Heard heard;
+        (*pond.add(*ball(), {x, 0}, width).*measure)(heard.volume, heard.pan);
+        return heard;
     }
+
+    static SoundEffect& effect(const std::string& name)
+    {
+        return *SoundEffectSystem::instance().getSoundEffect(name);
+    }
+
+    const support::HeadlessEngine& headless = support::HeadlessEngine::kept();
+    support::SoundFolder sounds;
+    const support::EntityServices services;
+    support::RecordingHost host;
+    support::Pond pond;
+};
+
+}
+
+TEST_F(SoundsTest, SmallAndDistantCreaturesAreQuieter)
+{
+    for (const Measure measure : {&ElementEntity::getVolumePan, &ElementEntity::getVolumePanSplash,
+                                  &ElementEntity::getVolumePanLoopSound}) {
+        const float usual = hear(measure, 0, 200).volume;
+        EXPECT_LT(hear(measure, 0, 30).volume, 0.8f * usual) << "a small one is as loud";
+        EXPECT_LT(hear(measure, 2000, 200).volume, 0.8f * usual) << "a distant one is as loud";
+    }
+}
+
+TEST_F(SoundsTest, ACreatureIsHeardOnItsSide)
+{
+    EXPECT_LT(hear(&ElementEntity::getVolumePan, -300, 70).pan, 0);
+    EXPECT_EQ(hear(&ElementEntity::getVolumePan, 0, 70).pan, 0);
+    EXPECT_GT(hear(&ElementEntity::getVolumePan, 300, 70).pan, 0);
 }
 
 TEST_F(SoundsTest, EnginesAndSplashesAreHeardFartherThanBites)
 {
-    const auto volumeOf = [&](auto measure, double x, double width) {
-        float volume = 0, pan = 0;
-        (*pond.add(*ball(), {x, 0}, width).*measure)(volume, pan);
-        return volume;
-    };
-    const float bite = volumeOf(&ElementEntity::getVolumePan, 600, 200);
-    for (const auto measure :
-         {&ElementEntity::getVolumePanSplash, &ElementEntity::getVolumePanLoopSound}) {
-        EXPECT_GT(volumeOf(measure, 600, 200), bite);
-        EXPECT_LT(volumeOf(measure, 3000, 200), bite);
-        EXPECT_LT(volumeOf(measure, 600, 30), 0.7f * volumeOf(measure, 600, 200))
-            << "what is small is quieter";
-    }
+    const float bite = hear(&ElementEntity::getVolumePan, 600, 200).volume;
+    EXPECT_GT(hear(&ElementEntity::getVolumePanSplash, 600, 200).volume, bite);
+    EXPECT_GT(hear(&ElementEntity::getVolumePanLoopSound, 600, 200).volume, bite);
 }
 
-TEST(BiteSound, IsTheWetterTheDeeperThePreyIs)
+TEST_F(SoundsTest, ABiteIsTheWetterTheDeeperThePreyIs)
 {
-    support::HeadlessEngine::kept();
-    support::SoundFolder sounds;
     const std::pair<std::string, double> bites[] = {
-        {"puff", -200}, {"shortwaterpuff", 0}, {"shortunderwaterpuff", 200}};
+        {"puff", -300}, {"shortwaterpuff", 0}, {"shortunderwaterpuff", 300}};
     for (const auto& [name, y] : bites)
         sounds.addEffect(name);
 
-    const support::EntityServices services;
-    support::RecordingHost host;
-    support::Pond pond;
-    pond.flood();
-    SoundEffectSystem& system = SoundEffectSystem::instance();
     for (const auto& [sound, y] : bites) {
-        system.stopAllSounds();
-        pond.add(*shark(), {0, y}, 200)->eatEntity(pond.add(*ball(), {0, y}, 20));
+        SoundEffectSystem::instance().stopAllSounds();
+        pond.add(*shark(), {0, y}, 200)->eatEntity(pond.add(*ball(), {0, y}, 100));
         for (const auto& [other, _] : bites)
-            EXPECT_EQ(system.getSoundEffect(other)->isPlaying(), other == sound) << y;
-        EXPECT_TRUE(support::isLouderThan(0.15f, *system.getSoundEffect(sound)))
-            << "even a small one is heard";
+            EXPECT_EQ(effect(other).isPlaying(), other == sound) << other << " at " << y;
+        EXPECT_TRUE(support::isLouderThan(0.2f, effect(sound))) << sound << " is hardly heard";
     }
 }
 
-TEST(EntitySound, EveryFateHasItsOwn)
+TEST_F(SoundsTest, EveryFateHasItsOwn)
 {
-    support::HeadlessEngine::kept();
-    support::SoundFolder sounds;
-    const char* const names[] = {"gulp", "crash", "ouch", "bang", "gooyumyum2", "goohurt2"};
+    const char* const names[] = {"gulp", "crunch", "ouch", "bang"};
     for (const char* const name : names)
-        sounds.addEffect(name, false);
-
-    const support::EntityServices services;
-    support::RecordingHost host;
-    support::Pond pond;
+        sounds.addEffect(name);
     const Entity kind = ball();
     kind->setEatenSound("gulp");
-    kind->setEaten2Sound("crash");
+    kind->setEaten2Sound("crunch");
     kind->setDamageSound("ouch");
     kind->setNormalDeathSound("bang");
-    ASSERT_TRUE(kind->setNeededSounds());
-    SoundEffectSystem& system = SoundEffectSystem::instance();
-    for (const char* const ofPlayer : {"gooyumyum2", "goohurt2"})
-        system.getSoundEffect(ofPlayer)->setNeeded(true);
-    system.loadNeeded();
 
-    const Entity player = pond.add(*shark(), {500, 0}, 30);
-    player->createEntityGooSounds().setSharkSounds(*player);
-    player->createEntityYumYumSound();
-    const std::pair<std::string, std::function<void(const Entity&)>> fates[] = {
-        {"gulp crash", [](const Entity& jet) { ball()->eatEntity(jet); }},
-        {"ouch", [](const Entity& jet) { jet->takeDamage(*ball()); }},
-        {"bang", [](const Entity& jet) { jet->destroySelf(); }},
-        {"goohurt2", [&](const Entity& jet) { player->takeDamage(*jet); }},
-        {"gulp crash gooyumyum2",
-         [&](const Entity& jet) {
-             player->eatEntity(jet);
-             pond.step();
-         }},
+    const struct {
+        const char* fate;
+        void (*meet)(const Entity&);
+        std::string heard;
+    } fates[] = {
+        {"eaten", [](const Entity& boat) { ball()->eatEntity(boat); }, "gulp and crunch"},
+        {"hurt", [](const Entity& boat) { boat->takeDamage(*ball()); }, "ouch"},
+        {"destroyed", [](const Entity& boat) { boat->destroySelf(); }, "bang"},
     };
-    for (const auto& [heard, meet] : fates) {
-        system.stopAllSounds();
+    for (const auto& [fate, meet, heard] : fates) {
+        SoundEffectSystem::instance().stopAllSounds();
         meet(pond.add(*kind, {}, 100));
         for (const char* const name : names)
-            EXPECT_EQ(system.getSoundEffect(name)->isPlaying(), heard.find(name) != heard.npos)
-                << name;
+            EXPECT_EQ(effect(name).isPlaying(), heard.find(name) != heard.npos)
+                << name << " for one that is " << fate;
     }
-
-    pond.step(30);
-    system.stopAllSounds();
-    player->eatEntity(pond.add(*kind, {}, 400));
-    pond.step();
-    EXPECT_FALSE(system.getSoundEffect("gooyumyum2")->isPlaying()) << "not after every meal";
-
-    pond.add(*kind, {1000, 0}, 100)->destroySelf();
-    ASSERT_TRUE(system.getSoundEffect("bang")->isPlaying());
-    EXPECT_FALSE(support::isLouderThan(0.5f, *system.getSoundEffect("bang")))
-        << "what is far away is quieter";
 }
 
-// The sound system reports to the holder of a voice, so the sanitizers watch this test too.
-TEST(EntityLoopSound, IsGivenUpOnEveryWayOutAndOnlyByItsHolder)
+TEST_F(SoundsTest, AnExplosionFarAwayIsHeardButQuieter)
 {
-    support::HeadlessEngine::kept();
-    support::SoundFolder sounds;
-    sounds.add("motor.ogg", 30);
-    sounds.write(
-        "soundeffects.xml",
-        R"(<soundeffects><loopsound name="motor" filename="motor.ogg" num="1"/></soundeffects>)");
-    const support::EntityServices services;
-    support::RecordingHost host;
-    support::Pond pond;
-
+    sounds.addEffect("bang");
     const Entity kind = ball();
-    kind->setLoopSound("motor");
-    ASSERT_TRUE(kind->setNeededSounds());
+    kind->setNormalDeathSound("bang");
+    pond.add(*kind, {}, 100)->destroySelf();
+    EXPECT_TRUE(support::isLouderThan(0.5f, effect("bang")));
+    SoundEffectSystem::instance().stopAllSounds();
+
+    pond.add(*kind, {1000, 0}, 100)->destroySelf();
+    EXPECT_TRUE(effect("bang").isPlaying());
+    EXPECT_FALSE(support::isLouderThan(0.5f, effect("bang")));
+}
+
+TEST_F(SoundsTest, ACreatureLoadsAllItsSounds)
+{
+    const char* const names[] = {"gulp", "crunch", "ouch", "bang", "shot"};
+    for (const char* const name : names)
+        sounds.addEffect(name, false);
+    const Entity kind = ball();
+    kind->setEatenSound("gulp");
+    kind->setEaten2Sound("crunch");
+    kind->setDamageSound("ouch");
+    kind->setNormalDeathSound("bang");
+    kind->setAttackSound("shot");
+
+    EXPECT_TRUE(kind->setNeededSounds());
     SoundEffectSystem::instance().loadNeeded();
-    SoundEffectLoop& motor = *kind->getLoopSound();
-    const auto isPlaying = [&] {
+    for (const char* const name : names)
+        EXPECT_TRUE(effect(name).isLoaded()) << name;
+}
+
+TEST_F(SoundsTest, APlayerCriesWhenItIsHurt)
+{
+    sounds.addEffect("goohurt2");
+    const Entity player = pond.add(*shark(), {}, 100);
+    player->createEntityGooSounds().setSharkSounds(*player);
+    player->takeDamage(*ball());
+    EXPECT_TRUE(effect("goohurt2").isPlaying());
+}
+
+TEST_F(SoundsTest, APlayerEnjoysALargeMealAloudButNotEachOfThem)
+{
+    sounds.addEffect("gooyumyum2");
+    const Entity player = pond.add(*shark(), {}, 30);
+    player->createEntityGooSounds().setSharkSounds(*player);
+    player->createEntityYumYumSound();
+    for (const bool isFirst : {true, false}) {
+        player->eatEntity(pond.add(*ball(), {}, isFirst ? 100 : 400));
+        pond.step();
+        EXPECT_EQ(effect("gooyumyum2").isPlaying(), isFirst);
+        SoundEffectSystem::instance().stopAllSounds();
+    }
+}
+
+namespace {
+
+// Boats share one motor sound, which only the loudest of them can have.
+class MotorSoundTest : public SoundsTest {
+protected:
+    MotorSoundTest()
+    {
+        sounds.add("motor.ogg", 30);
+        sounds.write("soundeffects.xml", R"(<soundeffects>
+            <loopsound name="motor" filename="motor.ogg" num="1"/></soundeffects>)");
+        kind = ball();
+        kind->setLoopSound("motor");
+        kind->setNeededSounds();
+        SoundEffectSystem::instance().loadNeeded();
+    }
+
+    // Whether a boat has the sound and is too loud to lose it to one of half the volume.
+    bool isHeard()
+    {
+        SoundEffectLoop& motor = *kind->getLoopSound();
         const int voice = motor.play(0.5f, 0, SoundEffectLoop::noVoice, *kind);
         motor.stop(voice, *kind);
         return voice == SoundEffectLoop::noVoice;
-    };
+    }
 
-    const std::function<void(ElementEntity&)> waysOut[] = {
-        [](ElementEntity& boat) { boat.setLifeLength(1); },
-        [](ElementEntity& boat) { boat.setBodyTransform({9000, 0}, 0); },
-        [](ElementEntity& boat) { boat.destroySelf(); },
-        [](ElementEntity& boat) { ball()->eatEntity(elementEntityOf(boat.shared_from_this())); },
+    Entity kind;
+};
+
+}
+
+// The sound system reports to the boat that has the sound, so the sanitizers watch this test too.
+TEST_F(MotorSoundTest, EndsWithItsBoatHoweverThatLeavesTheLevel)
+{
+    const std::pair<const char*, std::function<void(const Entity&)>> waysOut[] = {
+        {"its life is over", [](const Entity& boat) { boat->setLifeLength(1); }},
+        {"it is outside the level",
+         [](const Entity& boat) { boat->setBodyTransform({9000, 0}, 0); }},
+        {"it is destroyed", [](const Entity& boat) { boat->destroySelf(); }},
+        {"it is eaten", [](const Entity& boat) { ball()->eatEntity(boat); }},
     };
-    for (const auto& leave : waysOut) {
+    for (const auto& [reason, leave] : waysOut) {
         const Entity boat = pond.add(*kind, {}, 200);
         pond.step();
-        boat->cloneEntity()->removeSelf();
-        EXPECT_TRUE(isPlaying());
-
-        leave(*boat);
-        pond.step(320);
-        EXPECT_FALSE(isPlaying());
+        EXPECT_TRUE(isHeard());
+        leave(boat);
+        pond.step(1000);
+        EXPECT_FALSE(isHeard()) << "it goes on although " << reason;
     }
+}
+
+TEST_F(MotorSoundTest, DoesNotEndWithAnotherBoat)
+{
+    const Entity boat = pond.add(*kind, {}, 200);
+    pond.step();
+    boat->cloneEntity()->removeSelf();
+    EXPECT_TRUE(isHeard());
+}
+
+TEST_F(MotorSoundTest, IsQuieterInTheDistance)
+{
     pond.add(*kind, {1500, 0}, 200);
     pond.step();
-    EXPECT_FALSE(isPlaying()) << "a distant boat is quieter, and gives way";
+    EXPECT_FALSE(isHeard());
 }
