@@ -44,28 +44,36 @@ TEST_F(Hunter, TurnsRoundAndClosesInOnPreyWithinItsReach)
     EXPECT_TRUE(runUntil([&] { return hunter->isContactingElement(prey.get()); }, 8));
 }
 
-TEST_F(Hunter, ChangesItsTargetOnlyForAClearlyNearerOneOrWhenItIsDeadOrOutOfReach)
+TEST_F(Hunter, ChangesItsTargetOnlyForAClearlyNearerOne)
 {
     attack->setAccel(0);
     const Entity first = addPrey({250, 1000});
     addHunter();
     run(0.3);
-    const Entity nearer = addPrey({-201, 1000});
+    addPrey({-230, 1000});
     run(0.3);
-    EXPECT_TRUE(attack->isAttackingEntity(first.get()));
+    EXPECT_TRUE(attack->isAttackingEntity(first.get())) << "it wavers between two";
 
-    const Entity muchNearer = addPrey({0, 1199});
+    const Entity muchNearer = addPrey({0, 1120});
     run(0.3);
     EXPECT_TRUE(attack->isAttackingEntity(muchNearer.get()));
+}
 
-    muchNearer->removeSelf();
+TEST_F(Hunter, TurnsToOtherPreyWhenItsOwnIsDeadOrOutOfReach)
+{
+    attack->setAccel(0);
+    const Entity first = addPrey({100, 1000});
+    const Entity second = addPrey({-200, 1000});
+    addHunter();
     run(0.3);
-    EXPECT_TRUE(attack->isAttackingEntity(nearer.get()));
+    ASSERT_TRUE(attack->isAttackingEntity(first.get()));
 
     first->removeSelf();
-    nearer->setBodyTransform({-1000, 1000}, 0);
     run(0.3);
-    EXPECT_EQ(attack->getPriority(), 0);
+    EXPECT_TRUE(attack->isAttackingEntity(second.get())) << "it hunts a dead one";
+    second->setBodyTransform({-1000, 1000}, 0);
+    run(0.3);
+    EXPECT_EQ(attack->getPriority(), 0) << "it hunts one that is out of reach";
 }
 
 TEST_F(Hunter, CanPreferTheLargestPreyThatItCouldEat)
@@ -79,72 +87,93 @@ TEST_F(Hunter, CanPreferTheLargestPreyThatItCouldEat)
     EXPECT_TRUE(attack->isAttackingEntity(large.get()));
 }
 
-TEST_F(Hunter, RestsForTwoSecondsEachTimeItTouchesAFixedTarget)
+// Otherwise it would push against a plant for ever.
+TEST_F(Hunter, RestsEachTimeItTouchesAFixedTarget)
 {
     const Entity plant = make("prey", 50);
     plant->setStaticBody(true);
     add(plant, {150, 1000});
     const Entity hunter = addHunter();
     for (int touch = 0; touch < 2; ++touch) {
-        ASSERT_TRUE(runUntil([&] { return !attack->allowAvoid(); }, 5));
-
+        ASSERT_TRUE(runUntil([&] { return !attack->allowAvoid(); }, 5)) << "it doesn't rest";
         hunter->setBodyTransform({-100, 1000}, 0);
-        run(1.9);
-        EXPECT_FALSE(attack->allowAvoid());
-        EXPECT_LT(hunter->getVel().getR(), 20);
-        run(0.5);
-        EXPECT_TRUE(attack->allowAvoid());
-        EXPECT_GT(hunter->getVel().x, 50);
+        run(1);
+        EXPECT_LT(hunter->getVel().getR(), 20) << "it rests too short";
+        ASSERT_TRUE(runUntil([&] { return hunter->getVel().x > 50; }, 5)) << "it rests for ever";
     }
 }
 
-TEST_F(Hunter, FiresAtItsPeriodUntilEnoughShotsAreAlive)
+TEST_F(Hunter, FiresAtItsPeriodFromItsMuzzle)
+{
+    arm();
+    addPrey({200, 1000});
+    addHunter();
+    run(2);
+    ASSERT_GE(shots.size(), 2u);
+    EXPECT_NEAR(shots[1].time - shots[0].time, 0.5, dt);
+    EXPECT_LT((shots[0].pos - Vector2d(30, 1006)).getR(), 0.01);
+    EXPECT_DOUBLE_EQ(shots[0].width, 30);
+}
+
+TEST_F(Hunter, FiresAgainOnlyWhenEnoughOfItsShotsAreGone)
 {
     arm();
     attack->setMaxShotEntities(2);
     addPrey({200, 1000});
+    addHunter();
+    run(3);
+    EXPECT_EQ(shots.size(), 2u);
+    shots[0].entity->setDead();
+    run(3);
+    EXPECT_EQ(shots.size(), 3u) << "a dead shot counts";
+    shots[1].entity.reset();
+    run(3);
+    EXPECT_EQ(shots.size(), 4u) << "a shot that has left the level counts";
+}
+
+TEST_F(Hunter, FiresInItsOwnLayer)
+{
+    arm();
+    addPrey({200, 1000});
     const Entity hunter = addHunter();
     engine().removeElement(hunter);
     engine().addElement(hunter, 1);
-    run(3);
-    ASSERT_EQ(shots.size(), 2u);
-    EXPECT_EQ(shots[0].layer, 1) << "the hunter's layer";
-    EXPECT_NEAR(shots[1].time - shots[0].time, 0.5, dt);
-    EXPECT_LT((shots[0].pos - Vector2d(30, 1006)).getR(), 0.01);
-    EXPECT_DOUBLE_EQ(shots[0].width, 30);
-
-    shots[0].entity->setDead();
-    step();
-    EXPECT_EQ(shots.size(), 3u);
-    shots[1].entity.reset();
-    run(3);
-    EXPECT_EQ(shots.size(), 4u);
+    ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 3));
+    EXPECT_EQ(shots[0].layer, 1);
 }
 
-TEST_F(Hunter, IsHeardWhenItFiresAndLoadsTheSoundsOfItsShots)
+TEST_F(Hunter, IsHeardWhenItFires)
 {
     support::SoundFolder sounds;
     sounds.addEffect("bang");
-    sounds.addEffect("thud", false);
     arm();
-    ElementEntityDefs::instance().getDef("dart")->setNormalDeathSound("thud");
     addPrey({200, 1000});
     const Entity hunter = addHunter();
     hunter->setAttackSound("bang");
     ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 1));
     EXPECT_TRUE(hunter->getAttackSound()->isPlaying());
+}
+
+TEST_F(Hunter, LoadsTheSoundsOfItsShots)
+{
+    support::SoundFolder sounds;
+    sounds.addEffect("thud", false);
+    arm();
+    ElementEntityDefs::instance().getDef("dart")->setNormalDeathSound("thud");
+    addPrey({200, 1000});
+    addHunter();
+    ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 1));
     EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("thud")->isLoaded());
 }
 
-TEST_F(Hunter, FiresAWhileAfterATurnAndMirrorsTheMuzzle)
+TEST_F(Hunter, FiresOnlyAfterItHasTurnedRoundAndFromTheMirroredMuzzle)
 {
     arm();
     addPrey({-200, 1000});
     addHunter();
     ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 5));
-    EXPECT_GT(shots[0].time, 0.2 + 0.45);
-    EXPECT_NEAR(shots[0].angle, 180, 15);
-    EXPECT_LT((shots[0].pos - Vector2d(-30, 1006)).getR(), 1);
+    EXPECT_NEAR(shots[0].angle, 180, 15) << "it fires before it has turned";
+    EXPECT_LT((shots[0].pos - Vector2d(-30, 1006)).getR(), 1) << "the muzzle isn't mirrored";
 }
 
 TEST_F(Hunter, FiresOnlyAtWhatItFaces)

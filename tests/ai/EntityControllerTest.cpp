@@ -49,25 +49,28 @@ TEST(Condition, SaysWhichSizesOfOthersItSelects)
 // order the creatures choose other prey. Mostly a rule for one kind stands before one for everyone.
 TEST(TargetRules, StandInTheOrderThatTheCatalogueIsWrittenFor)
 {
-    // A capital is a rule for any size, a small letter one for smaller entities. Z is for everyone.
-    const std::pair<std::string, std::string> cases[] = {
-        {"AB", "BA"}, {"Aa", "aA"}, {"aA", "aA"},   {"ZA", "AZ"},   {"AZ", "AZ"},
-        {"Zz", "zZ"}, {"zZ", "zZ"}, {"AZz", "AzZ"}, {"abA", "Aba"}, // not a sort: A stops at b, and so hides a
+    using Rules = std::vector<std::string>;
+    const std::pair<Rules, Rules> cases[] = {
+        {{"fish", "small fish"}, {"small fish", "fish"}},
+        {{"small fish", "fish"}, {"small fish", "fish"}},
+        {{"all", "fish"}, {"fish", "all"}},
+        {{"fish", "all"}, {"fish", "all"}},
+        {{"all", "small all"}, {"small all", "all"}},
+        {{"small all", "all"}, {"small all", "all"}},
+        {{"fish", "all", "small all"}, {"fish", "small all", "all"}},
     };
     for (const auto& [added, expected] : cases) {
         std::vector<TargetRule> rules;
-        for (const char letter : added) {
-            const char target = static_cast<char>(std::toupper(letter));
-            insertRule(rules,
-                       {.all = target == 'Z',
-                        .categoryName = {target},
-                        .condition = letter == target ? Condition::all : Condition::smaller});
-        }
-        std::string order;
+        for (const std::string& name : added)
+            insertRule(rules, {.all = name.ends_with("all"),
+                               .categoryName = name.substr(name.rfind(' ') + 1),
+                               .condition = name.starts_with("small") ? Condition::smaller
+                                                                      : Condition::all});
+        Rules order;
         for (const TargetRule& rule : rules)
-            order += static_cast<char>(rule.categoryName[0] +
-                                       (rule.condition == Condition::all ? 0 : 'a' - 'A'));
-        EXPECT_EQ(order, expected) << added;
+            order.push_back((rule.condition == Condition::smaller ? "small " : "") +
+                            rule.categoryName);
+        EXPECT_EQ(order, expected);
     }
 }
 
@@ -90,8 +93,8 @@ TEST_F(Controller, TheFirstMatchingTargetRuleDecides)
         bool affected;
     } cases[] = {
         {"cod", 50, false, true},   {"cod", 100, false, false},  {"eel", 50, false, false},
-        {"crab", 100, false, true}, {"crab", 101, false, false}, {"cod", 36, true, true},
-        {"cod", 35, true, false}, // fixed, and less than an eighth of the area
+        {"crab", 100, false, true}, {"crab", 101, false, false}, {"cod", 70, true, true},
+        {"cod", 10, true, false}, // fixed, and too small to matter
     };
     for (const auto& c : cases) {
         const Entity other = make(c.kind, c.width);

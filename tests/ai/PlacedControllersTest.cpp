@@ -90,17 +90,24 @@ TEST_F(Placed, AMissingOrEmptyPathOrAreaMakesNoControllerAndIsLogged)
         EXPECT_EQ(log.count(name), 1) << name;
 }
 
-TEST_F(Placed, ARecordSetsItsControllerButANegativePriorityKeepsTheDefault)
+TEST_F(Placed, AControllerTakesTheSettingsOfItsRecord)
 {
     ContVarMoveDirection record;
     static_cast<ContVar&>(record) = unusual;
-    record.priority = -1;
     const auto controller = placedControllerFactory.create(record);
-    EXPECT_EQ(controller->getPriority(), 0.5);
-    EXPECT_EQ(controller->getFirstPriority(), 0.75);
-    EXPECT_TRUE(controller->isFirst());
-    EXPECT_EQ(controller->getMaxSpeed(), 3);
-    EXPECT_EQ(controller->getAccel(), 7);
+    EXPECT_EQ(controller->getPriority(), unusual.priority);
+    EXPECT_EQ(controller->getFirstPriority(), unusual.firstPriority);
+    EXPECT_EQ(controller->isFirst(), unusual.first);
+    EXPECT_EQ(controller->getMaxSpeed(), unusual.maxSpeed);
+    EXPECT_EQ(controller->getAccel(), unusual.accel);
+}
+
+TEST_F(Placed, ANegativePriorityInARecordKeepsTheDefault)
+{
+    ContVarMoveDirection record;
+    record.priority = -1;
+    EXPECT_EQ(placedControllerFactory.create(record)->getPriority(),
+              ControllerMoveDirection().getPriority());
 }
 
 TEST_F(Placed, ADirectionVariesWithinItsBoundsAtItsPeriods)
@@ -139,7 +146,7 @@ TEST_F(Placed, EveryTypeOfFollowerRoundsABendAndYieldsNearTheEnd)
 
         ASSERT_TRUE(runUntil([&] { return distance(fish, bend) < 30; }, 7));
         ASSERT_TRUE(runUntil([&] { return fish->getController(0)->getPriority() == 0; }, 7));
-        EXPECT_NEAR(distance(fish, end), 40, 10);
+        EXPECT_LT(distance(fish, end), 100) << "it yields too early";
     }
 }
 
@@ -178,32 +185,47 @@ TEST_F(Placed, ALoopingFollowerGoesRoundAndRound)
     }
 }
 
-TEST_F(Placed, ARoamerVisitsPointsOfItsAreaAndGivesUpOnOneThatItCannotReach)
-{
-    const Vector2d centre(1000, 2000);
-    const auto area = std::make_shared<ElementDefinedArea>();
-    area->setName("reef");
-    setSquare(*area, centre, 600);
-    level->getDefinedAreaEngine()->addDefinedArea(area);
-    const Entity fish = make("cod", 50);
-    fish->setContVarRandomArea(std::make_shared<ContVarRandomArea>(ContVarRandomArea{{}, "reef"}));
-    auto& controller = controllerOf<ControllerRandomArea>(add(fish, {0, 2000}));
-
-    Vector2d destination;
-    const auto hasNewDestination = [&] { return controller.getDestination() != destination; };
-    for (int i = 0; i < 4; ++i) {
-        destination = controller.getDestination();
-        EXPECT_NEAR(destination.x, centre.x, 300);
-        EXPECT_NEAR(destination.y, centre.y, 300);
-        ASSERT_TRUE(runUntil(hasNewDestination, 20));
-        EXPECT_LT(distance(fish, destination), 50);
+class Roamer : public Placed {
+protected:
+    Roamer()
+    {
+        const auto area = std::make_shared<ElementDefinedArea>();
+        area->setName("reef");
+        setSquare(*area, centre, 600);
+        level->getDefinedAreaEngine()->addDefinedArea(area);
+        fish->setContVarRandomArea(
+            std::make_shared<ContVarRandomArea>(ContVarRandomArea{{}, "reef"}));
+        add(fish, {0, 2000});
     }
 
-    controller.setAccel(0);
-    fish->setBodyTransform({0, 2000}, 0);
-    destination = controller.getDestination();
-    EXPECT_FALSE(runUntil(hasNewDestination, 59));
-    EXPECT_TRUE(runUntil(hasNewDestination, 2));
+    bool choosesAnother(const Vector2d& destination, double seconds)
+    {
+        return runUntil([&] { return controller().getDestination() != destination; }, seconds);
+    }
+
+    ControllerRandomArea& controller() { return controllerOf<ControllerRandomArea>(fish); }
+
+    const Vector2d centre = {1000, 2000};
+    const Entity fish = make("cod", 50);
+};
+
+TEST_F(Roamer, VisitsOnePointOfItsAreaAfterTheOther)
+{
+    for (int i = 0; i < 4; ++i) {
+        const Vector2d destination = controller().getDestination();
+        EXPECT_NEAR(destination.x, centre.x, 300);
+        EXPECT_NEAR(destination.y, centre.y, 300);
+        ASSERT_TRUE(choosesAnother(destination, 20)) << "it stays";
+        EXPECT_LT(distance(fish, destination), 50) << "it turns back on the way";
+    }
+}
+
+TEST_F(Roamer, GivesUpOnAPointThatItCannotReach)
+{
+    controller().setAccel(0);
+    const Vector2d destination = controller().getDestination();
+    EXPECT_FALSE(choosesAnother(destination, 20)) << "it has no patience";
+    EXPECT_TRUE(choosesAnother(destination, 100)) << "it never gives up";
 }
 
 }

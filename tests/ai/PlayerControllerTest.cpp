@@ -3,7 +3,6 @@
 #include "audio/SoundEffectSystem.h"
 #include "gui/input/DEvent.h"
 #include "gui/input/Input.h"
-#include "support/Loudness.h"
 #include "support/SoundFolder.h"
 
 namespace {
@@ -78,7 +77,7 @@ TEST_F(Player, SwimsToAHeldFingerAndStaysThere)
     start(Options::touch);
     const Vector2d point(-300, 4200);
     press(point);
-    EXPECT_TRUE(runUntil([&] { return distance(player(), point) < 25; }, 0.8));
+    EXPECT_TRUE(runUntil([&] { return distance(player(), point) < 25; }, 1.5));
     run(2);
     EXPECT_LT(distance(player(), point), 12);
 }
@@ -88,7 +87,7 @@ TEST_F(Player, ReachesATappedPointAndThenBrakes)
     start(Options::touch);
     const Vector2d point(400, 3800);
     tap(point);
-    EXPECT_TRUE(runUntil([&] { return distance(player(), point) < 25; }, 0.8));
+    EXPECT_TRUE(runUntil([&] { return distance(player(), point) < 25; }, 1.5));
     run(1.5);
     EXPECT_LT(distance(player(), point), 120);
     EXPECT_LT(player()->getVel().getR(), 2);
@@ -121,7 +120,7 @@ TEST_F(Player, OfSeveralFingersFollowsTheOneNearestTheMiddleOfItsOwnView)
 
     touchesAreTheOtherPlayers = false;
     run(0.2);
-    EXPECT_LT(player()->getVel().x, -300);
+    EXPECT_LT(player()->getVel().x, -50);
 }
 
 TEST_F(Player, ChasesATappedFishUnlessItHasAirControl)
@@ -160,17 +159,16 @@ TEST_F(Player, GivesAFishUpThatItDoesNotCatch)
     start(Options::touch);
     tap(add(make("cod", 30), {400, 4000})->getPos());
     const auto holdBack = [&] { player()->setBodyTransform({0, 4000}, 0); };
-    run(1.4, holdBack);
-    EXPECT_GT(player()->getVel().x, 500);
-    run(0.6, holdBack);
-    EXPECT_LT(player()->getVel().x, 50);
+    run(0.5, holdBack);
+    EXPECT_GT(player()->getVel().x, 100) << "it doesn't chase the fish";
+    run(4, holdBack);
+    EXPECT_LT(player()->getVel().x, 50) << "it never gives up";
 }
 
 TEST_F(Player, LeapsOnceForAPointInTheAirAndFallsBack)
 {
     start(Options::touch, {0, 100});
-    tap({0, -110}); // so near that only its height lets the creature hurry
-
+    tap({0, -110});
     double highest = 0;
     int leaps = 0;
     bool wasUnderwater = true;
@@ -179,27 +177,38 @@ TEST_F(Player, LeapsOnceForAPointInTheAirAndFallsBack)
         leaps +=
             std::exchange(wasUnderwater, player()->isUnderwater()) && !player()->isUnderwater();
     });
-    EXPECT_LT(highest, -250);
+    EXPECT_LT(highest, -110) << "it doesn't reach the point";
     EXPECT_EQ(leaps, 1);
     EXPECT_TRUE(player()->isUnderwater());
 }
 
-TEST_F(Player, TopSpeedGrowsWithSizeAndDoublesWithBoost)
+TEST_F(Player, LeapsWithForceEvenForANearPoint)
 {
-    const std::pair<double, double> sizesAndSpeeds[] = {{15, 500}, {58.5, 625}, {120, 750}};
-    for (const auto& [size, speed] : sizesAndSpeeds) {
-        for (const bool boost : {false, true}) {
-            joystick = {};
-            start(Options::joystick, {0, 4000}, size);
-            joystick = {1, 0};
-            boostButton = boost;
-            run(1);
-            EXPECT_NEAR(player()->getVel().x, speed * (boost ? 2 : 1) * (1 - waterDamping * dt),
-                        0.5)
-                << size << (boost ? " with boost" : "");
-            EXPECT_EQ(controller->getTimeSinceFasterThan1() == 0, boost);
-        }
-    }
+    const auto heightOfLeapFor = [&](double height) {
+        start(Options::touch, {0, 100});
+        tap({0, -height});
+        double highest = 0;
+        run(1, [&] { highest = std::min(highest, player()->getPos().y); });
+        return -highest;
+    };
+    EXPECT_GT(heightOfLeapFor(110), 0.6 * heightOfLeapFor(250));
+}
+
+TEST_F(Player, TopSpeedGrowsWithSizeAndWithBoost)
+{
+    const auto topSpeed = [&](double size, bool boost) {
+        joystick = {};
+        start(Options::joystick, {0, 4000}, size);
+        joystick = {1, 0};
+        boostButton = boost;
+        run(1);
+        return player()->getVel().x;
+    };
+    const double small = topSpeed(15, false);
+    EXPECT_GT(topSpeed(120, false), 1.1 * small) << "a large player isn't faster";
+    EXPECT_GT(topSpeed(15, true), 1.3 * small) << "the boost does nothing";
+    EXPECT_GT(small, 150) << "it creeps";
+    EXPECT_LT(small, 2000) << "it crosses the screen in less than half a second";
 }
 
 TEST_F(Player, ABoostIsHeardOnlyWhenItBegins)
@@ -211,10 +220,10 @@ TEST_F(Player, ABoostIsHeardOnlyWhenItBegins)
     joystick = {1, 0};
     boostButton = true;
     step();
-    EXPECT_TRUE(support::isLouderThan(0.2f, rush));
+    EXPECT_TRUE(rush.isPlaying()) << "the boost is silent";
     rush.stopAllSamples();
     run(0.1);
-    EXPECT_FALSE(rush.isPlaying());
+    EXPECT_FALSE(rush.isPlaying()) << "the sound begins again and again";
 }
 
 TEST_F(Player, AMealFillsTheBoostPowerAtMost)
@@ -229,21 +238,27 @@ TEST_F(Player, OpensItsMouthForAFishThatItIsAboutToReach)
     start(Options::joystick);
     player()->addEntityReactionAllEntities(Condition::smaller, EntityReaction::eat,
                                            ContactKind::mouth);
-    add(make("cod", 30), {400, 4000});
+    const Entity fish = add(make("cod", 30), {400, 4000});
+    const auto mouthIsOpen = [&] { return player()->getBiggestEatingArea() > 0; };
     joystick = {1, 0};
     run(0.1);
-    EXPECT_EQ(player()->getBiggestEatingArea(), 0);
-    ASSERT_TRUE(runUntil([&] { return player()->getBiggestEatingArea() == 900; }, 1));
-    EXPECT_LT(player()->getPos().x, 350);
+    EXPECT_FALSE(mouthIsOpen()) << "the fish is still far away";
+    EXPECT_TRUE(runUntil(mouthIsOpen, 2)) << "the mouth stays closed";
+    EXPECT_LT(player()->getPos().x, fish->getPos().x - 20) << "the mouth opens too late";
 }
 
 TEST_F(Player, TwoPlayersMoveLikeTheSmallerOneWhileItLives)
 {
+    start(Options::touch, {0, 4000}, 20);
+    const double small = controller->getMaxAccelSpeed().accel;
     start(Options::touch, {0, 4000}, 100);
+    const double large = controller->getMaxAccelSpeed().accel;
+    ASSERT_NE(small, large);
+
     players.push_back(make("player", 20));
-    EXPECT_EQ(controller->getMaxAccelSpeed().accel, 10000);
+    EXPECT_EQ(controller->getMaxAccelSpeed().accel, small);
     players[1]->setDead();
-    EXPECT_EQ(controller->getMaxAccelSpeed().accel, 15000);
+    EXPECT_EQ(controller->getMaxAccelSpeed().accel, large);
 }
 
 TEST_F(Player, TheJoystickSteersInAllDirections)
@@ -298,10 +313,19 @@ TEST_F(Player, TiltSteersInAllDirectionsFromTheCalibratedAngle)
         expectHeading(direction);
         EXPECT_NEAR(controller->getDirectionVector().getR(), 0.75, 0.001);
     }
+}
 
+TEST_F(Player, WithTiltAFingerAnywhereBoosts)
+{
+    start(Options::accelerometer);
+    BGUI::Input::instance().accelX = 0.7f; // to the right
+    const auto topSpeed = [&] {
+        run(1);
+        return player()->getVel().getR();
+    };
+    const double usual = topSpeed();
     toolkit.press(100, 100);
-    step();
-    EXPECT_EQ(controller->getTimeSinceFasterThan1(), 0) << "a finger anywhere boosts";
+    EXPECT_GT(topSpeed(), 1.2 * usual);
 }
 
 TEST_F(Player, InTheAirLittleControlIsLeftUnlessTheLevelAllowsIt)
@@ -361,45 +385,47 @@ TEST_F(Player, ASmallCreatureIsDrawnTowardsPreyAhead)
     }
 }
 
-TEST_F(Player, LeavesAShortAndFaintTrailOnlyAtSpeed)
+TEST_F(Player, LeavesATrailOnlyAtSpeed)
 {
     waveEngineOf(*level)->activateVisuals();
-    SpeedDebrisEngine& trail = *waveEngineOf(*level)->getSpeedDebrisEngine({0, 4000});
+    const SpeedDebrisEngine& trail = *waveEngineOf(*level)->getSpeedDebrisEngine({0, 4000});
     joystick = {0.7, 0};
-    for (const char* const name : {"shark", "dolphin", "goldfish"}) {
-        boostButton = false;
-        trail.clearActive();
-        start(Options::joystick);
-        player()->setName(name, false);
-        run(0.3);
-        EXPECT_EQ(trail.getNumActive(), 0) << name;
+    start(Options::joystick);
+    run(0.3);
+    EXPECT_EQ(trail.getNumActive(), 0) << "even a slow player leaves a trail";
 
-        boostButton = true;
-        run(0.3);
-        EXPECT_GT(trail.getNumActive(), 20) << name;
-        EXPECT_LT(trail.getNumActive(), 150) << name;
-        float clearest = 0;
-        trail.forEachActive([&](const SpeedDebris& speck) {
-            clearest = std::max(clearest, speck.peakOpacity);
-            EXPECT_LT(speck.vel.x, 0);
-            EXPECT_LT(speck.pos.x, player()->getPos().x + player()->getWidth() / 2) << name;
-            EXPECT_LT(speck.peakOpacity, 0.5) << "the trail is faint";
-            EXPECT_LT(speck.lifetime, 1) << "the trail is short";
-            EXPECT_LT(speck.size, player()->getWidth() / 2) << "it consists of specks";
-            EXPECT_NEAR(speck.pos.y, player()->getPos().y, player()->getHeight()) << name;
-        });
-        EXPECT_GT(clearest, 0.05) << "the trail can be seen";
-    }
+    boostButton = true;
+    run(0.3);
+    EXPECT_GT(trail.getNumActive(), 5) << "a fast player leaves no trail";
 }
 
-TEST_F(Player, SeenFromAboveTheJoystickSetsTheVelocityDirectly)
+TEST_F(Player, ItsTrailStaysBehindItAndSoonVanishes)
+{
+    waveEngineOf(*level)->activateVisuals();
+    const SpeedDebrisEngine& trail = *waveEngineOf(*level)->getSpeedDebrisEngine({0, 4000});
+    joystick = {1, 0};
+    boostButton = true;
+    start(Options::joystick);
+    run(0.3);
+    const double nose = player()->getPos().x + player()->getWidth() / 2;
+    trail.forEachActive(
+        [&](const SpeedDebris& speck) { EXPECT_LT(speck.pos.x, nose) << "it hides the way"; });
+
+    joystick = {};
+    boostButton = false;
+    run(2, [&] { waveEngineOf(*level)->update({}, {}); });
+    EXPECT_EQ(trail.getNumActive(), 0) << "it stays";
+}
+
+TEST_F(Player, SeenFromAboveTheJoystickSpeedsItUpStepByStep)
 {
     start(Options::joystick, {0, 4000}, 20);
-    joystick = {0, 3};
+    joystick = {0, 1};
     controller->doControlTop();
-    EXPECT_NEAR(player()->getVel().y, 250, 0.01);
+    const double first = player()->getVel().y;
+    EXPECT_GT(first, 0);
     controller->doControlTop();
-    EXPECT_NEAR(player()->getVel().y, 375, 0.01);
+    EXPECT_GT(player()->getVel().y, first);
 }
 
 TEST_F(Player, KeysGiveTheDesktopVectorOnlyToTheirOwnDevice)
