@@ -223,9 +223,11 @@ TEST_F(Roamer, VisitsOnePointOfItsAreaAfterTheOther)
 TEST_F(Roamer, GivesUpOnAPointThatItCannotReach)
 {
     controller().setAccel(0);
-    const Vector2d destination = controller().getDestination();
-    EXPECT_FALSE(choosesAnother(destination, 20)) << "it has no patience";
-    EXPECT_TRUE(choosesAnother(destination, 100)) << "it never gives up";
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const Vector2d destination = controller().getDestination();
+        EXPECT_FALSE(choosesAnother(destination, 20)) << "it has no patience";
+        EXPECT_TRUE(choosesAnother(destination, 100)) << "it never gives up";
+    }
 }
 
 }
