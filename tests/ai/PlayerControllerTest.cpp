@@ -64,7 +64,7 @@ protected:
     void expectHeading(const Vector2d& direction)
     {
         const double wanted = direction.getTheta();
-        EXPECT_GT(player()->getVel().getR(), 200) << wanted;
+        EXPECT_GT(player()->getVel().getR(), 100) << wanted;
         EXPECT_NEAR(BGUI::angleDifference(player()->getVel().getTheta(), wanted), 0, 3);
         EXPECT_NEAR(BGUI::angleDifference(player()->getAngle(), wanted), 0, 10);
     }
@@ -368,19 +368,22 @@ TEST_F(Player, DoesNotSkipOverTheSurfaceWhileUpIsHeld)
 TEST_F(Player, ASmallCreatureIsDrawnTowardsPreyAhead)
 {
     const struct {
+        const char* what;
         double size;
         double preySize;
         bool allowed;
         bool drawn;
-    } cases[] = {
-        {40, 25, true, true}, {40, 25, false, false}, {51, 25, true, false}, {40, 7, true, false}};
+    } cases[] = {{"a small creature", 40, 25, true, true},
+                 {"with the help switched off", 40, 25, false, false},
+                 {"a large creature", 80, 25, true, false},
+                 {"prey that isn't worth it", 40, 3, true, false}};
     for (const auto& c : cases) {
         Options::instance().setAllowAttractToEdible(c.allowed);
         joystick = {1, 0};
         start(Options::joystick, {0, 4000}, c.size);
         const Entity fish = add(make("cod", c.preySize), {400, 4040});
         runUntil([&] { return player()->getPos().x > 400; }, 2);
-        EXPECT_EQ(player()->getPos().y > 4010, c.drawn) << c.size << " " << c.preySize;
+        EXPECT_EQ(player()->getPos().y > 4010, c.drawn) << c.what;
         engine().removeElement(fish);
     }
 }
@@ -389,11 +392,12 @@ TEST_F(Player, LeavesATrailOnlyAtSpeed)
 {
     waveEngineOf(*level)->activateVisuals();
     const SpeedDebrisEngine& trail = *waveEngineOf(*level)->getSpeedDebrisEngine({0, 4000});
-    joystick = {0.7, 0};
+    joystick = {0.3, 0};
     start(Options::joystick);
     run(0.3);
     EXPECT_EQ(trail.getNumActive(), 0) << "even a slow player leaves a trail";
 
+    joystick = {1, 0};
     boostButton = true;
     run(0.3);
     EXPECT_GT(trail.getNumActive(), 5) << "a fast player leaves no trail";

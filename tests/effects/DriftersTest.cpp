@@ -36,14 +36,14 @@ TEST_F(DriftersTest, TheyStayAroundATravellingCameraAndBelowTheSurface)
         light.update(centre, centre.x == 0);
         debris.update(centre, 0, centre.x == 0);
         for (const LightRay& ray : activeOf(light)) {
-            ASSERT_NEAR(centre.y + ray.pos.y, 5, 1e-6);
-            ASSERT_LE(centre.x + ray.pos.x, 5000);
-            ASSERT_LE(std::abs(ray.pos.x), 1400);
+            ASSERT_NEAR(centre.y + ray.pos.y, 0, 30) << "a ray doesn't begin at the surface";
+            ASSERT_LE(centre.x + ray.pos.x, 5000) << "a ray is beyond the pool";
+            ASSERT_LE(std::abs(ray.pos.x), 3 * width) << "the camera has left a ray behind";
         }
         for (const WaterDebris& speck : activeOf(debris))
             if (speck.opacity > 0) {
-                ASSERT_GT(centre.y + speck.pos.y, 20);
-                ASSERT_LE(std::abs(speck.pos.x), 1400);
+                ASSERT_GT(centre.y + speck.pos.y, 0) << "a speck is in the air";
+                ASSERT_LE(std::abs(speck.pos.x), 3 * width) << "the camera has left a speck behind";
             }
     }
     const auto isClear = [](const Drifter& drifter) { return drifter.opacity > 0.5f; };

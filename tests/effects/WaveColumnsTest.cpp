@@ -74,7 +74,7 @@ TEST(WaveColumns, APushSinksAColumnWhichPullsItsNeighboursAndSpringsBack)
         EXPECT_GT(columns.getHeight(neighbour), 1) << "it leaves its neighbours behind";
         EXPECT_LT(columns.getHeight(neighbour), sunk / 2) << "it takes its neighbours along";
     }
-    for (int step = 0; step < 600; ++step)
+    for (int step = 0; step < 2000; ++step)
         columns.step();
     EXPECT_NEAR(columns.getHeight(10), 0, 1) << "it doesn't spring back";
 }

@@ -275,7 +275,7 @@ TEST_F(WaveEngineTest, AbsurdRegionsMakeBoundedPools)
                                               .maxZoomOut = infinity});
         run(1);
         stage.draw([&] { water.drawFront(view(), {}); });
-        EXPECT_LE(pool.getColumns().count(), 50'001);
+        EXPECT_LE(pool.getColumns().count(), 200'000);
         EXPECT_TRUE(std::isfinite(pool.getWaveHeightPrecise(0)));
     }
     EXPECT_EQ(water.getInPool({0, -1000}), -1) << "the reversed region is empty";

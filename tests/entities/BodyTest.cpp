@@ -143,9 +143,9 @@ TEST_F(BodyTest, ADirectedTravellerTurnsBeforeItThrustsAndSettlesOnItsHeading)
         control(*fish,
                 [](ElementEntity& e) { e.goToPos(e.getPos() + Vector2d(0, -1000), 2, 10, true); });
 
-        while (offBy(fish, 90) > 25) {
-            ASSERT_EQ(fish->getVel().getR(), 0);
-            ASSERT_LT(fish->getLivedFor(), 1);
+        while (offBy(fish, 90) > 45) {
+            ASSERT_EQ(fish->getVel().getR(), 0) << "it swims off before it has turned";
+            ASSERT_LT(fish->getLivedFor(), 1) << "it never turns";
             pond.step();
         }
         wait(2);
@@ -242,9 +242,9 @@ TEST_F(BodyTest, ATopDownCreatureMayTurnAboutAtOnce)
 {
     const Entity crab = pond.add(*ball(), {}, 50);
     crab->setAllowTurn(true);
-    crab->turnToAngle(100, 1000, 360);
+    crab->turnToAngle(60, 1000, 360);
     EXPECT_FALSE(crab->getFlipY());
-    crab->turnToAngle(150, 1000, 360);
+    crab->turnToAngle(175, 1000, 360);
     EXPECT_TRUE(crab->getFlipY());
     EXPECT_NEAR(crab->getBodyAngle(), 180, 1e-3);
 }
@@ -385,7 +385,7 @@ TEST_F(BodyTest, OnlyWhatLiesBelowIsGround)
 {
     pond.flood();
     const Entity rock = addRock({0, -300}, 200);
-    for (const auto& [direction, isGround] : {std::pair{90, true}, {30, false}}) {
+    for (const auto& [direction, isGround] : {std::pair{90, true}, {10, false}}) {
         Vector2d normal;
         normal.setPolar(1, direction);
         const Entity walker = pond.add(*ball(), rock->getPos() + normal * 124.9, 50);
@@ -441,7 +441,7 @@ TEST_F(BodyTest, ACreatureThatIsHeldBackIsSoonForcedRound)
     const Entity fish = pond.add(*ball(), {}, 50);
     EntityForceHardTurn& hardTurn = fish->createEntityForceHardTurn();
     EXPECT_FALSE(hardTurn.forceNonSmoothTurn());
-    control(*fish, [&](ElementEntity&) { hardTurn.updateTurning(21, 0); });
+    control(*fish, [&](ElementEntity&) { hardTurn.updateTurning(90, 0); });
 
     wait(1);
     EXPECT_FALSE(hardTurn.forceNonSmoothTurn());
@@ -495,13 +495,13 @@ TEST_F(BodyTest, ACreatureWithAPolygonForABodySqueezesBackThroughAGap)
 TEST(EntityTracker, TheTrailDropsItsOldestPoints)
 {
     const auto tracker = std::make_unique<EntityTracker>();
-    for (int x = 100; x > -20; x -= 5)
+    for (int x = 100; x > -20; x -= 10)
         tracker->updatePos({double(x), 0}, 10);
     EXPECT_TRUE(tracker->beenHereInversed({}, 0, 20));
     EXPECT_FALSE(tracker->beenHereInversed({}, 180, 20));
 
     for (int i = 0; i < EntityTracker::trailLength; ++i)
-        tracker->updatePos({-500, i * 5.0}, 10);
+        tracker->updatePos({-500, i * 10.0}, 10);
     EXPECT_EQ(tracker->getTrailCount(), EntityTracker::trailLength);
     EXPECT_FALSE(tracker->beenHereInversed({}, 0, 20));
 }

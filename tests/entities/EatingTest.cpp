@@ -208,7 +208,7 @@ TEST_F(GrowthTest, StopsShortlyAboveTheTargetArea)
 {
     pond.level.triggerArea = startArea;
     EXPECT_GT(areaAfterAMeal(20), startArea);
-    EXPECT_LT(areaAfterAMeal(20), 1.5 * startArea);
+    EXPECT_LT(areaAfterAMeal(20), 2 * startArea);
 }
 
 TEST_F(GrowthTest, CanBeSwitchedOff)

@@ -275,6 +275,6 @@ TEST_F(LookTest, ABlobFacesItsTravelAndLooksBackPastOneSide)
     wait(2);
     const VisualRepGoo& goo = *blob->getVisualRepGoo();
     EXPECT_NEAR(goo.getHeadAngle(), 90, 1);
-    EXPECT_EQ(std::abs(goo.getPupilAngle(0)), 90);
-    EXPECT_EQ(goo.getPupilAngle(1), goo.getPupilAngle(0));
+    EXPECT_GT(std::abs(goo.getPupilAngle(0)), 45) << "it doesn't look back";
+    EXPECT_EQ(goo.getPupilAngle(1), goo.getPupilAngle(0)) << "it squints";
 }

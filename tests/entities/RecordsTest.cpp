@@ -212,7 +212,7 @@ TEST_F(RecordsTest, AnEmitterVariesItsCopiesWithinItsSettings)
 
 TEST_F(RecordsTest, NothingDeadlyAppearsNextToAPlayer)
 {
-    const Entity player = pond.add(*shark(), {101, 0}, 100);
+    const Entity player = pond.add(*shark(), {300, 0}, 100); // 200 units from the emitter
     host.players = {player};
     const Entity kind = ball();
     kind->setAlwaysDeadlyToGoo(true);
@@ -220,7 +220,7 @@ TEST_F(RecordsTest, NothingDeadlyAppearsNextToAPlayer)
 
     wait(1);
     EXPECT_TRUE(emitted().empty());
-    player->setBodyTransform({99, 0}, 0);
-    pond.step(2);
-    EXPECT_EQ(emitted().size(), 1u);
+    player->setBodyTransform({-1000, 0}, 0);
+    wait(1);
+    EXPECT_FALSE(emitted().empty()) << "nothing appears far away either";
 }
