@@ -52,19 +52,20 @@ protected:
         water.drawFront(mapping, transfer);
     }
 
-    // Draws over red, which no water or sky has much of, and expects none of it to show.
+    // A gap shows what is behind, so the picture would differ between black and white behind it.
     void expectCovered(const std::string& name, const std::function<void()>& drawing)
     {
-        stage.draw([&] {
-            BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, 1, 0, 0, 1);
-            drawing();
-        });
+        std::vector<unsigned char> pictures[2];
+        for (const int brightness : {0, 1}) {
+            stage.draw([&] {
+                BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, brightness,
+                                                      brightness, brightness, 1);
+                drawing();
+            });
+            pictures[brightness] = stage.headless.frame().pixels;
+        }
         stage.headless.keepPicture(name);
-        for (const int x : {0, 257, width - 1})
-            for (int y = 0; y < height; ++y) {
-                const support::Pixel pixel = stage.headless.pixel(x, y);
-                ASSERT_LE(pixel[0], pixel[2]) << name << " at " << x << ", " << y;
-            }
+        EXPECT_TRUE(pictures[0] == pictures[1]) << "there is a gap in the picture of " << name;
     }
 
     std::vector<host::Vertex> frontVertices(const TransferLevelInfo& transfer = {})
@@ -350,7 +351,7 @@ TEST_F(WaterDrawingTest, TheColoursOfATallerSkyBeginHigher)
     EXPECT_NEAR(*std::next(skyLines(0, 150).begin()), *std::next(skyLines(0, 100).begin()) - 50, 1);
 }
 
-// Without a sky, the red that it is drawn over would show through any hole.
+// Usually the sky is behind the surface, and would hide a hole.
 TEST_F(WaterDrawingTest, SeenFromBelowTheSurfaceHasNoHoles)
 {
     for (int type = 0; type < WaterLook::typeCount; ++type) {
