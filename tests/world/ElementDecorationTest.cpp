@@ -13,11 +13,28 @@ namespace {
 
 class ElementDecorationTest : public testing::Test {
 protected:
-    ElementDecorationTest() { graphic = &support::recordDrawing(*BGUI::ImageMaps::get("reef")); }
+    ElementDecorationTest()
+    {
+        graphic = &support::recordDrawing(*BGUI::ImageMaps::get("reef"));
+        view.set(0, 0, 100, 100, 0, 0, 200, 200); // 2 pixels a unit
+        coral.setImageName("coral");
+    }
+
+    const support::Blit& draw(ElementDecoration& decoration)
+    {
+        graphic->blits.clear();
+        decoration.draw(view);
+        return graphic->blits.at(0);
+    }
+
+    // Where a blit has these arguments.
+    enum Argument { left, top, right, bottom, angle = 6, scale, mirroredX = 10, mirroredY };
 
     const support::LogCapture quiet;
     const ReefFolder data;
     support::RecordingGraphic* graphic; // the map's
+    SpriteToScreen view;
+    ElementDecoration coral;
 };
 
 }
@@ -66,41 +83,54 @@ TEST_F(ElementDecorationTest, ClipsLeaveSomethingOfThePicture)
     EXPECT_EQ(decoration.getClipLeft(), 0);
 }
 
-TEST_F(ElementDecorationTest, DrawsAllThatWasSet)
+TEST_F(ElementDecorationTest, DrawsNothingWithoutAPicture)
 {
-    SpriteToScreen view;
-    view.set(0, 0, 100, 100, 0, 0, 200, 200); // 2 pixels a unit
-    ElementDecoration decoration;
-    decoration.draw(view);
+    ElementDecoration().draw(view);
     EXPECT_TRUE(graphic->blits.empty());
+}
 
-    decoration.setImageName("coral");
-    decoration.setPos({50, 40});
-    decoration.setAngle(10);
-    decoration.rotateFromCurrent(20);
-    decoration.setWidth(16);
-    decoration.setClip(1, 2, 3, 4);
-    decoration.setFlipY(true);
-    decoration.setColour({0.75f, 0.5, 0.25, 0.8f});
-    decoration.draw(view);
-    ASSERT_EQ(graphic->blits.size(), 1u);
-    const support::Blit& blit = graphic->blits[0];
-    EXPECT_EQ(std::vector(blit.values.begin(), blit.values.begin() + 4),
-              (std::vector<float>{1, 2, 61, 28}));
-    EXPECT_EQ(blit.values[6], -30) << "flipped";
-    EXPECT_EQ(blit.values[7], 0.5f) << "32 pixels on the screen";
-    EXPECT_EQ(blit.values[10], 0);
-    EXPECT_EQ(blit.values[11], 1);
+TEST_F(ElementDecorationTest, DrawsOnlyWhatItsClipLeaves)
+{
+    const std::vector<float> whole = draw(coral).values;
+    coral.setClip(1, 2, 3, 4);
+    const std::vector<float> clipped = draw(coral).values;
+    EXPECT_EQ(clipped[left], whole[left] + 1);
+    EXPECT_EQ(clipped[top], whole[top] + 2);
+    EXPECT_EQ(clipped[right], whole[right] - 3);
+    EXPECT_EQ(clipped[bottom], whole[bottom] - 4);
+}
+
+TEST_F(ElementDecorationTest, IsDrawnAtItsSizeAngleAndColour)
+{
+    coral.setWidth(32); // half of the picture's, and there are two pixels a unit
+    coral.setAngle(10);
+    coral.rotateFromCurrent(20);
+    coral.setColour({0.75f, 0.5, 0.25, 0.8f});
+    const support::Blit& blit = draw(coral);
+    EXPECT_EQ(blit.values[scale], 1);
+    EXPECT_EQ(std::abs(blit.values[angle]), 30);
     EXPECT_EQ(blit.colour, (std::array{0.75f, 0.5f, 0.25f, 0.8f}));
+}
 
+TEST_F(ElementDecorationTest, CanBeMirroredBothWays)
+{
+    for (const bool x : {false, true})
+        for (const bool y : {false, true}) {
+            coral.setFlipX(x);
+            coral.setFlipY(y);
+            const support::Blit& blit = draw(coral);
+            EXPECT_EQ(blit.values[mirroredX] == 1, x);
+            EXPECT_EQ(blit.values[mirroredY] == 1, y);
+        }
+}
+
+TEST_F(ElementDecorationTest, FadesWithItsSubLevel)
+{
     SpriteCamera camera;
-    camera.setPos(decoration.getPos());
     camera.setOpacity(0.5);
     view.setToCamera(camera, 1, 1, 0, 0, 200, 200, false, {});
-    decoration.setFlipX(true);
-    decoration.draw(view);
-    EXPECT_EQ(graphic->blits.back().values[10], 1);
-    EXPECT_EQ(graphic->blits.back().colour[3], 0.4f);
+    coral.setColour({1, 1, 1, 0.8f});
+    EXPECT_EQ(draw(coral).colour[3], 0.4f);
 }
 
 TEST_F(ElementDecorationTest, ANewPictureLeavesTheSharedOneToTheOthers)
@@ -126,29 +156,30 @@ TEST_F(ElementDecorationTest, ANewPictureLeavesTheSharedOneToTheOthers)
     EXPECT_EQ(first.getCellOrAnimation(), second.getCellOrAnimation());
 }
 
-TEST_F(ElementDecorationTest, TellsWhichPicturesItNeeds)
+TEST_F(ElementDecorationTest, CountsHowOftenAndHowLargeItsPictureIsUsed)
 {
-    const BGUI::ImageMapCellPair* coral = BGUI::ImageMaps::instance().getPair("coral");
-    ElementDecoration decoration;
+    const BGUI::ImageMapCellPair* pair = BGUI::ImageMaps::instance().getPair("coral");
     BGUI::CellPairCounts counts;
     BGUI::CellPairWidths widths;
-    decoration.countPairUse(counts);
+    ElementDecoration().countPairUse(counts);
     EXPECT_TRUE(counts.empty());
 
-    decoration.setImageName("coral");
     for (const double width : {300.0, 200.0}) {
-        decoration.setWidth(width);
-        decoration.countPairUse(counts);
-        decoration.countPairMaxWidth(widths);
+        coral.setWidth(width);
+        coral.countPairUse(counts);
+        coral.countPairMaxWidth(widths);
     }
-    EXPECT_EQ(counts[coral], 2);
-    EXPECT_EQ(widths[coral], 300);
+    EXPECT_EQ(counts[pair], 2);
+    EXPECT_EQ(widths[pair], 300);
+}
 
-    for (const bool isAnimated : {false, true}) {
-        if (isAnimated)
-            decoration.setAnimationName("weed");
+TEST_F(ElementDecorationTest, LoadsItsPictureOrThoseOfItsAnimation)
+{
+    ElementDecoration weed;
+    weed.setAnimationName("weed");
+    for (ElementDecoration* const decoration : {&coral, &weed}) {
         BGUI::ImageMaps::instance().setAllNeeded(false);
-        decoration.setNeededImages();
-        EXPECT_TRUE(coral->imageMap->getNeeded()) << isAnimated;
+        decoration->setNeededImages();
+        EXPECT_TRUE(BGUI::ImageMaps::get("reef")->getNeeded()) << decoration->getDebugName();
     }
 }

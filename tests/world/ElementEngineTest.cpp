@@ -273,48 +273,83 @@ TEST_F(ElementEngineTest, DrawsWhatReachesIntoTheViewFromAnySide)
         EXPECT_EQ(fish->timesDrawn, 1) << fish->pos.x << ", " << fish->pos.y;
 }
 
-TEST_F(ElementEngineTest, DrawsLayersBetweenTheWater)
-{
-    for (int i = 0; i < 6; ++i) {
-        if (i >= engine().getNumLayers())
-            engine().addLayer();
-        engine().addElement(std::make_shared<Marker>(std::to_string(i)), i);
+namespace {
+
+// Six layers with one element each, named by the number of its layer.
+class LayerDrawingTest : public ElementEngineTest {
+protected:
+    LayerDrawingTest()
+    {
+        for (int i = 0; i < 6; ++i) {
+            if (i >= engine().getNumLayers())
+                engine().addLayer();
+            engine().getLayer(i)->setSortedDraw(false); // no shadows
+            engine().addElement(std::make_shared<Marker>(std::to_string(i)), i);
+        }
+        level.setDrawFarBackWaterAfterLayer(0);
+        level.setDrawBackWaterAfterLayer(1);
+        level.setDrawFrontWaterAfterLayer(4);
     }
-    engine().getLayer(1)->setSortedDraw(false); // no shadows
-    engine().getLayer(2)->setDrawAbove(true);
-    level.setDrawFarBackWaterAfterLayer(1);
-    level.setDrawBackWaterAfterLayer(0); // before the far back, so nothing lies between
-    level.setDrawFrontWaterAfterLayer(4);
+    ~LayerDrawingTest() override { developerSwitches = {}; }
 
     SpriteCamera camera;
     const DisplayRect display = {0, 0, 200, 100};
     TransferLevelInfo transfer;
-    EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }),
-              "sky 0' 0 1 far back 3' 3 4' 4 arrows drops particles front 5' 5 2' 2 ");
+};
 
-    level.setDrawFarBackWaterAfterLayer(0);
-    level.setDrawBackWaterAfterLayer(1);
-    EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }),
-              "sky 0' 0 far 1 back 3' 3 4' 4 arrows drops particles front 5' 5 2' 2 ");
+}
 
+TEST_F(LayerDrawingTest, TheWaterLiesBetweenTheLayersThatTheLevelNames)
+{
+    EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }),
+              "sky 0 far 1 back 2 3 4 arrows drops particles front 5 ");
+}
+
+TEST_F(LayerDrawingTest, TheFarWaterIsNeverInFrontOfTheBackWater)
+{
+    level.setDrawFarBackWaterAfterLayer(2);
+    EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }),
+              "sky 0 1 2 far back 3 4 arrows drops particles front 5 ");
+}
+
+TEST_F(LayerDrawingTest, ALayerCanBeDrawnAboveAllOthers)
+{
+    engine().getLayer(2)->setDrawAbove(true);
+    EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }),
+              "sky 0 far 1 back 3 4 arrows drops particles front 5 2 ");
+}
+
+TEST_F(LayerDrawingTest, TheEditorCanShowSomeLayersOnly)
+{
+    engine().getLayer(2)->setDrawAbove(true);
     const ElementEngine::LayerMask mask = {true, false, true};
     EXPECT_EQ(drawn([&] { engine().drawDontDrawAboveLayers(camera, display, transfer, &mask); }),
-              "sky 0' 0 far back arrows drops particles front ");
-    EXPECT_EQ(drawn([&] { engine().drawDrawAboveLayers(camera, display, transfer, &mask); }),
-              "2' 2 ");
+              "sky 0 far back arrows drops particles front ");
+    EXPECT_EQ(drawn([&] { engine().drawDrawAboveLayers(camera, display, transfer, &mask); }), "2 ");
+}
 
-    ElementEngine::Elements hidden;
-    engine().getAllElements(hidden);
-    camera.addDontDrawElements(hidden); // the editor draws them itself
+TEST_F(LayerDrawingTest, TheEditorCanDrawElementsItself)
+{
+    ElementEngine::Elements all;
+    engine().getAllElements(all);
+    camera.addDontDrawElements(all);
     EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }),
               "sky far back arrows drops particles front ");
+}
 
-    transfer.active = true; // this level is being left
+TEST_F(LayerDrawingTest, TheEditorShowsWaterOnlyWhenAsked)
+{
     camera.setIsLevelEditor(true);
-    EXPECT_EQ(drawn([&] { engine().draw(camera, display, transfer); }), "sky far ");
+    EXPECT_EQ(drawn([&] { engine().drawWaveFront(camera, transfer); }), "");
     developerSwitches.showEditorWater = true;
+    EXPECT_EQ(drawn([&] { engine().drawWaveFront(camera, transfer); }), "drops particles front ");
+}
+
+TEST_F(LayerDrawingTest, TheLevelBeingLeftShowsNoParticles)
+{
+    transfer.active = true;
+    transfer.isCurrentLevel = false;
     EXPECT_EQ(drawn([&] { engine().drawWaveFront(camera, transfer); }), "drops front ");
-    developerSwitches = {};
 }
 
 TEST_F(ElementEngineTest, ASortedLayerDrawsByPriorityAndShadowsFirst)

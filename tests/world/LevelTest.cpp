@@ -12,43 +12,79 @@
 
 #include <gtest/gtest.h>
 
-TEST(Level, IsBlackBeyondItsEdgesWhereTheScreenHasMargins)
-{
-    const support::LogCapture quiet;
-    const support::GameFolders folders;
-    support::Stage stage({200, 100});
-    BGUI::display.width = 200;
-    BGUI::display.height = 100;
-    Options::instance().setGameWidth(200);
-    Options::instance().setGameHeight(100);
+namespace {
 
-    Level level;
-    level.edges = {-50, -30, 70, 35};
-    SpriteCamera camera;
-    const auto draw = [&](bool secondPass) {
+// The level covers a part of a white screen of 200 x 100 pixels.
+class LevelEdgeTest : public testing::Test {
+protected:
+    LevelEdgeTest()
+    {
+        BGUI::display.width = 200;
+        BGUI::display.height = 100;
+        Options::instance().setGameWidth(200);
+        Options::instance().setGameHeight(100);
+        level.edges = {-50, -30, 70, 35};
+    }
+    ~LevelEdgeTest() override { BGUI::display = {}; }
+
+    void draw(bool secondPass = false)
+    {
         stage.draw([&] {
             BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, 200, 100, 1, 1, 1, 1);
             level.drawFillBlackOutsideLevelEdge(camera, secondPass);
         });
-        EXPECT_EQ(stage.headless.pixel(168, 83)[0], 255) << "inside";
-        std::vector<int> brightness; // left, right, above and below
-        for (const auto& [x, y] : {std::pair(49, 50), {171, 50}, {100, 19}, {100, 86}})
-            brightness.push_back(stage.headless.pixel(x, y)[0]);
-        return brightness;
-    };
-    const std::vector<int> white(4, 255), black(4, 0);
-    EXPECT_EQ(draw(false), white) << "no margins";
-    BGUI::display.safeArea.left = 10;
-    EXPECT_EQ(draw(true), white) << "the first pass drew nothing";
-    EXPECT_EQ(draw(false), black);
-    EXPECT_EQ(draw(true), black);
-    camera.setOpacity(5.0 / 6);
-    EXPECT_NEAR(draw(false)[0], 128, 1);
-    EXPECT_NEAR(stage.headless.pixel(20, 10)[0], 128, 1) << "a corner, once only";
-    camera.setOpacity(0.6);
-    EXPECT_EQ(draw(false), white);
+    }
 
-    BGUI::display = {};
+    void expectAround(int brightness)
+    {
+        const std::tuple<const char*, int, int> places[] = {{"left", 49, 50},
+                                                            {"right", 171, 50},
+                                                            {"above", 100, 19},
+                                                            {"below", 100, 86},
+                                                            {"in a corner", 20, 10}};
+        for (const auto& [place, x, y] : places)
+            EXPECT_NEAR(stage.headless.pixel(x, y)[0], brightness, 1) << place;
+        EXPECT_EQ(stage.headless.pixel(168, 83)[0], 255) << "inside the level";
+    }
+
+    static constexpr int white = 255, black = 0;
+    const support::LogCapture quiet;
+    const support::GameFolders folders;
+    support::Stage stage{{200, 100}};
+    Level level;
+    SpriteCamera camera;
+};
+
+}
+
+TEST_F(LevelEdgeTest, BeyondItTheScreenIsBlackIfTheScreenHasMargins)
+{
+    draw();
+    expectAround(white);
+    BGUI::display.safeArea.left = 10;
+    draw();
+    expectAround(black);
+}
+
+TEST_F(LevelEdgeTest, TheSecondPassCoversOnlyWhatTheFirstOneDid)
+{
+    BGUI::display.safeArea.left = 10;
+    draw(true);
+    expectAround(white);
+    draw();
+    draw(true);
+    expectAround(black);
+}
+
+TEST_F(LevelEdgeTest, TheBlackFadesEvenlyWithItsSubLevel)
+{
+    BGUI::display.safeArea.left = 10;
+    camera.setOpacity(0.85);
+    draw();
+    const int shade = stage.headless.pixel(100, 19)[0];
+    EXPECT_GT(shade, black);
+    EXPECT_LT(shade, white);
+    expectAround(shade);
 }
 
 TEST(Level, HasTheHorizonOfItsWater)

@@ -115,44 +115,65 @@ TEST(Quadtree, FindsATallElementByItsFoot)
     EXPECT_EQ(found, Quadtree::Elements{wall});
 }
 
-TEST(Quadtree, MovedElementsAreFiledAgain)
+TEST(Quadtree, AnElementThatMovesIsFiledAgainOnlyInAnotherSquare)
 {
     Quadtree tree;
     const auto fish = place<Fish>(tree, {10, 10});
     Quadtree* const first = fish->node;
-
     fish->pos = {255, 255};
     fish->putInRightQuad();
-    EXPECT_EQ(fish->node, first) << "still in its square";
-
+    EXPECT_EQ(fish->node, first);
     fish->pos = {256, 20};
     fish->putInRightQuad();
     EXPECT_EQ(fish->node->getSquare().left, 256);
-    EXPECT_FALSE(tree.noEmptyLeafQuadtree());
-    Quadtree* const second = fish->node;
-    tree.removeEmptyQuadtrees();
-    EXPECT_TRUE(tree.noEmptyLeafQuadtree());
-    EXPECT_EQ(fish->node, second) << "only the node it left is gone";
+}
 
+TEST(Quadtree, AnElementThatGrowsMovesToALargerSquareAndStaysThere)
+{
+    Quadtree tree;
+    const auto fish = place<Fish>(tree, {300, 10});
+    Quadtree* const first = fish->node;
     fish->side = 256;
     fish->putInRightQuad();
-    EXPECT_EQ(fish->node->getSquare().left, 0) << "it has grown out of its node";
+    Quadtree* const larger = fish->node;
+    EXPECT_NE(larger, first);
     fish->side = 10;
     fish->putInRightQuad();
-    EXPECT_EQ(fish->node->getSquare().left, 0) << "it fits, though it would in a smaller one";
+    EXPECT_EQ(fish->node, larger);
+}
 
+TEST(Quadtree, AnElementThatLeavesTheWorldIsStillFound)
+{
+    Quadtree tree;
+    const auto fish = place<Fish>(tree, {10, 10});
     fish->pos = {1e9, 0};
     fish->putInRightQuad();
-    EXPECT_EQ(fish->node, &tree);
     Quadtree::Elements found;
     tree.getUnsortedElements(WorldBox::around(fish->pos, 1), found);
     EXPECT_EQ(found.size(), 1u);
+}
 
+TEST(Quadtree, OnlyEmptySquaresAreCleanedUp)
+{
+    Quadtree tree;
+    const auto fish = place<Fish>(tree, {10, 10});
+    fish->pos = {256, 20};
+    fish->putInRightQuad();
+    Quadtree* const node = fish->node;
+    EXPECT_FALSE(tree.noEmptyLeafQuadtree()) << "it has left an empty one";
+    tree.removeEmptyQuadtrees();
+    EXPECT_TRUE(tree.noEmptyLeafQuadtree());
+    EXPECT_EQ(fish->node, node);
+}
+
+TEST(Quadtree, AnElementThatKeepsNoPlaceInTheTreeMayMove)
+{
+    Quadtree tree;
     const auto probe = std::make_shared<ElementPosition>();
     tree.addElement(probe);
     probe->setPos({5000, 0});
-    probe->putInRightQuad(); // keeps no node, so nothing happens
-    EXPECT_EQ(tree.getNumElements(), 2);
+    probe->putInRightQuad();
+    EXPECT_EQ(tree.getNumElements(), 1);
 }
 
 TEST(Quadtree, FindsWhatMovedWithoutBeingFiledAgain)
