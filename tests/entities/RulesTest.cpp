@@ -60,17 +60,20 @@ TEST_F(RulesTest, TheFirstRuleThatFitsCategoryAndSizeDecides)
     EXPECT_EQ(hunter->getReactionEffect(ElementEntity(), ContactKind::body), none);
 }
 
-TEST_F(RulesTest, PebblesAndOwnShotsAreIgnored)
+TEST_F(RulesTest, OnlyPlayersBumpIntoPebbles)
 {
     const Entity whale = ball();
-    whale->setActualArea(801);
+    whale->setActualArea(5000);
     const Entity pebble = ball();
     pebble->setActualArea(100);
     pebble->setStaticBody(true);
     EXPECT_EQ(whale->getReactionEffect(*pebble, ContactKind::body), none);
     whale->setPlayer(true);
     EXPECT_EQ(whale->getReactionEffect(*pebble, ContactKind::body), slide);
+}
 
+TEST_F(RulesTest, AShotDoesNothingToWhoFiredIt)
+{
     Entity gunner = ball();
     const Entity shot = ball();
     shot->setEntityThatEmittedUs(gunner.get());

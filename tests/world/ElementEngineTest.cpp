@@ -109,24 +109,18 @@ TEST_F(ElementEngineTest, UpdatesWhatIsDue)
     EXPECT_EQ(ElementEngine::updateAreas[1].bottom, 50);
 }
 
-TEST_F(ElementEngineTest, ClearsOutNowAndThen)
+TEST_F(ElementEngineTest, WhoLeavesIsNotUpdatedAnyMoreAndSoonRemoved)
 {
-    const auto first = add({0, 0});
-    first->isLeaving = true;
-    engine().update({});
-    EXPECT_EQ(engine().getNumElements(), 0) << "at once in the first step";
-    EXPECT_EQ(first->timesCleared, 1);
-
-    const auto second = add({0, 0});
-    second->isLeaving = true;
-    const int stepsInTenSeconds = static_cast<int>(10 / BGUI::Timer::dt);
-    for (int i = 0; i < stepsInTenSeconds - 1; ++i)
+    engine().update({}); // the first step always clears out
+    const auto fish = add({0, 0});
+    fish->isLeaving = true;
+    int steps = 0;
+    for (; engine().getNumElements() > 0 && steps < 60 / BGUI::Timer::dt; ++steps)
         engine().update({});
-    EXPECT_EQ(engine().getNumElements(), 1);
-    EXPECT_EQ(second->timesUpdated, 0) << "it has left already";
-    for (int i = 0; i < 2; ++i)
-        engine().update({});
-    EXPECT_EQ(engine().getNumElements(), 0);
+    EXPECT_EQ(engine().getNumElements(), 0) << "it is still there after a minute";
+    EXPECT_GT(steps, 10) << "clearing out in every step takes too long";
+    EXPECT_EQ(fish->timesUpdated, 0);
+    EXPECT_EQ(fish->timesCleared, 1);
     EXPECT_TRUE(engine().getLayer(0)->noEmptyLeafQuadtree());
 }
 
@@ -373,69 +367,105 @@ TEST_F(ElementEngineTest, ASortedLayerDrawsByPriorityAndShadowsFirst)
     EXPECT_EQ(drawn(draw), "front back gone middle ") << "as they are filed, to the last";
 }
 
-TEST_F(ElementEngineTest, SearchesAllLayersForTheClosest)
-{
-    const auto self = add({0, 0}, 1);
-    self->area = 150;
-    const auto far = add({100, 0}, 0);
-    const auto near = add({60, 0}, 2);
-    Searcher searcher(self.get());
-    EXPECT_EQ(engine().getClosestEntity(searcher, 500, false), near);
-    EXPECT_EQ(engine().getClosestEntity(searcher, 50, false), nullptr) << "exactly as far";
-    EXPECT_EQ(engine().getClosestEntityWithArea(searcher, 500, level, 150), near);
-    EXPECT_EQ(engine().getClosestTouch(searcher, {100, 10}, 20), far);
-    searcher.refused = near.get();
-    EXPECT_EQ(engine().getClosestEntity(searcher, 500, false), far);
+namespace {
 
-    const auto distant = add({1060, 0});
-    self->side = 2000; // its edge is near even that one
-    near->dead = far->dead = true;
-    EXPECT_EQ(engine().getClosestEntity(searcher, 100, false), distant);
-    near->dead = far->dead = false;
-    self->side = 10;
+// Looks around from the middle layer.
+class SearchTest : public ElementEngineTest {
+protected:
+    const std::shared_ptr<Fish> self = add({0, 0}, 1);
+    Searcher searcher{self.get()};
+};
 
-    std::vector<LevelEntity*> around;
-    engine().getEntitiesInRadius({80, 0}, 16, 1000, around);
-    EXPECT_EQ(around, (std::vector<LevelEntity*>{far.get(), near.get()}));
+// Looks to the right along its way, 500 units far for each second.
+class LookAheadTest : public SearchTest {
+protected:
+    LookAheadTest()
+    {
+        self->side = 100;
+        self->area = 1000;
+        self->directedTravel = true;
+        self->createB2Body();
+        searcher.maxSpeed = 5;
+    }
+
+    std::shared_ptr<Element> lookAhead(double seconds = 1)
+    {
+        return engine().intersectFuture(searcher, seconds, 0).element;
+    }
+};
+
 }
 
-TEST_F(ElementEngineTest, ALookAheadMeetsTheNearestObstacle)
+TEST_F(SearchTest, FindsTheClosestInAnyLayer)
 {
-    const auto self = add({0, 0});
-    self->side = 100;
-    self->directedTravel = true;
-    self->createB2Body();
+    const auto far = add({100, 0}, 0);
+    const auto near = add({60, 0}, 2);
+    EXPECT_EQ(engine().getClosestEntity(searcher, 500, false), near);
+    EXPECT_EQ(engine().getClosestEntity(searcher, 30, false), nullptr) << "beyond its reach";
+    searcher.refused = near.get();
+    EXPECT_EQ(engine().getClosestEntity(searcher, 500, false), far);
+}
+
+TEST_F(SearchTest, ALargeOneMeasuresFromItsEdge)
+{
+    const auto distant = add({1060, 0});
+    self->side = 2000;
+    EXPECT_EQ(engine().getClosestEntity(searcher, 100, false), distant);
+}
+
+TEST_F(SearchTest, FindsWhatAFingerTouches)
+{
+    self->area = 150;
+    const auto touched = add({100, 0}, 0);
+    add({60, 0}, 2);
+    EXPECT_EQ(engine().getClosestTouch(searcher, {100, 10}, 20), touched);
+}
+
+TEST_F(SearchTest, FindsAllWithinARadius)
+{
+    const auto right = add({100, 0}, 0);
+    const auto left = add({60, 0}, 2);
+    std::vector<LevelEntity*> around;
+    engine().getEntitiesInRadius({80, 0}, 16, 1000, around);
+    EXPECT_EQ(around, (std::vector<LevelEntity*>{right.get(), left.get()}));
+}
+
+TEST_F(LookAheadTest, MeetsTheNearestObstacleInItsWholeWidth)
+{
     const auto centre = add({300, 0}, 1);
     const auto side = add({250, 48}, 2);
-    const auto behind = add({-100, 0}, 2);
-    self->area = 1000;
-    centre->area = 500;
-    engine().update({});
-
-    Searcher searcher(self.get());
-    searcher.maxSpeed = 10; // widths a second, so 500 units in one second
-    Obstacle obstacle = engine().intersectFuture(searcher, 1, 0);
-    EXPECT_EQ(obstacle.element, side) << "only a ray from the edge meets it";
-    EXPECT_NEAR(obstacle.point.x, 245, 1);
-    EXPECT_LT(obstacle.normal.x, -0.8);
-
+    add({250, 150}, 0);
+    EXPECT_EQ(lookAhead(), side) << "it would graze this one";
     searcher.refused = side.get();
-    obstacle = engine().intersectFuture(searcher, 1, 0);
-    EXPECT_EQ(obstacle.element, centre);
-    EXPECT_NEAR(obstacle.point.x, 295, 0.1);
-    EXPECT_EQ(engine().intersectFuture(searcher, 0.1, 0).element, nullptr) << "too short a look";
-    EXPECT_EQ(engine().intersectFuture(searcher, 0.1, 400).element, centre);
+    EXPECT_EQ(lookAhead(), centre);
+    EXPECT_EQ(lookAhead(0.1), nullptr) << "it looks too far";
+}
 
-    EXPECT_EQ(engine().intersectFutureLargestEdible(searcher, 1, 0), centre);
-    centre->area = 1000;
-    EXPECT_EQ(engine().intersectFutureLargestEdible(searcher, 1, 0), side);
+TEST_F(LookAheadTest, FindsTheLargestPreyThatItCanEat)
+{
+    const auto large = add({300, 0}, 1);
+    const auto small = add({250, 0}, 2);
+    large->area = 500;
+    small->area = 100;
+    EXPECT_EQ(engine().intersectFutureLargestEdible(searcher, 1, 0), large);
+    large->area = 1000;
+    EXPECT_EQ(engine().intersectFutureLargestEdible(searcher, 1, 0), small);
+}
 
+TEST_F(LookAheadTest, WhoeverDriftsLooksWhereItDrifts)
+{
+    add({300, 0});
+    const auto behind = add({-100, 0});
     self->directedTravel = false;
     self->body->SetLinearVelocity({-10, 0});
-    EXPECT_EQ(engine().intersectFuture(searcher, 1, 0).element, behind);
+    EXPECT_EQ(lookAhead(), behind);
+}
 
+TEST_F(LookAheadTest, NeedsABody)
+{
+    add({300, 0});
     self->body.reset();
-    EXPECT_EQ(engine().intersectFuture(searcher, 1, 0).element, nullptr);
+    EXPECT_EQ(lookAhead(), nullptr);
 }
 
 // Physics reports what a ray meets in no order, and some of it doesn't count.

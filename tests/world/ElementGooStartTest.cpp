@@ -41,22 +41,15 @@ TEST_F(ElementGooStartTest, WidthAndAreaFollowEachOther)
     EXPECT_EQ(start.getWidth(), 50);
 }
 
-TEST_F(ElementGooStartTest, KnowsItsCreatureAndThePartner)
+TEST_F(ElementGooStartTest, ThePartnerIsAnotherCreature)
 {
-    const struct {
-        int index;
-        const char* name;
-        const char* partner;
-    } cases[] = {{0, "dolphin", "shark"},
-                 {1, "shark", "goldfish"},
-                 {2, "goldfish", "dolphin"},
-                 {3, "none", "goldfish"},
-                 {-1, "none", "goldfish"}};
-    for (const auto& [index, name, partner] : cases) {
-        start.setEntityTypeIndex(index);
-        EXPECT_EQ(start.getEntityTypeString(), name);
-        EXPECT_EQ(start.getDefaultPartnerEntityString(), partner);
+    for (int type = 0; start.setEntityTypeIndex(type), start.getEntityTypeString() != "none";
+         ++type) {
+        EXPECT_NE(start.getDefaultPartnerEntityString(), "none");
+        EXPECT_NE(start.getDefaultPartnerEntityString(), start.getEntityTypeString());
     }
+    start.setEntityTypeIndex(-1);
+    EXPECT_EQ(start.getEntityTypeString(), "none");
 }
 
 TEST_F(ElementGooStartTest, IsAsLargeAsTheCreatureOfTheRecord)

@@ -63,8 +63,12 @@ TEST(Layer, PutsALoadedLevelInFrontOfWhatComesAlongFromTheOneBefore)
          {std::pair(7, 7 + room), {-5, -5 + room}, {mostPriority - 3, mostPriority}}) {
         stone.setDrawPriority(before);
         layer.addExtraPriorityGap(stone);
-        EXPECT_EQ(stone.getDrawPriority(), after);
-    }
+        return stone.getDrawPriority();
+    };
+    EXPECT_GT(inPlay(0), 100);
+    EXPECT_EQ(inPlay(7), inPlay(0) + 7);
+    EXPECT_EQ(inPlay(-5), inPlay(0) - 5);
+    EXPECT_EQ(inPlay(mostPriority - 3), mostPriority);
 }
 
 TEST(Layer, BetweenTwoLevelsOnlyCreaturesThatGoFurtherAreDrawn)

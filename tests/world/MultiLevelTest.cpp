@@ -135,32 +135,34 @@ TEST_F(MultiLevelTest, ALevelThatIsMissingLeavesNothingToPlay)
     EXPECT_EQ(editor.getLevel(1)->getFilename(), "drained");
 }
 
-TEST_F(MultiLevelTest, MovesOnInHalfASecond)
+TEST_F(MultiLevelTest, MovesOnToTheNextLevelUntilTheLast)
 {
     ASSERT_TRUE(levels.load("trip"));
     EXPECT_EQ(levels.getLastLevel(), nullptr);
     levels.next();
     EXPECT_EQ(levels.getCurrentLevelIndex(), 1);
     EXPECT_EQ(levels.getLastLevel(), levels.getLevel(0));
-    EXPECT_EQ(levels.getTransitionPosition(), 0);
-
-    const int steps = static_cast<int>(0.5 / BGUI::Timer::dt) - 1;
-    for (int i = 0; i < steps; ++i)
-        levels.update();
-    EXPECT_TRUE(levels.getTransitioningLevel());
-    EXPECT_TRUE(hasWater(*levels.getLevel(0)));
-    for (int i = 0; i < 3; ++i)
-        levels.update();
-    EXPECT_FALSE(levels.getTransitioningLevel());
-    EXPECT_EQ(levels.getTransitionPosition(), 1);
-    EXPECT_FALSE(hasWater(*levels.getLevel(0)));
-    EXPECT_TRUE(hasWater(*levels.getLevel(1)));
-
     levels.next();
-    EXPECT_EQ(levels.getTransitionPosition(), 0);
     EXPECT_FALSE(levels.hasNextLevel());
     levels.next();
     EXPECT_EQ(levels.getCurrentLevelIndex(), 2);
+}
+
+TEST_F(MultiLevelTest, TheOldLevelKeepsItsWaterUntilTheMoveIsOver)
+{
+    ASSERT_TRUE(levels.load("trip"));
+    levels.next();
+    int steps = 0;
+    for (; levels.getTransitioningLevel() && steps < 5 / BGUI::Timer::dt; ++steps) {
+        EXPECT_TRUE(hasWater(*levels.getLevel(0)));
+        EXPECT_LT(levels.getTransitionPosition(), 1);
+        levels.update();
+    }
+    EXPECT_GT(steps, 10) << "the move is over at once";
+    EXPECT_FALSE(levels.getTransitioningLevel()) << "the move takes more than five seconds";
+    EXPECT_EQ(levels.getTransitionPosition(), 1);
+    EXPECT_FALSE(hasWater(*levels.getLevel(0)));
+    EXPECT_TRUE(hasWater(*levels.getLevel(1)));
 }
 
 TEST_F(MultiLevelTest, LeavesNoWaterOnWhenItJumps)

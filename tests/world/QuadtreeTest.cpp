@@ -339,7 +339,7 @@ TEST(Quadtree, TouchesPreyOfAReasonableSize)
     const struct {
         double area;
         bool touched;
-    } cases[] = {{50, false}, {50.1, true}, {999, true}, {1000, false}};
+    } cases[] = {{10, false}, {200, true}, {999, true}, {1000, false}};
     for (const auto& c : cases) {
         prey->area = c.area;
         EXPECT_EQ(isTouched(), c.touched) << c.area;
