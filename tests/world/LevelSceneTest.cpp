@@ -1,6 +1,7 @@
 #include "ReefFolder.h"
 #include "core/time/Timer.h"
 #include "graphics/Shapes.h"
+#include "graphics/SpriteToScreen.h"
 #include "graphics/TransferLevelInfo.h"
 #include "graphics/images/ImageMaps.h"
 #include "profile/DeveloperSwitches.h"
@@ -107,33 +108,50 @@ protected:
     {
         stage.draw([&] { engine().draw(camera, {0, 0, width, height}, {}); });
         stage.headless.keepPicture("LevelScene" + name);
+        view = ElementEngine::plainView(camera, {});
     }
-    Pixel pixel(int x, int y) { return stage.headless.pixel(x, y); }
+
+    // The colour that the picture last drawn has at a place in the level.
+    Pixel colourAt(const BGUI::Vector2d& place)
+    {
+        const BGUI::Vector2d pixel = view.getMatrix() * place;
+        return stage.headless.pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
+    }
+
+    std::shared_ptr<OrangeFish> addFish(const BGUI::Vector2d& pos, const BGUI::Vector2d& vel)
+    {
+        const auto fish = std::make_shared<OrangeFish>();
+        fish->pos = pos;
+        fish->side = 30;
+        fish->vel = vel;
+        fish->setDrawPriority(5);
+        engine().addElement(fish, 1);
+        return fish;
+    }
 
     const support::LogCapture quiet;
     support::Stage stage{{width, height}}; // outlives the pictures
     const ReefFolder data;
     support::LevelModules modules;
     Level level;
+    SpriteToScreen view;
 };
 
 }
 
+TEST_F(LevelSceneTest, FishSwimAndComeToRestOnTheFloor)
+{
+    const auto swimmer = addFish({-150, 0}, {100, 0});
+    const auto diver = addFish({100, 0}, {0, 300});
+    for (int i = 0; i < 60; ++i)
+        engine().update({});
+    EXPECT_NEAR(swimmer->pos.x, -150 + 100 * 60 * BGUI::Timer::dt, 1);
+    EXPECT_NEAR(diver->pos.y, 85, 2) << "15 units above the floor, by its radius";
+}
+
 TEST_F(LevelSceneTest, TwoCamerasSeeTheSameBay)
 {
-    const auto swimmer = std::make_shared<OrangeFish>();
-    swimmer->pos = {-150, 0};
-    swimmer->side = 30;
-    swimmer->vel = {100, 0};
-    swimmer->setDrawPriority(5);
-    const auto diver = std::make_shared<OrangeFish>();
-    diver->pos = {100, 0};
-    diver->side = 30;
-    diver->vel = {0, 300};
-    diver->setDrawPriority(5);
-    engine().addElement(swimmer, 1);
-    engine().addElement(diver, 1);
-
+    const auto fish = addFish({-150, 0}, {});
     SpriteCamera near, far;
     near.setPos({-50, 0});
     far.setPos({100, 0});
