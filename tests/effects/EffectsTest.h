@@ -40,12 +40,14 @@ protected:
     EffectsTest()
     {
         playView = this;
+        stage.headless.paints = false; // most of these tests look at the vertices only
         Options::instance().setGameWidth(width);
         Options::instance().setGameHeight(height);
     }
     ~EffectsTest() override
     {
         playView = nullptr;
+        stage.headless.paints = true;
         water.clearPools();
     }
 

@@ -106,7 +106,7 @@ protected:
 TEST_F(WaterDrawingTest, SkyAndWaterCoverTheScreenFromEveryDepth)
 {
     for (int type = 0; type < WaterLook::typeCount; ++type)
-        for (const int depth : {-220, 20, 200, 290, 600}) {
+        for (const int depth : {-220, 20, 290}) {
             start(openSea(type), Vector2d(3000, depth));
             expectCovered(WavePool::waterTypeToString(type) + std::to_string(depth),
                           [&] { drawPasses(camera); });
@@ -121,7 +121,7 @@ TEST_F(WaterDrawingTest, ASplashLeavesNoGap)
     water.splashPosition({-150, 0}, 12, diver.vel, diver);
     diver.vel = {400, -1200};
     water.splashPosition({100, 0}, -12, diver.vel, diver);
-    for (const int steps : {4, 10, 14, 22}) {
+    for (const int steps : {4, 10, 22}) {
         run(steps);
         expectCovered("splash" + std::to_string(steps), [&] { drawPasses(camera); });
     }

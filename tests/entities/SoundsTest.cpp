@@ -82,7 +82,7 @@ TEST_F(SoundsTest, ABiteIsTheWetterTheDeeperThePreyIs)
     }
 }
 
-TEST_F(SoundsTest, EveryFateHasItsOwn)
+TEST_F(SoundsTest, EveryFateHasASoundOfItsOwn)
 {
     const char* const names[] = {"gulp", "crunch", "ouch", "bang"};
     for (const char* const name : names)
