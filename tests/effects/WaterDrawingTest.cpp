@@ -80,18 +80,23 @@ protected:
         return stage.vertices();
     }
 
-    // The sky is drawn in bands. Returns the screen lines at which they begin and end.
-    std::set<int> skyLines(double bottomOffset, double skyHeight)
+    struct Sky {
+        int top, bottom; // the screen lines between which its colours change
+    };
+    Sky drawSky(double bottomOffset, double skyHeight)
     {
         WavePoolSettings settings = openSea();
         settings.skyBottomOffsetY = bottomOffset;
         settings.skyHeightWorld = skyHeight;
         start(settings, {});
         stage.draw([&] { water.drawSky(view(), {}); });
-        std::set<int> lines;
+        std::vector<long> lines;
         for (const host::Vertex& corner : stage.vertices())
-            lines.insert(static_cast<int>(std::lround(corner.y)));
-        return lines;
+            lines.push_back(std::lround(corner.y));
+        std::ranges::sort(lines);
+        lines.erase(std::unique(lines.begin(), lines.end()), lines.end());
+        // The first line is the edge of the screen, from which the sky is plain.
+        return {static_cast<int>(lines.at(1)), static_cast<int>(lines.back())};
     }
 
     int brightnessAt(int x, int y) const
@@ -209,7 +214,7 @@ TEST_F(WaterDrawingTest, SkyAndWaterFadeWithTheirSubLevel)
     const std::vector<host::Vertex> faded = allVertices();
     ASSERT_EQ(faded.size(), before.size());
     for (std::size_t i = 0; i < faded.size(); ++i)
-        ASSERT_NEAR(faded[i].a, before[i].a / 2, 1);
+        ASSERT_NEAR(faded[i].a, before[i].a / 2, 1) << "something doesn't fade";
 }
 
 TEST_F(WaterDrawingTest, EveryLayerOfLightAndSpecksThatALevelAsksForIsDrawn)
@@ -257,7 +262,8 @@ TEST_F(WaterDrawingTest, TheWaterBeforeACreatureHidesLessThanHalfOfIt)
         const std::vector<int> dark = brightnessOver(0);
         const std::vector<int> bright = brightnessOver(1);
         for (std::size_t i = 0; i < dark.size(); ++i)
-            ASSERT_GT(bright[i] - dark[i], 3 * 255 / 2) << WaterLook::of(type).name;
+            ASSERT_GT(bright[i] - dark[i], 3 * 255 / 2)
+                << "the " << WaterLook::of(type).name << " sea hides who swims in it";
     }
 }
 
@@ -342,13 +348,12 @@ TEST_F(WaterDrawingTest, SkyAndWaterAreLightestAtTheHorizon)
 
 TEST_F(WaterDrawingTest, TheSkyReachesDownByItsOffset)
 {
-    EXPECT_EQ(*skyLines(30, 100).rbegin(), *skyLines(0, 100).rbegin() + 30);
+    EXPECT_EQ(drawSky(30, 100).bottom, drawSky(0, 100).bottom + 30);
 }
 
 TEST_F(WaterDrawingTest, TheColoursOfATallerSkyBeginHigher)
 {
-    // Above its colours the sky is plain, up to the edge of the screen.
-    EXPECT_NEAR(*std::next(skyLines(0, 150).begin()), *std::next(skyLines(0, 100).begin()) - 50, 1);
+    EXPECT_NEAR(drawSky(0, 150).top, drawSky(0, 100).top - 50, 1);
 }
 
 // Usually the sky is behind the surface, and would hide a hole.
