@@ -52,9 +52,8 @@ protected:
         water.drawFront(mapping, transfer);
     }
 
-    // A gap shows what is behind, so its pixels differ between black and white behind the picture.
-    void expectCovered(const std::string& name, const std::function<void()>& drawing,
-                       int openRowsAllowed = 0)
+    // A gap shows what is behind, so the picture would differ between black and white behind it.
+    void expectCovered(const std::string& name, const std::function<void()>& drawing)
     {
         std::vector<unsigned char> pictures[2];
         for (const int brightness : {0, 1}) {
@@ -66,14 +65,7 @@ protected:
             pictures[brightness] = stage.headless.frame().pixels;
         }
         stage.headless.keepPicture(name);
-
-        int openRows = 0;
-        const std::size_t rowSize = pictures[0].size() / height;
-        for (int y = 0; y < height; ++y)
-            openRows += !std::equal(pictures[0].begin() + y * rowSize,
-                                    pictures[0].begin() + (y + 1) * rowSize,
-                                    pictures[1].begin() + y * rowSize);
-        EXPECT_LE(openRows, openRowsAllowed) << "there is a gap in the picture of " << name;
+        EXPECT_TRUE(pictures[0] == pictures[1]) << "there is a gap in the picture of " << name;
     }
 
     std::vector<host::Vertex> frontVertices(const TransferLevelInfo& transfer = {})
@@ -364,17 +356,15 @@ TEST_F(WaterDrawingTest, TheColoursOfATallerSkyBeginHigher)
     EXPECT_NEAR(drawSky(0, 150).top, drawSky(0, 100).top - 50, 1);
 }
 
-// Usually the sky is behind the surface. It may hide a thin line at the horizon, but nothing more.
+// Usually the sky is behind the surface, and would hide a hole.
 TEST_F(WaterDrawingTest, SeenFromBelowTheSurfaceHasNoHoles)
 {
     for (int type = 0; type < WaterLook::typeCount; ++type) {
         WavePoolSettings settings = openSea(type);
         settings.drawSkyBackground = false;
         settings.waveSize = 0;
-        start(settings, {0, height / 2 + 20});
-        constexpr int thinLine = 2;
-        expectCovered(
-            std::string("below") + WaterLook::of(type).name, [&] { drawPasses(camera); }, thinLine);
+        start(settings, {0, height / 2 + 30}); // the waves, which are clear, are out of view
+        expectCovered(std::string("below") + WaterLook::of(type).name, [&] { drawPasses(camera); });
     }
 }
 
