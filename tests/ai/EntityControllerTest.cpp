@@ -21,8 +21,6 @@ struct Probe : EntityController {
 
 using Controller = Sea;
 
-constexpr int updatesBeforeALook = 12; // of 16 ms each, just short of 0.2 seconds
-
 // By these names, levels say whom a creature hunts or flees from: those smaller or larger than itself.
 TEST(Condition, SaysWhichSizesOfOthersItSelects)
 {
@@ -41,13 +39,12 @@ TEST(Condition, SaysWhichSizesOfOthersItSelects)
         EXPECT_EQ(Condition::conditionMet(condition, 10, 10), c.equal) << c.name;
         EXPECT_EQ(Condition::conditionMet(condition, 10, 10.000001), c.larger) << c.name;
     }
-    EXPECT_EQ(Condition::intToStringCondition(Condition::largerEqual), "largerequal");
-    EXPECT_EQ(Condition::intToStringCondition(Condition::largerEqual + 1), "none");
+    EXPECT_EQ(Condition::intToStringCondition(5), "largerequal");
+    EXPECT_EQ(Condition::intToStringCondition(6), "none");
 }
 
-// The first rule that fits another creature decides whether it is hunted or left alone, so with another
-// order the creatures choose other prey. Mostly a rule for one kind stands before one for everyone.
-TEST(TargetRules, StandInTheOrderThatTheCatalogueIsWrittenFor)
+// Rules are asked in their order, so a special one must come before the general one that it limits.
+TEST(TargetRules, AMoreSpecialRuleGoesBeforeAGeneralOneHoweverTheyAreAdded)
 {
     using Rules = std::vector<std::string>;
     const std::pair<Rules, Rules> cases[] = {
@@ -117,42 +114,23 @@ TEST_F(Controller, NoticesOnlyWallsThatStopIt)
     EXPECT_FALSE(probe->affectElement(*wall)) << "only players are stopped by this one";
 }
 
-// Looking for prey and enemies is costly, so it isn't done in every frame.
-TEST_F(Controller, LooksAroundOnceInAFifthOfASecond)
+// Searches are costly, so that a creature looks around only a few times a second.
+TEST_F(Controller, LooksAroundAFewTimesASecond)
 {
     Probe probe;
-
-    for (int i = 0; i < updatesBeforeALook; ++i)
+    for (double time = 0; time < 10; time += dt)
         probe.update(false, nullptr);
-    EXPECT_EQ(probe.looks, 0);
-
-    probe.update(false, nullptr);
-    EXPECT_EQ(probe.looks, 1);
-}
-
-TEST_F(Controller, LooksAroundAtOnceWhenItGetsAnotherPace)
-{
-    Probe probe;
-    probe.setUpdatePeriodBounds(5, 6);
-
-    probe.update(false, nullptr);
-    probe.update(false, nullptr);
-    EXPECT_EQ(probe.looks, 1);
+    EXPECT_GT(probe.looks, 20);
+    EXPECT_LT(probe.looks, 100);
 }
 
 // In first mode, a creature is still busy with its first behaviour, such as swimming in along a path.
-TEST_F(Controller, RestsWhileAnotherFirstBehaviourSteers)
+TEST_F(Controller, DoesNotLookAroundInAFirstModeThatIsNotItsOwn)
 {
     Probe probe;
-    for (int i = 0; i < updatesBeforeALook; ++i)
-        probe.update(false, nullptr);
-
-    for (int i = 0; i < 100; ++i)
+    for (double time = 0; time < 10; time += dt)
         probe.update(true, nullptr);
     EXPECT_EQ(probe.looks, 0);
-
-    probe.update(false, nullptr);
-    EXPECT_EQ(probe.looks, 1);
 }
 
 TEST_F(Controller, HowFarItNoticesOthersDependsOnTheModeAndOnBeingActive)

@@ -53,15 +53,14 @@ TEST(Layer, KnowsItsElementsByPriorityInTheEditor)
     EXPECT_EQ(rival->getDrawPriority(), 7);
 }
 
-TEST(Layer, PutsALoadedLevelInFrontOfWhatComesAlongFromTheOneBefore)
+// The gap leaves room for what play adds behind.
+TEST(Layer, InPlayAllThatIsLoadedMovesToTheFrontInItsOrder)
 {
     ElementEngine engine(nullptr);
     const Layer& layer = engine.addLayer();
-    Stone stone;
-    constexpr int room = 1000;
-    for (const auto& [before, after] :
-         {std::pair(7, 7 + room), {-5, -5 + room}, {mostPriority - 3, mostPriority}}) {
-        stone.setDrawPriority(before);
+    const auto inPlay = [&](int priority) {
+        Stone stone;
+        stone.setDrawPriority(priority);
         layer.addExtraPriorityGap(stone);
         return stone.getDrawPriority();
     };
@@ -85,6 +84,5 @@ TEST(Layer, BetweenTwoLevelsOnlyCreaturesThatGoFurtherAreDrawn)
     Layer::Elements found;
     layer.getSortedElementsTransfers(1, WorldBox::around({0, 0}, 100), found);
     ASSERT_EQ(found.size(), 2u);
-    EXPECT_EQ(found[0]->asEntity()->getTransferLevels(), 2)
-        << "not the one with less priority first";
+    EXPECT_EQ(found[0]->asEntity()->getTransferLevels(), 2) << "the one with less priority isn't first";
 }

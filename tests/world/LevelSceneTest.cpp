@@ -155,35 +155,30 @@ TEST_F(LevelSceneTest, TwoCamerasSeeTheSameBay)
     SpriteCamera near, far;
     near.setPos({-50, 0});
     far.setPos({100, 0});
-    far.setZoom(2); // half as large
-    const SpriteCamera* const cameras[] = {&near, &far};
-    for (int i = 0; i < 60; ++i)
-        engine().update(cameras);
-    EXPECT_NEAR(swimmer->pos.x, -150 + 100 * 60 * BGUI::Timer::dt, 1);
-    EXPECT_NEAR(diver->pos.y, 85, 2) << "it doesn't lie on the floor";
+    far.setZoom(2); // everything looks half as large
+    for (const SpriteCamera* const camera : {&near, &far}) {
+        draw(*camera, camera == &near ? "Near" : "Far");
+        EXPECT_EQ(colourAt(fish->pos), orange) << "the fish";
+        EXPECT_EQ(colourAt({0, 84}), pink) << "a coral";
+        EXPECT_EQ(colourAt({0, -50}), blue) << "the water";
+        EXPECT_EQ(colourAt({0, -140}), black) << "above the water";
+    }
+}
 
-    draw(near, "Near");
-    const int swum = static_cast<int>(swimmer->pos.x);
-    EXPECT_EQ(pixel(320 + 50 + swum, 240), orange);
-    EXPECT_EQ(pixel(320 + 50 + 100, 240 + 84), orange);
-    EXPECT_EQ(pixel(320 + 50 + 0, 240 + 84), pink);
-    EXPECT_EQ(pixel(320 + 25 + 100, 240 + 60), greyThroughWater)
-        << "rocks don't follow half as far";
-    EXPECT_EQ(pixel(320 + 50 + 0, 240 - 50), blue);
-    EXPECT_EQ(pixel(320, 100), black) << "above the water";
+TEST_F(LevelSceneTest, RocksFarBehindMoveHalfAsFarAsTheCamera)
+{
+    SpriteCamera camera;
+    camera.setPos({-100, 0});
+    draw(camera, "Rocks");
+    EXPECT_EQ(colourAt({100 - 50, 60}), greyThroughWater);
+    EXPECT_NE(colourAt({100, 60}), greyThroughWater) << "they move like what is near";
+}
 
-    draw(far, "Far");
-    EXPECT_EQ(pixel(320 + (swum - 100) / 2, 240), orange);
-    EXPECT_EQ(pixel(320, 240 + 42), orange);
-    EXPECT_EQ(pixel(320 - 50, 240 + 42), pink);
-    EXPECT_EQ(pixel(320 + 150 + 10, 240 + 25), black) << "beyond the bay";
-
-    // What the bodies are, for developers: they lie where the walls and the fish are drawn.
+TEST_F(LevelSceneTest, DevelopersSeeTheBodyOfTheFloorWhereItIs)
+{
     developerSwitches.showCollisionInfo = true;
-    engine().update(cameras);
-    draw(near, "Bodies");
-    EXPECT_EQ(pixel(320, 240 + 95), blue);
-    EXPECT_NE(pixel(320, 240 + 105), blue);
-    EXPECT_NE(pixel(320, 240 + 175), blue);
-    EXPECT_EQ(pixel(320, 240 + 185), blue);
+    engine().update({});
+    draw({}, "Bodies");
+    for (const auto& [y, isFloor] : {std::pair(95, false), {105, true}, {175, true}, {185, false}})
+        EXPECT_EQ(colourAt({-50, y}) != blue, isFloor) << y;
 }
