@@ -84,5 +84,6 @@ TEST(Layer, BetweenTwoLevelsOnlyCreaturesThatGoFurtherAreDrawn)
     Layer::Elements found;
     layer.getSortedElementsTransfers(1, WorldBox::around({0, 0}, 100), found);
     ASSERT_EQ(found.size(), 2u);
-    EXPECT_EQ(found[0]->asEntity()->getTransferLevels(), 2) << "the one with less priority isn't first";
+    EXPECT_EQ(found[0]->asEntity()->getTransferLevels(), 2)
+        << "the one with less priority isn't first";
 }
