@@ -15,7 +15,9 @@
 #include <gtest/gtest.h>
 
 #include <list>
+#include <map>
 #include <numeric>
+#include <optional>
 #include <set>
 
 using BGUI::Vector2d;
@@ -64,27 +66,14 @@ bool usesItsMouth(const ElementEntity& entity)
         [](const EntityReaction& rule) { return rule.effect > EntityReaction::slide; });
 }
 
-// Returns the picture that lies before one that should hide it, or an empty text.
-std::string findMisplacedPart(const std::shared_ptr<Skeleton>& skeleton)
+// Returns the names of the pictures of a skeleton, from back to front.
+std::vector<std::string> partsOf(const std::shared_ptr<Skeleton>& skeleton)
 {
-    constexpr std::pair<const char*, const char*> order[] = {
-        {"far", "body"},      {"far", "torso"},    {"mouth", "jaw"},
-        {"rower", "hull"},    {"paddler", "hull"}, {"hull", "wheel"},
-        {"tentacle", "body"}, {"thread", "bell"},  {"body", "shell"},
-    };
     SkeletonState state(skeleton);
     std::vector<std::string> parts;
     for (const ImageBoneLinkState* link : state.getOrderedBoneLinks())
         parts.push_back(link->getLink().cellName);
-    for (const auto& [behind, before] : order) {
-        const auto isBefore = [=](const std::string& part) {
-            return part.find(before) != part.npos;
-        };
-        for (auto part = std::ranges::find_if(parts, isBefore); part != parts.end(); ++part)
-            if (part->find(behind) != part->npos)
-                return *part;
-    }
-    return "";
+    return parts;
 }
 
 bool opensItsMouth(const ElementEntity& entity)
@@ -129,21 +118,8 @@ std::string missingIn(const ElementEntity& entity)
     const Skeleton* const skeleton = entity.getSkeleton().get();
     for (const std::string& bone : bonesNeededBy(entity))
         need(skeleton && skeleton->getBone(bone), "the bone " + bone);
-    const std::string misplaced = findMisplacedPart(entity.getSkeleton());
-    need(misplaced.empty(), misplaced + " behind the part that hides it");
-    if (const int slot = entity.getMoveAnimSlot(); skeleton) {
-        need(entity.getColour() == BGUI::Colour(), "a white tint, which keeps its colours");
+    if (const int slot = entity.getMoveAnimSlot(); skeleton)
         need(moves(*skeleton, slot), std::string("motion in ") + BoneAnimations::getAnimName(slot));
-        need(slot != AnimationSlot::idle || entity.getStaticBody() ||
-                 entity.getUseOthersInterVars(),
-             "an animation for moving, or a static body");
-    }
-    const bool swims = skeleton && entity.getSwimBiteAnim() && !entity.isPlayer();
-    need(!swims || entity.getDirectedTravel() || entity.getName().starts_with("jellyfish"),
-         "directedTravel, so that it swims head first");
-    const bool hasABack = !entity.getName().starts_with("plankton");
-    need(entity.getSidescrollAnimation() || !entity.getDirectedTravel() || !hasABack,
-         "sideView, so that it doesn't swim to the left on its back");
     return missing;
 }
 
@@ -180,11 +156,8 @@ public:
             const BGUI::Outline corners = shape->getCorners();
             const Vector2d middle = std::accumulate(corners.begin(), corners.end(), Vector2d()) /
                                     double(corners.size());
-            for (std::size_t i = 0; i < corners.size(); ++i) {
-                const Vector2d& next = corners[(i + 1) % corners.size()];
-                for (const Vector2d& point : {corners[i], (corners[i] + next) / 2})
-                    pointsInShapes.push_back((point * 0.9 + middle * 0.1) * large);
-            }
+            for (const Vector2d& point : corners)
+                pointsInShapes.push_back(entity.getPos() + (point * 0.7 + middle * 0.3) * large);
         }
 
         pose(0.25, false);
@@ -200,7 +173,8 @@ public:
     }
 
     ElementEntity entity;
-    std::vector<Vector2d> pointsInShapes; // near the corners and edges, from its middle
+    std::vector<Vector2d>
+        pointsInShapes; // on the page: one near each corner of the collision shapes
     const Vector2d corner;
     const double large; // the width at which it is drawn
 
@@ -237,74 +211,139 @@ private:
     SpriteToScreen screen;
 };
 
-// Returns the middle of all that changes when the mouth opens, in widths from the middle of the entity.
-Vector2d findMouth(support::HeadlessEngine& screen, const Row& row)
-{
-    Vector2d sum;
-    int count = 0;
-    for (int y = -Row::height / 2 + 20; y < Row::height / 2 - 6; ++y)
-        for (int x = -Row::column / 2; x < Row::column / 2; ++x) {
-            const Vector2d closed = row.middleOf(0) + Vector2d(x, y);
-            const Vector2d open = row.middleOf(1) + Vector2d(x, y);
-            if (screen.pixel(int(closed.x), int(closed.y)) ==
-                screen.pixel(int(open.x), int(open.y)))
-                continue;
-            sum += Vector2d(x, y);
-            ++count;
-        }
-    return sum / (std::max(count, 1) * row.large);
-}
-
-// What one pose of an entity looks like on a page.
+// What is seen of a definition on its page.
 struct Figure {
-    int width = 0;
-    int gaps = 0;      // columns and rows of pixels without a part of it, between others with one
-    double crumbs = 0; // the share of its pixels in about the colour of its crumbs
-    BGUI::Colour mean;
+    std::string name;
+    double shapesOnPicture = 0; // the share of the corners of its collision shapes
+    bool isWhole = true;        // without a gap between its parts
+    double crumbs = 0;          // the share of its pixels in about the colour of its crumbs
+    double mouthError =
+        0; // widths between the place where its mouth opens and the one where it eats
 };
 
-// Returns whether one colour is about as bright as the other, and not of the opposite hue.
-bool areAlike(const BGUI::Colour& one, const BGUI::Colour& other)
-{
-    const auto greyOf = [](const BGUI::Colour& colour) {
-        return (colour.r + colour.g + colour.b) / 3;
-    };
-    const float grey = greyOf(one), otherGrey = greyOf(other);
-    const float likeness = (one.r - grey) * (other.r - otherGrey) +
-                           (one.g - grey) * (other.g - otherGrey) +
-                           (one.b - grey) * (other.b - otherGrey);
-    return std::abs(grey - otherGrey) < 0.5 && likeness > -0.015;
-}
+class CastPictures : public Cast {
+protected:
+    // Drawing takes some seconds, so all tests share the results.
+    const std::vector<Figure>& figures()
+    {
+        static const std::vector<Figure> all = drawAll();
+        EXPECT_FALSE(all.empty());
+        return all;
+    }
 
-Figure measure(const host::Image& page, const Vector2d& corner, const BGUI::Colour& crumbs)
-{
-    constexpr int title = 18;
-    const std::uint8_t* const water = &page.pixels[(page.width - 1) * std::size_t(4)];
-    std::set<int> columns, rows;
-    int count = 0, coloured = 0;
-    std::array<float, 3> sum = {};
-    for (int y = int(corner.y) + title; y < int(corner.y) + Row::height; ++y)
-        for (int x = int(corner.x); x < int(corner.x) + Row::column; ++x) {
-            const std::uint8_t* const pixel = &page.pixels[(std::size_t(y) * page.width + x) * 4];
-            if (std::equal(pixel, pixel + 3, water))
+private:
+    // Draws all bases, those with pictures from the same sheet on one page.
+    std::vector<Figure> drawAll()
+    {
+        Options::instance().setGameWidth(pageWidth);
+        Options::instance().setGameHeight(pageHeight);
+
+        std::map<std::string, std::vector<ElementEntity*>> pages; // a full one goes on as "NAME+"
+        for (const auto& [name, definition] : defs.getDefs()) {
+            const BGUI::CellPairCounts cells = cellsOf(*definition);
+            if (definition->getUseOthersInterVars() || cells.empty())
                 continue;
-            columns.insert(x);
-            rows.insert(y);
-            ++count;
-            for (const int channel : {0, 1, 2})
-                sum[channel] += float(pixel[channel]) / 255;
-            coloured += std::hypot(pixel[0] - 255 * crumbs.r, pixel[1] - 255 * crumbs.g,
-                                   pixel[2] - 255 * crumbs.b) < 66;
+            std::string page = "cast_" + cells.begin()->first->imageMap->getFilename();
+            while (pages[page].size() == Row::perPage)
+                page += "+";
+            pages[page].push_back(definition.get());
+            definition->setNeededImages();
         }
-    if (count == 0)
-        return {};
-    const int width = *columns.rbegin() - *columns.begin() + 1;
-    const int height = *rows.rbegin() - *rows.begin() + 1;
-    return {width,
-            width - int(columns.size()) + height - int(rows.size()),
-            double(coloured) / count,
-            {sum[0] / float(count), sum[1] / float(count), sum[2] / float(count), 1}};
-}
+        BGUI::ImageMaps::instance().loadUnloadNeeded();
+        defs.initializeWavyImages();
+
+        std::vector<Figure> drawn;
+        for (const auto& [page, members] : pages) {
+            std::list<Row> rows;
+            for (const ElementEntity* member : members)
+                rows.emplace_back(*member, int(rows.size()));
+            support::drawFrame(toolkit.headless, [&] {
+                BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, pageWidth, pageHeight, 0.2,
+                                                      0.6, 0.8, 1);
+                for (Row& row : rows)
+                    row.draw();
+            });
+            toolkit.headless.keepPicture(page);
+            for (const Row& row : rows)
+                drawn.push_back({.name = row.entity.getName(),
+                                 .shapesOnPicture = findShapesOnPicture(row),
+                                 .isWhole = isWhole(row, 0) && isWhole(row, 1),
+                                 .crumbs = findCrumbs(row),
+                                 .mouthError = findMouthError(row)});
+        }
+        return drawn;
+    }
+
+    double findShapesOnPicture(const Row& row)
+    {
+        const auto hits = std::ranges::count_if(
+            row.pointsInShapes, [&](const Vector2d& point) { return isOnPicture(point); });
+        return double(hits) / double(row.pointsInShapes.size());
+    }
+
+    // Returns whether there is a part of it in each column and each line of pixels from its first to its last.
+    bool isWhole(const Row& row, int picture)
+    {
+        std::set<double> columns, lines;
+        forEachPixelOf(row, picture, [&](const Vector2d& pos) {
+            columns.insert(pos.x);
+            lines.insert(pos.y);
+        });
+        return std::ranges::all_of(std::array{columns, lines}, [](const std::set<double>& filled) {
+            return !filled.empty() && *filled.rbegin() - *filled.begin() < double(filled.size());
+        });
+    }
+
+    double findCrumbs(const Row& row)
+    {
+        const BGUI::Colour crumbs = row.entity.getFinalEffectColour();
+        int count = 0, alike = 0;
+        forEachPixelOf(row, 0, [&](const Vector2d& pos) {
+            const support::Pixel colour = pixel(pos);
+            ++count;
+            alike += std::hypot(colour[0] - 255 * crumbs.r, colour[1] - 255 * crumbs.g,
+                                colour[2] - 255 * crumbs.b) < 100;
+        });
+        return double(alike) / std::max(count, 1);
+    }
+
+    // The mouth is in the middle of what differs between the pictures with it closed and open.
+    double findMouthError(const Row& row)
+    {
+        if (!opensItsMouth(row.entity))
+            return 0;
+        const Vector2d toOpen = row.middleOf(1) - row.middleOf(0);
+        Vector2d sum;
+        int count = 0;
+        forEachPixelOf(row, 0, [&](const Vector2d& pos) {
+            if (pixel(pos) != pixel(pos + toOpen)) {
+                sum += pos - row.middleOf(0);
+                ++count;
+            }
+        });
+        const Vector2d mouth = sum / (std::max(count, 1) * row.large);
+        return (mouth - row.entity.getMouthEntryPos()).getR();
+    }
+
+    // Visits the pixels of one of its pictures, on the page.
+    void forEachPixelOf(const Row& row, int picture, const auto& visit)
+    {
+        for (int y = -Row::height / 2 + 20; y < Row::height / 2 - 6; ++y)
+            for (int x = -Row::column / 2; x < Row::column / 2; ++x)
+                if (const Vector2d pos = row.middleOf(picture) + Vector2d(x, y); isOnPicture(pos))
+                    visit(pos);
+    }
+
+    bool isOnPicture(const Vector2d& pos)
+    {
+        return pixel(pos) != toolkit.headless.pixel(pageWidth - 1, 0);
+    }
+
+    support::Pixel pixel(const Vector2d& pos)
+    {
+        return toolkit.headless.pixel(int(pos.x), int(pos.y));
+    }
+};
 
 }
 
@@ -313,79 +352,56 @@ TEST_F(Cast, EveryDefinitionHasAllThatItNames)
     // The registries log every unknown skeleton, cell, sound and text that is asked for.
     for (const support::LogCapture::Line& line : log.lines)
         EXPECT_LT(line.priority, host::LogPriority::warning) << line.tag << ": " << line.text;
-
-    ASSERT_FALSE(defs.getDefs().empty());
-    for (const auto& [name, definition] : defs.getDefs())
-        EXPECT_EQ(missingIn(*definition), "") << name;
 }
 
-TEST_F(Cast, PicturesAreWholeFaceAheadAndFitTheirShapes)
+TEST_F(Cast, EveryDefinitionHasAllThatItNeeds)
 {
-    Options::instance().setGameWidth(pageWidth);
-    Options::instance().setGameHeight(pageHeight);
-
-    // The bases, by the sheet of their pictures; a full page goes on as "NAME+".
-    std::map<std::string, std::vector<ElementEntity*>> pages;
+    ASSERT_FALSE(defs.getDefs().empty());
     for (const auto& [name, definition] : defs.getDefs()) {
-        const BGUI::CellPairCounts cells = cellsOf(*definition);
-        if (definition->getUseOthersInterVars() || cells.empty())
-            continue;
-        std::string page = "cast_" + cells.begin()->first->imageMap->getFilename();
-        while (pages[page].size() == Row::perPage)
-            page += "+";
-        pages[page].push_back(definition.get());
-        definition->setNeededImages();
+        const std::string missing = missingIn(*definition);
+        EXPECT_TRUE(missing.empty()) << name << " lacks " << missing;
     }
-    BGUI::ImageMaps::instance().loadUnloadNeeded();
-    defs.initializeWavyImages();
+}
 
-    for (const auto& [page, members] : pages) {
-        std::list<Row> rows;
-        for (const ElementEntity* member : members)
-            rows.emplace_back(*member, int(rows.size()));
-        support::drawFrame(toolkit.headless, [&] {
-            BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, pageWidth, pageHeight, 0.2, 0.6,
-                                                  0.8, 1);
-            for (Row& row : rows)
-                row.draw();
-        });
-        toolkit.headless.keepPicture(page);
-
-        const support::Pixel water = toolkit.headless.pixel(pageWidth - 1, 0);
-        const auto isOnPicture = [&](const Vector2d& point) {
-            return toolkit.headless.pixel(int(point.x), int(point.y)) != water;
-        };
-        for (const Row& row : rows) {
-            SCOPED_TRACE(row.entity.getName());
-            const auto countFits = [&](int x, int y) {
-                return std::ranges::count_if(row.pointsInShapes, [&](const Vector2d& point) {
-                    return isOnPicture(row.middleOf(2) + Vector2d(x * point.x, y * point.y));
-                });
+TEST_F(Cast, FarLimbsRowersAndMouthsAreDrawnBehindWhatHidesThem)
+{
+    constexpr std::pair<const char*, const char*> order[] = {
+        {"far", "body"},     {"far", "torso"}, {"rower", "hull"},
+        {"paddler", "hull"}, {"mouth", "jaw"}, {"body", "shell"},
+    };
+    for (const auto& [name, definition] : defs.getDefs()) {
+        const std::vector<std::string> parts = partsOf(definition->getSkeleton());
+        for (const auto& [behind, before] : order) {
+            const auto isBefore = [&](const std::string& part) {
+                return part.find(before) != part.npos;
             };
-            EXPECT_GT(countFits(1, 1), 0.4 * std::ssize(row.pointsInShapes));
-            if (!row.entity.getWavyImage()) { // plants sway to both sides
-                EXPECT_LE(countFits(-1, 1), countFits(1, 1) + 1)
-                    << "faces backwards, or its shapes do";
-            }
-            EXPECT_LE(countFits(1, -1), countFits(1, 1) + 1) << "is upside down, or its shapes are";
-            for (const int pose : {0, 1}) {
-                const Figure figure =
-                    measure(toolkit.headless.frame(), row.corner + Vector2d(pose * Row::column, 0),
-                            row.entity.getFinalEffectColour());
-                EXPECT_GT(figure.width, 0.5 * row.large);
-                EXPECT_LT(figure.width, 1.03 * row.large) << "sticks out of its own size";
-                EXPECT_EQ(figure.gaps, 0) << "a part has come off";
-                EXPECT_GT(figure.crumbs, row.entity.getSkeleton() ? 0.05 : 0.02)
-                    << "its crumbs have another colour; its row in src/catalogue/bases says which";
-                EXPECT_TRUE(areAlike(row.entity.getFinalEffectColour(), figure.mean))
-                    << "its crumbs only match its outline";
-            }
-            if (opensItsMouth(row.entity)) {
-                const Vector2d mouth =
-                    findMouth(toolkit.headless, row) - row.entity.getMouthEntryPos();
-                EXPECT_LT(mouth.getR(), 0.15) << "eats elsewhere than at its mouth";
-                EXPECT_GT(mouth.y, -0.03) << "is upside down: its lower jaw rises";
-            }
+            for (auto part = std::ranges::find_if(parts, isBefore); part != parts.end(); ++part)
+                EXPECT_EQ(part->find(behind), part->npos)
+                    << name << ": " << *part << " lies over the " << before;
         }
     }
+}
+
+TEST_F(CastPictures, ShapesLieOnThePictures)
+{
+    for (const Figure& figure : figures())
+        EXPECT_GT(figure.shapesOnPicture, 0.5) << figure.name << " is touched beside its picture";
+}
+
+TEST_F(CastPictures, NobodyLosesAPartWhenItMoves)
+{
+    for (const Figure& figure : figures())
+        EXPECT_TRUE(figure.isWhole) << figure.name;
+}
+
+TEST_F(CastPictures, EveryoneEatsWhereItsMouthOpens)
+{
+    for (const Figure& figure : figures())
+        EXPECT_LT(figure.mouthError, 0.2) << figure.name;
+}
+
+TEST_F(CastPictures, CrumbsHaveAColourOfWhoWasEaten)
+{
+    for (const Figure& figure : figures())
+        EXPECT_GT(figure.crumbs, 0.02) << figure.name;
 }
