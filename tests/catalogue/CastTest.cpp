@@ -17,7 +17,6 @@
 #include <list>
 #include <map>
 #include <numeric>
-#include <optional>
 #include <set>
 
 using BGUI::Vector2d;
@@ -214,11 +213,10 @@ private:
 // What is seen of a definition on its page.
 struct Figure {
     std::string name;
-    double shapesOnPicture = 0; // the share of the corners of its collision shapes
-    bool isWhole = true;        // without a gap between its parts
-    double crumbs = 0;          // the share of its pixels in about the colour of its crumbs
-    double mouthError =
-        0; // widths between the place where its mouth opens and the one where it eats
+    double shapesOnPicture; // the share of the corners of its collision shapes
+    bool isWhole;           // without a gap between its parts
+    double crumbs;          // the share of its pixels in about the colour of its crumbs
+    double mouthError;      // widths from where its mouth opens to where it eats
 };
 
 class CastPictures : public Cast {
@@ -281,7 +279,7 @@ private:
         return double(hits) / double(row.pointsInShapes.size());
     }
 
-    // Returns whether there is a part of it in each column and each line of pixels from its first to its last.
+    // Returns whether no column and no line of pixels between its ends is empty.
     bool isWhole(const Row& row, int picture)
     {
         std::set<double> columns, lines;
@@ -369,15 +367,15 @@ TEST_F(Cast, FarLimbsRowersAndMouthsAreDrawnBehindWhatHidesThem)
         {"far", "body"},     {"far", "torso"}, {"rower", "hull"},
         {"paddler", "hull"}, {"mouth", "jaw"}, {"body", "shell"},
     };
+    const auto isNamed = [](const char* word) {
+        return [=](const std::string& part) { return part.find(word) != part.npos; };
+    };
     for (const auto& [name, definition] : defs.getDefs()) {
         const std::vector<std::string> parts = partsOf(definition->getSkeleton());
         for (const auto& [behind, before] : order) {
-            const auto isBefore = [&](const std::string& part) {
-                return part.find(before) != part.npos;
-            };
-            for (auto part = std::ranges::find_if(parts, isBefore); part != parts.end(); ++part)
-                EXPECT_EQ(part->find(behind), part->npos)
-                    << name << ": " << *part << " lies over the " << before;
+            const auto cover = std::ranges::find_if(parts, isNamed(before));
+            EXPECT_TRUE(std::none_of(cover, parts.end(), isNamed(behind)))
+                << name << ": \"" << behind << "\" lies over \"" << before << '"';
         }
     }
 }
@@ -391,17 +389,17 @@ TEST_F(CastPictures, ShapesLieOnThePictures)
 TEST_F(CastPictures, NobodyLosesAPartWhenItMoves)
 {
     for (const Figure& figure : figures())
-        EXPECT_TRUE(figure.isWhole) << figure.name;
+        EXPECT_TRUE(figure.isWhole) << figure.name << " comes apart";
 }
 
 TEST_F(CastPictures, EveryoneEatsWhereItsMouthOpens)
 {
     for (const Figure& figure : figures())
-        EXPECT_LT(figure.mouthError, 0.2) << figure.name;
+        EXPECT_LT(figure.mouthError, 0.2) << figure.name << " eats beside its mouth";
 }
 
 TEST_F(CastPictures, CrumbsHaveAColourOfWhoWasEaten)
 {
     for (const Figure& figure : figures())
-        EXPECT_GT(figure.crumbs, 0.02) << figure.name;
+        EXPECT_GT(figure.crumbs, 0.02) << figure.name << " leaves crumbs of another colour";
 }

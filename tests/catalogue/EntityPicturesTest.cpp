@@ -16,7 +16,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <numeric>
 
 using BGUI::Vector2d;
 using Entity = ElementEntity::Pointer;
@@ -117,6 +116,11 @@ protected:
     std::vector<WorldBox> placesOfPictures(ElementEntity& entity)
     {
         stage.draw([&] { entity.drawNormal1(view()); });
+        return drawnPlaces();
+    }
+
+    std::vector<WorldBox> drawnPlaces()
+    {
         std::vector<WorldBox> places;
         const std::vector<host::Vertex> vertices = stage.vertices();
         for (std::size_t i = 0; i < vertices.size(); ++i) {
@@ -126,6 +130,21 @@ protected:
             places.back() = places.back().joinedWith(corner);
         }
         return places;
+    }
+
+    // Lets a player eat much that bleeds. Returns the places of the pictures that this adds.
+    std::vector<WorldBox> stain(ElementEntity& player)
+    {
+        const std::vector<WorldBox> clean = placesOfPictures(player);
+        player.getBloodyMouth()->eatenBloodArea(1e6);
+        player.getBloodyMouth()->update(player);
+        std::vector<WorldBox> stains = placesOfPictures(player);
+        std::erase_if(stains, [&](const WorldBox& picture) {
+            return std::ranges::any_of(clean, [&](const WorldBox& other) {
+                return other.getCentre() == picture.getCentre();
+            });
+        });
+        return stains;
     }
 
     support::Stage stage{{width, height}};
@@ -203,33 +222,26 @@ TEST_F(EntityPicturesTest, ALidCoversTheEyeOfAPlayerEveryFewSeconds)
     }
 }
 
-TEST_F(EntityPicturesTest, BloodStainsTheMouthOfAPlayerUnlessBloodIsOff)
+TEST_F(EntityPicturesTest, BloodStainsTheMouthOfAPlayerThatHasEaten)
 {
     lookAt({0, 600}, 1);
     for (const char* const name : {"shark", "dolphin", "goldfish"}) {
         const Entity player = pond.add(*copyOf(name), {0, 600}, 340);
-        const std::vector<WorldBox> clean = placesOfPictures(*player);
-        player->getBloodyMouth()->eatenBloodArea(1e6);
-        player->getBloodyMouth()->update(*player);
-        const std::vector<WorldBox> bloody = placesOfPictures(*player);
-        EXPECT_GT(bloody.size(), clean.size()) << name << " stays clean";
-
         const Vector2d mouth = view().getMatrix() * player->getMouthEntryWorldPos();
-        for (const WorldBox& picture : bloody) {
-            const bool isBlood = std::ranges::none_of(clean, [&](const WorldBox& other) {
-                return other.getCentre() == picture.getCentre();
-            });
-            if (isBlood) {
-                EXPECT_LT((picture.getCentre() - mouth).getR(), player->getWidth() / 4)
-                    << name << " has blood elsewhere";
-            }
-        }
-
-        Options::instance().setBloodOn(false);
-        EXPECT_EQ(placesOfPictures(*player).size(), clean.size())
-            << name << " shows blood against the player's will";
-        Options::instance().setBloodOn(true);
+        const std::vector<WorldBox> stains = stain(*player);
+        EXPECT_FALSE(stains.empty()) << name << " stays clean";
+        for (const WorldBox& place : stains)
+            EXPECT_LT((place.getCentre() - mouth).getR(), player->getWidth() / 4)
+                << name << " has blood elsewhere";
     }
+}
+
+TEST_F(EntityPicturesTest, NoBloodIsSeenWhenItIsSwitchedOff)
+{
+    Options::instance().setBloodOn(false);
+    lookAt({0, 600}, 1);
+    for (const char* const name : {"shark", "dolphin", "goldfish"})
+        EXPECT_TRUE(stain(*pond.add(*copyOf(name), {0, 600}, 340)).empty()) << name;
 }
 
 TEST_F(EntityPicturesTest, PreyInTheMouthLiesBehindTheTeeth)
@@ -347,21 +359,23 @@ TEST_F(EntityPicturesTest, TheScrewOfASubmarineTurnsBehindItsHull)
 // No definition of the catalogue has these looks, but scripts and the editor can give them.
 TEST_F(EntityPicturesTest, EveryKindOfLookIsDrawnAndCastsItsShadow)
 {
-    const std::function<void(ElementEntity&)> looks[] = {
-        [](ElementEntity& entity) { entity.setImageName("doubloon"); },
-        [](ElementEntity& entity) { entity.setAnimationName("goo"); },
-        [](ElementEntity& entity) { entity.addVisualRep(std::make_unique<VisualRepGoo>()); },
-        [](ElementEntity& entity) {
-            auto images = std::make_unique<VisualRepImages>();
-            images->addImage("humanskull");
-            entity.addVisualRep(std::move(images));
-        },
+    const std::pair<const char*, std::function<void(ElementEntity&)>> looks[] = {
+        {"an image", [](ElementEntity& entity) { entity.setImageName("doubloon"); }},
+        {"an animation", [](ElementEntity& entity) { entity.setAnimationName("goo"); }},
+        {"goo",
+         [](ElementEntity& entity) { entity.addVisualRep(std::make_unique<VisualRepGoo>()); }},
+        {"images",
+         [](ElementEntity& entity) {
+             auto images = std::make_unique<VisualRepImages>();
+             images->addImage("humanskull");
+             entity.addVisualRep(std::move(images));
+         }},
     };
     Options::instance().setHighDetail(true);
     lookAt({0, 600}, 1);
 
     Vector2d pos = {-380, 560};
-    for (const auto& giveLook : looks) {
+    for (const auto& [name, giveLook] : looks) {
         ElementEntity kind;
         kind.setNaturalWidth(160);
         kind.setNaturalDiameter(300);
@@ -374,16 +388,16 @@ TEST_F(EntityPicturesTest, EveryKindOfLookIsDrawnAndCastsItsShadow)
         const Entity entity = pond.add(kind, pos, 200);
         entity->initActiveVisualRep();
         const std::vector<std::uint8_t> plain = draw("looks");
-        EXPECT_TRUE(plain != without) << pos.x;
+        EXPECT_TRUE(plain != without) << name;
 
         entity->setShadowType(ElementEntity::selfShadow);
-        EXPECT_TRUE(draw("looks") != plain) << pos.x;
+        EXPECT_TRUE(draw("looks") != plain) << name << " without a shadow";
         stage.draw([&] { entity->draw(view()); });
         const std::vector<host::Vertex> drawn = stage.vertices();
         const auto look = std::ranges::find_if(drawn, [](const auto& corner) { return corner.r; });
         ASSERT_TRUE(look != drawn.begin() && look != drawn.end())
-            << "no black shadow lies behind it";
-        EXPECT_GT(drawn[0].y, look->y) << "the shadow lies above it";
+            << name << " without a black shadow behind it";
+        EXPECT_GT(drawn[0].y, look->y) << name << " with its shadow above it";
         pos.x += 250;
     }
 }
@@ -397,20 +411,19 @@ TEST_F(EntityPicturesTest, AShapeShadowStaysOnItsSideWhenTheEntityTurns)
     kind.setImageName("doubloon");
     kind.setShadowType(ElementEntity::shapeShadow);
     kind.setShadowPair(BGUI::ImageMaps::instance().getPair("particle1"));
-    kind.setShadowOffsetEnt({0.25, 0.5});
+    kind.setShadowOffsetEnt({0.25, 0.5}); // in widths
     kind.setNeededImages();
     BGUI::ImageMaps::instance().loadUnloadNeeded();
     const Entity entity = pond.add(kind, {0, 600}, 200);
+    const Vector2d expected = {50, 100};
 
     for (const double angle : {0, 90}) { // the light stays where it is
         entity->setAngle(angle);
         stage.draw([&] { entity->drawShadow(view()); });
-        const std::vector<host::Vertex> shadow = stage.vertices();
-        ASSERT_EQ(shadow.size(), 4u);
-        Vector2d centre;
-        for (const host::Vertex& corner : shadow)
-            centre += Vector2d(corner.x, corner.y) / 4;
-        EXPECT_TRUE(centre.roughlyEqual(view().getMatrix() * Vector2d(50, 700), 5)) << angle;
+        ASSERT_EQ(drawnPlaces().size(), 1u) << "it has no shadow";
+        const Vector2d offset =
+            drawnPlaces()[0].getCentre() - view().getMatrix() * entity->getPos();
+        EXPECT_TRUE(offset.roughlyEqual(expected, 5)) << "turned by " << angle;
     }
 }
 
