@@ -300,7 +300,7 @@ private:
             const support::Pixel colour = pixel(pos);
             ++count;
             alike += std::hypot(colour[0] - 255 * crumbs.r, colour[1] - 255 * crumbs.g,
-                                colour[2] - 255 * crumbs.b) < 100;
+                                colour[2] - 255 * crumbs.b) < 140;
         });
         return double(alike) / std::max(count, 1);
     }

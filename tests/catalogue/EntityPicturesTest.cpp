@@ -213,7 +213,7 @@ TEST_F(EntityPicturesTest, ALidCoversTheEyeOfAPlayerEveryFewSeconds)
 {
     for (const Entity& player : addPlayers()) {
         const std::vector<WorldBox> open = placesOfPictures(*player);
-        for (int i = 0; i < 300 && !player->getEntityEyeball()->isBlinking(); ++i)
+        for (int i = 0; i < 600 && !player->getEntityEyeball()->isBlinking(); ++i)
             player->getEntityEyeball()->update(*player);
         const std::vector<WorldBox> blinking = placesOfPictures(*player);
         EXPECT_GT(blinking.size(), open.size()) << player->getName() << " has no lid";

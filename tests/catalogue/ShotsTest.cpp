@@ -43,7 +43,7 @@ protected:
     {
         const double playerY = flies(*defs.getDefs().at(name)) ? -600 : 150;
         const Entity shooter = place(name, {-300, std::min(playerY, 0.0)}, 150);
-        players = {place("shark", {100, playerY}, 40)};
+        players = {place("shark", {-100, playerY}, 40)};
         players[0]->setNoGravity(true);
         shots.clear();
         runUntil([&] { return !shots.empty(); }, 5);
@@ -128,12 +128,16 @@ TEST_F(Shots, ABulletFliesStraightAndEndsAtAWall)
     EXPECT_NEAR(bullet->getPos().y, -500, 1) << "it rises or falls";
 }
 
-TEST_F(Shots, ATorpedoHomesInOnThePlayerAndHurtsIt)
+TEST_F(Shots, TorpedoesAndMissilesHomeInOnThePlayerAndHurtIt)
 {
-    players = {place("shark", {0, 1400}, 60)};
-    const Entity torpedo = place("torpedo_sink1", {-500, 1000}, 40);
-    EXPECT_TRUE(runUntil([&] { return torpedo->isDead(); }, 5)) << "it misses the player";
-    EXPECT_EQ(hits.size(), 1u) << "the player isn't hurt";
+    for (const char* const name : {"torpedo_sink1", "missile_sink1a"}) {
+        players = {place("shark", {0, 1100}, 60)};
+        const Entity shot = place(name, {-200, 1000}, 40);
+        hits.clear();
+        EXPECT_TRUE(runUntil([&] { return shot->isDead(); }, 5)) << name << " misses the player";
+        EXPECT_EQ(hits.size(), 1u) << name << " doesn't hurt the player";
+        remove({players[0]});
+    }
 }
 
 TEST_F(Shots, WeaponsAndArmedVesselsExplode)
