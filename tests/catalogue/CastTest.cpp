@@ -1,5 +1,5 @@
 // Tests of the game's own data: every definition has what it needs to be seen, touched and heard.
-// With MORVIMARINE_PICTURES set to a folder, they leave a page for each theme of pictures there.
+// With MORVIMARINE_PICTURES set to a folder, they leave pages with the whole cast there.
 
 #include "catalogue/Catalogue.h"
 #include "catalogue/CatalogueFixture.h"
@@ -230,46 +230,50 @@ protected:
     }
 
 private:
-    // Draws all bases, those with pictures from the same sheet on one page.
+    // Draws all bases, those with pictures from the same sheet side by side.
     std::vector<Figure> drawAll()
     {
         Options::instance().setGameWidth(pageWidth);
         Options::instance().setGameHeight(pageHeight);
 
-        std::map<std::string, std::vector<ElementEntity*>> pages; // a full one goes on as "NAME+"
+        std::multimap<std::string, ElementEntity*> bySheet;
         for (const auto& [name, definition] : defs.getDefs()) {
             const BGUI::CellPairCounts cells = cellsOf(*definition);
             if (definition->getUseOthersInterVars() || cells.empty())
                 continue;
-            std::string page = "cast_" + cells.begin()->first->imageMap->getFilename();
-            while (pages[page].size() == Row::perPage)
-                page += "+";
-            pages[page].push_back(definition.get());
+            bySheet.emplace(cells.begin()->first->imageMap->getFilename(), definition.get());
             definition->setNeededImages();
         }
         BGUI::ImageMaps::instance().loadUnloadNeeded();
         defs.initializeWavyImages();
 
         std::vector<Figure> drawn;
-        for (const auto& [page, members] : pages) {
-            std::list<Row> rows;
-            for (const ElementEntity* member : members)
-                rows.emplace_back(*member, int(rows.size()));
-            support::drawFrame(toolkit.headless, [&] {
-                BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, pageWidth, pageHeight, 0.2,
-                                                      0.6, 0.8, 1);
-                for (Row& row : rows)
-                    row.draw();
-            });
-            toolkit.headless.keepPicture(page);
-            for (const Row& row : rows)
-                drawn.push_back({.name = row.entity.getName(),
-                                 .shapesOnPicture = findShapesOnPicture(row),
-                                 .isWhole = isWhole(row, 0) && isWhole(row, 1),
-                                 .crumbs = findCrumbs(row),
-                                 .mouthError = findMouthError(row)});
+        std::list<Row> page;
+        for (const auto& [sheet, member] : bySheet) {
+            page.emplace_back(*member, int(page.size()));
+            if (page.size() == Row::perPage || member == bySheet.rbegin()->second) {
+                drawPage(page, "cast" + std::to_string(drawn.size() / Row::perPage + 1));
+                for (const Row& row : page)
+                    drawn.push_back({.name = row.entity.getName(),
+                                     .shapesOnPicture = findShapesOnPicture(row),
+                                     .isWhole = isWhole(row, 0) && isWhole(row, 1),
+                                     .crumbs = findCrumbs(row),
+                                     .mouthError = findMouthError(row)});
+                page.clear();
+            }
         }
         return drawn;
+    }
+
+    void drawPage(std::list<Row>& page, const std::string& name)
+    {
+        support::drawFrame(toolkit.headless, [&] {
+            BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, pageWidth, pageHeight, 0.2, 0.6,
+                                                  0.8, 1);
+            for (Row& row : page)
+                row.draw();
+        });
+        toolkit.headless.keepPicture(name);
     }
 
     double findShapesOnPicture(const Row& row)
@@ -282,13 +286,13 @@ private:
     // Returns whether no column and no line of pixels between its ends is empty.
     bool isWhole(const Row& row, int picture)
     {
-        std::set<double> columns, lines;
+        std::string columns(Row::column, ' '), lines(Row::height, ' ');
+        const Vector2d corner = row.middleOf(picture) - Vector2d(Row::column, Row::height) / 2;
         forEachPixelOf(row, picture, [&](const Vector2d& pos) {
-            columns.insert(pos.x);
-            lines.insert(pos.y);
+            columns[int(pos.x - corner.x)] = lines[int(pos.y - corner.y)] = '#';
         });
-        return std::ranges::all_of(std::array{columns, lines}, [](const std::set<double>& filled) {
-            return !filled.empty() && *filled.rbegin() - *filled.begin() < double(filled.size());
+        return std::ranges::all_of(std::array{columns, lines}, [](const std::string& filled) {
+            return filled.find(' ', filled.find('#')) > filled.rfind('#');
         });
     }
 
