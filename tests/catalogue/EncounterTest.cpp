@@ -96,7 +96,7 @@ TEST_F(Encounter, WhoeverTouchesADangerIsHurtOrEaten)
         players = {place("shark", danger->getMouthEntryWorldPos(), 60)};
         hits.clear();
         run(0.1);
-        EXPECT_TRUE(isHarmed(players[0])) << name;
+        EXPECT_TRUE(isHarmed(players[0])) << name << " does no harm";
         remove({danger, players[0]});
     }
 }
@@ -110,7 +110,7 @@ TEST_F(Encounter, TheDangerOfALevelHuntsASmallerPlayerAndHarmsIt)
         const Entity player = placePlayer("dolphin", {0, 1000}, 80);
         const Entity danger = place(name, {220, 1050}, 200);
         hits.clear();
-        EXPECT_TRUE(runUntil([&] { return isHarmed(player); }, 8)) << name;
+        EXPECT_TRUE(runUntil([&] { return isHarmed(player); }, 8)) << name << " does no harm";
         remove({danger, player});
     }
 }
@@ -122,7 +122,8 @@ TEST_F(Encounter, EveryHunterReachesASmallerPlayer)
         const Entity hunter = place(name, {220, 1050}, 200);
         if (hunts(*hunter, *player)) {
             hits.clear();
-            EXPECT_TRUE(runUntil([&] { return !hits.empty() || isGone(player); }, 8)) << name;
+            EXPECT_TRUE(runUntil([&] { return !hits.empty() || isGone(player); }, 8))
+                << name << " can't get at it";
         }
         remove({hunter, player});
     }
@@ -134,7 +135,7 @@ TEST_F(Encounter, WhoeverCanFleeFleesALargerPlayer)
         const Entity player = placePlayer("shark", {-250, 850}, 300);
         const Entity prey = place(name, {0, 1000}, 60);
         run(1);
-        EXPECT_GT(prey->getPos().x, 0.5) << name;
+        EXPECT_GT(prey->getPos().x, 0.5) << name << " stays";
         remove({prey, player});
     }
 }
@@ -170,7 +171,7 @@ TEST_F(Encounter, AircraftFollowNobodyIntoTheSea)
         aircraft->setAngle(-30);
         double deepest = aircraft->getPos().y;
         run(5, [&] { deepest = std::max(deepest, aircraft->getPos().y); });
-        EXPECT_LT(deepest, 50) << name; // it may touch the waves
+        EXPECT_LT(deepest, 50) << name << " plunges in"; // it may touch the waves
         remove({aircraft});
     }
 }
@@ -190,7 +191,7 @@ TEST_F(Encounter, AShoalSpreadsOut)
     const Entity one = place("salmon_salmon1a", {0, 1000}, 60);
     const Entity other = place("salmon_salmon1a", {0, 1010}, 60);
     run(2);
-    EXPECT_GT(distance(one, other->getPos()), 15);
+    EXPECT_GT(distance(one, other->getPos()), 15) << "they swim on top of each other";
 }
 
 TEST_F(Encounter, APlayerCantSwimThroughAnimalsBathersAndBoats)
@@ -198,14 +199,14 @@ TEST_F(Encounter, APlayerCantSwimThroughAnimalsBathersAndBoats)
     for (const char* const name :
          {"clownfish_coral1", "seagull_pier1", "phytoplankton1_plankton1", "swimmermale_crocodile1",
           "scuba_crocodile1", "kayak_sink1", "lifeguardtower_collide"})
-        EXPECT_TRUE(isInTheWay(name, "shark")) << name;
+        EXPECT_TRUE(isInTheWay(name, "shark")) << name << " lets it through";
 }
 
 TEST_F(Encounter, PlantsWrecksAndPeopleAshoreDontStopAPlayer)
 {
     for (const char* const name : {"seaweed_normal", "pillarcoral1_base", "sunkenpiratesship_base",
                                    "crab_normal", "biologist_lifeguard1", "penguin_slideeasy1a"})
-        EXPECT_FALSE(isInTheWay(name, "shark")) << name;
+        EXPECT_FALSE(isInTheWay(name, "shark")) << name << " is in the way";
 }
 
 TEST_F(Encounter, FishBirdsAndBoatsPassEachOther)
@@ -283,8 +284,8 @@ TEST_F(Encounter, AMineAndAFishThatTouchesItDestroyEachOther)
 
 TEST_F(Encounter, HousesSurviveMissilesAndSharksTheMinesThatTheyGuard)
 {
-    EXPECT_FALSE(meet("house_sink1a", "missile_sink1a").large);
-    EXPECT_FALSE(meet("greatwhiteshark_pac1", "mine_pac1").large);
+    EXPECT_FALSE(meet("house_sink1a", "missile_sink1a").large) << "a missile destroys a house";
+    EXPECT_FALSE(meet("greatwhiteshark_pac1", "mine_pac1").large) << "a mine destroys its guard";
 }
 
 }

@@ -22,6 +22,13 @@ protected:
         return isSteered(entity) && entity.getSkeleton();
     }
 
+    // Whoever faces left has turned by half a circle, and needs its picture mirrored.
+    static bool isOnItsBack(const ElementEntity& entity)
+    {
+        const bool facesLeft = std::abs(std::remainder(entity.getAngle(), 360)) > 90;
+        return facesLeft != entity.getFlipY();
+    }
+
     // Places it at the surface, or in the sky if it flies.
     Entity placeAtHome(const std::string& name)
     {
@@ -64,7 +71,7 @@ TEST_F(Movement, EachPlayerCreatureSwimsDownWhenItIsSteeredDown)
     for (const char* const name : {"shark", "dolphin", "goldfish"}) {
         players = {place(name, {0, 500}, 100)};
         run(1);
-        EXPECT_GT(players[0]->getPos().y, 600) << name;
+        EXPECT_GT(players[0]->getPos().y, 600) << name << " hardly dives";
         remove({players[0]});
     }
 }
@@ -75,7 +82,7 @@ TEST_F(Movement, NoPlayerCreatureSwimsToTheLeftOnItsBack)
     for (const char* const name : {"shark", "dolphin", "goldfish"}) {
         players = {place(name, {0, 500}, 100)};
         run(1);
-        EXPECT_TRUE(players[0]->getFlipY()) << name;
+        EXPECT_FALSE(isOnItsBack(*players[0])) << name;
         remove({players[0]});
     }
 }
@@ -86,7 +93,7 @@ TEST_F(Movement, NobodyElseTravelsToTheLeftOnItsBack)
         const bool hasABack = !name.starts_with("plankton");
         const Entity entity = placeAtHome(name);
         run(1.5, [&] { entity->goToPos(entity->getPos() - Vector2d(1000, 0), 2, 6, false); });
-        EXPECT_TRUE(entity->getFlipY() || !hasABack) << name;
+        EXPECT_FALSE(hasABack && isOnItsBack(*entity)) << name;
         remove({entity});
     }
 }
@@ -105,14 +112,14 @@ TEST_F(Movement, FishWhalesAndTurtlesDiveHeadFirst)
 {
     for (const char* const name : {"fish_base", "greatwhiteshark_base", "killerwhale_base",
                                    "turtle_base", "squid_base", "lobster_base"})
-        EXPECT_GT(steepestTilt(name), 60) << name;
+        EXPECT_GT(steepestTilt(name), 60) << name << " sinks without turning down";
 }
 
 TEST_F(Movement, BoatsBathersBirdsAndAircraftStayLevel)
 {
     for (const char* const name :
          {"rowboat_base", "swimmermale_base", "scuba_base", "seagull_base", "helicopter_base"})
-        EXPECT_LT(steepestTilt(name), 60) << name;
+        EXPECT_LT(steepestTilt(name), 60) << name << " stands on its nose or its tail";
 }
 
 TEST_F(Movement, WhoeverSwimsHoldsItsDepth)
@@ -147,7 +154,8 @@ TEST_F(Movement, FishLeaveALevelThroughItsEdgeButPlayersAndCrocodilesDont)
          {std::pair{"fish_base", true}, {"shark", false}, {"crocodile_crocodile1", false}}) {
         const Entity swimmer = place(name, {0, 100}, 60);
         run(1, [&] { swimmer->setVel({600, 0}); });
-        EXPECT_EQ(swimmer->getPos().x > 300, mayLeave) << name;
+        EXPECT_EQ(swimmer->getPos().x > 300, mayLeave)
+            << name << (mayLeave ? " is stopped" : " leaves the level");
         remove({swimmer});
     }
 }
@@ -214,12 +222,14 @@ TEST_F(Movement, PeopleStayUprightOnLandAndInTheWater)
     addIsland();
     const Entity walker = place("biologist_base", {150, -560}, 80);
     const Entity swimmer = place("biologist_base", {1000, 100}, 80);
+    double tilt = 0;
     run(3, [&] {
         for (const Entity& person : {walker, swimmer}) {
             person->setVel({-100, person->getVel().y});
-            ASSERT_LT(std::abs(std::remainder(person->getAngle(), 180)), 5);
+            tilt = std::max(tilt, std::abs(std::remainder(person->getAngle(), 180)));
         }
     });
+    EXPECT_LT(tilt, 5) << "somebody falls over";
 }
 
 TEST_F(Movement, BathersStayAtTheSurface)
@@ -227,7 +237,7 @@ TEST_F(Movement, BathersStayAtTheSurface)
     for (const char* const name : {"swimmermale_base", "swimmerfemale_base", "snorkle_base"}) {
         const Entity bather = place(name, {0, 100}, 80);
         run(3, [&] { bather->goToPos(bather->getPos() + Vector2d(30, 1000), 0.5, 2, false); });
-        EXPECT_NEAR(bather->getPos().y, 0, bather->getHeight()) << name;
+        EXPECT_NEAR(bather->getPos().y, 0, bather->getHeight()) << name << " dives";
         remove({bather});
     }
 }
@@ -237,7 +247,7 @@ TEST_F(Movement, ACrabWalksThroughWalls)
     addWall({300, 1000}, 200);
     const Entity crab = place("crab_normal", {0, 1000}, 60);
     run(1, [&] { crab->setVel({600, 0}); });
-    EXPECT_GT(crab->getPos().x, 400);
+    EXPECT_GT(crab->getPos().x, 400) << "a wall stops it";
 }
 
 TEST_F(Movement, AJetWithoutATargetFliesLevel)
@@ -269,7 +279,7 @@ TEST_F(Movement, NothingBouncesHigherThanItFell)
         const Entity thing = place(base.name, {0, -700}, 40);
         double highest = 0;
         run(2, [&] { highest = std::min(highest, thing->getPos().y); });
-        EXPECT_GT(highest, -705) << base.name;
+        EXPECT_GT(highest, -705) << base.name << " leaps";
         remove({thing});
     }
 }
@@ -286,7 +296,7 @@ TEST_F(Movement, SomeThingsFloatAndOthersSink)
                                       {"woodenbarrel_barrel1large", false}}) {
         const Entity thing = place(name, {0, 30}, 40);
         run(2);
-        EXPECT_EQ(thing->getPos().y > 40, sinks) << name;
+        EXPECT_EQ(thing->getPos().y > 40, sinks) << name << (sinks ? " floats" : " sinks");
         remove({thing});
     }
 }

@@ -79,14 +79,15 @@ protected:
 TEST_F(Shots, EveryArmedVariantOpensFire)
 {
     for (const std::string& name : definitionsThat(isArmed))
-        EXPECT_TRUE(provoke(name).shot) << name;
+        EXPECT_TRUE(provoke(name).shot) << name << " holds its fire";
 }
 
 TEST_F(Shots, EveryShotIsHeard)
 {
     for (const std::string& name : definitionsThat(isArmed))
         if (const auto [shooter, shot] = provoke(name); shot) {
-            EXPECT_TRUE(shooter->getAttackSound() || shot->entity->getLoopSound()) << name;
+            EXPECT_TRUE(shooter->getAttackSound() || shot->entity->getLoopSound())
+                << name << " fires in silence";
         }
 }
 
@@ -145,7 +146,7 @@ TEST_F(Shots, WeaponsAndArmedVesselsExplode)
     for (const char* const name :
          {"torpedo_sink1", "missile_sink1a", "attackhelicopter_sink1a", "fighterjet_fighterjet2",
           "destroyer_aircraftcarrier1", "nuclearsubmarine_sink1"})
-        EXPECT_TRUE(explodes(name)) << name;
+        EXPECT_TRUE(explodes(name)) << name << " just falls apart";
 }
 
 TEST_F(Shots, EveryExplosionIsHeard)
@@ -159,13 +160,13 @@ TEST_F(Shots, TorpedoesAndVesselsUnderWaterLetOutBubbles)
 {
     for (const char* const name : {"torpedo_base", "torpedo_kill", "nuclearsubmarine_base",
                                    "personalsubmarine_base", "underwatercar_base"})
-        EXPECT_FALSE(firstBubblesOf(name).empty()) << name;
+        EXPECT_FALSE(firstBubblesOf(name).empty()) << name << " has none";
 }
 
 TEST_F(Shots, ATorpedoLeavesItsBubblesBehind)
 {
     for (const Vector2d& bubble : firstBubblesOf("torpedo_base"))
-        EXPECT_LT(bubble.x, 0);
+        EXPECT_LT(bubble.x, 0) << "a bubble appears in front";
 }
 
 }
