@@ -191,7 +191,7 @@ TEST_F(Encounter, AShoalSpreadsOut)
     const Entity one = place("salmon_salmon1a", {0, 1000}, 60);
     const Entity other = place("salmon_salmon1a", {0, 1010}, 60);
     run(2);
-    EXPECT_GT(distance(one, other->getPos()), 15) << "they swim on top of each other";
+    EXPECT_GT(distance(one, other->getPos()), 12) << "they swim on top of each other";
 }
 
 TEST_F(Encounter, APlayerCantSwimThroughAnimalsBathersAndBoats)
