@@ -99,9 +99,9 @@ TEST_F(ButtonTest, RepeatsWhileHeldWithThePointerOnIt)
     const int repeats = owner.repeats;
     EXPECT_GT(repeats, 2) << "it doesn't repeat";
     toolkit.drag(200, 20);
-    toolkit.step(20);
-    EXPECT_EQ(owner.repeats, 3);
-    EXPECT_EQ(owner.drags, 65) << "not in every update";
+    toolkit.step(50);
+    EXPECT_EQ(owner.repeats, repeats) << "it repeats without the pointer on it";
+    EXPECT_GE(owner.drags, 10 + 90 + 50) << "a held button misses some updates";
 }
 
 TEST_F(ButtonTest, DisabledItReportsNothing)
@@ -121,7 +121,7 @@ TEST_F(ButtonTest, StaysDisabledWhenItsReleaseDisablesIt)
 {
     owner.disablesOnRelease = true;
     toolkit.click(20, 20);
-    EXPECT_FALSE(button.isEnabled());
+    EXPECT_FALSE(button.isEnabled()) << "the button undoes what its listener did";
 }
 
 TEST_F(ButtonTest, AListenerMayGoBeforeItsButton)
