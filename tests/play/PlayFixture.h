@@ -2,9 +2,11 @@
 
 #include "core/text/StringTable.h"
 #include "core/text/Text.h"
+#include "entities/definitions/ElementEntityDefs.h"
 #include "support/Labels.h"
 #include "support/Play.h"
 #include "support/TestLevel.h"
+#include "world/elements/ElementPath.h"
 
 #include <gtest/gtest.h>
 
@@ -54,11 +56,43 @@ protected:
         level.save();
     }
 
+    static std::shared_ptr<ElementPath> pathBetween(const BGUI::Vector2d& from,
+                                                    const BGUI::Vector2d& to)
+    {
+        const auto path = std::make_shared<ElementPath>();
+        path->getPath().addPoint({from});
+        path->getPath().addPoint({to});
+        path->getPath().segmentPath();
+        return path;
+    }
+
+    void startPond()
+    {
+        writePond();
+        ASSERT_TRUE(game.startLevel("pond"));
+    }
+
     bool eatFood(const BGUI::Vector2d& pos = foodPos)
     {
         const int before = countMeals();
         game.touchWorld(pos);
         return game.waitUntil([&] { return countMeals() > before; });
+    }
+
+    static Particle& addParticle(ParticleEngine& engine, const BGUI::Vector2d& pos)
+    {
+        Particle& particle = *engine.popInactive();
+        particle.setParticleType(ParticleType::drop);
+        particle.pos = pos;
+        particle.lifetime = 1;
+        engine.pushActive(&particle);
+        return particle;
+    }
+
+    // Reports a meal of that definition, from which the player does not grow.
+    void reportMeal(const char* definition, int player = 0)
+    {
+        game.window().gooAteEntity(player, ElementEntityDefs::instance().getDef(definition));
     }
 
     int countMeals()
@@ -73,6 +107,25 @@ protected:
     {
         game.key(host::Key::escape);
         ASSERT_TRUE(game.waitFor(ScreenName::gamePaused, 1));
+    }
+
+    BGUI::Window& display(const char* name) { return *game.window().getChild(name); }
+
+    // Returns how red a point of the level looks to a player, from 0 to 255.
+    int redAt(const BGUI::Vector2d& point, int player = 0)
+    {
+        const BGUI::Vector2d pixel = game.toScreen(point, player);
+        return game.draw().pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y))[0];
+    }
+
+    // Returns the mean red of an area of the frame last drawn, from 0 to 255.
+    double redIn(const BGUI::ClipRect& area)
+    {
+        const std::vector<support::Pixel> pixels = game.pixelsIn(area);
+        double sum = 0;
+        for (const support::Pixel& pixel : pixels)
+            sum += pixel[0];
+        return sum / double(pixels.size());
     }
 
     static std::string text(const char* key)
