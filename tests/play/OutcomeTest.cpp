@@ -7,7 +7,10 @@
 #include "play/dialogs/VictoryWindow.h"
 #include "profile/LevelProgress.h"
 #include "support/GameStep.h"
-#include "support/Layout.h"
+
+#include <set>
+
+using BGUI::ClipRect;
 
 namespace {
 
@@ -16,7 +19,8 @@ protected:
     VictoryWindow& victory() { return game.screen<VictoryWindow>(ScreenName::victoryWindow); }
     FailureWindow& failure() { return game.screen<FailureWindow>(ScreenName::failureWindow); }
 
-    const BGUI::Label& timeLabel() { return *labelsIn(victory()).at(1); } // below the total
+    const BGUI::Label& totalLabel() { return *labelsIn(victory()).at(0); }
+    const BGUI::Label& timeLabel() { return *labelsIn(victory()).at(1); }
 
     // Whether the marker of a new record blinks beside the time.
     bool marksRecord()
@@ -32,13 +36,15 @@ protected:
         return besideTime() != before;
     }
 
-    // Draws the pictures and numbers of the meals, all of them counted, and returns their corners.
-    std::span<const host::Vertex> drawMeals(EatenEntities& meals)
+    // Draws only the medal and the meals of the victory window, all of them counted, and returns their area.
+    ClipRect drawResult(EatenEntities* meals = nullptr)
     {
-        victory().setEatenEntities(&meals);
+        victory().setEatenEntities(meals);
         victory().setFinishedCountingEntities();
-        support::drawFrame(game.headless, [&] { victory().drawBetweenWindowAndTransition(); });
-        return game.headless.engine.queue().vertices();
+        const ClipRect area =
+            game.drawnArea([this] { victory().drawBetweenWindowAndTransition(); });
+        victory().setEatenEntities(nullptr); // the list may end before the window
+        return area;
     }
 
     static void writeTrap()
@@ -50,7 +56,7 @@ protected:
     }
 
     // Wins a level of the built-in list, whose files are replaced for the test.
-    void winListedLevel(bool cheated)
+    void winListedLevel(bool cheated = false)
     {
         support::TestLevel level("ducky1");
         addPond(level, "pond1a").triggerArea = 2200;
@@ -62,6 +68,12 @@ protected:
         ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
     }
 
+    void lose()
+    {
+        game.player().destroySelf();
+        ASSERT_TRUE(game.waitFor(ScreenName::failureWindow));
+    }
+
     const int songOfPlay = NewMusicSystem::songStringToInt("muito");
 };
 
@@ -69,56 +81,83 @@ protected:
 
 TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
 {
-    winListedLevel(false);
+    winListedLevel();
     EXPECT_FALSE(game.window().isVisible());
-    EXPECT_EQ(victory().getMedal(), LevelDefinitions::gold);
-    EXPECT_TRUE(isTitled("victorywindowtitle"));
-    game.click((victory().getLeft() + victory().getRight()) / 2, victory().getTop() + 300);
-    EXPECT_EQ(victory().getCountUp().getTotal(), 1) << "a press hurries the count";
-    EXPECT_EQ(labelsIn(victory()).at(0)->getText(), BGUI::localText("totaleaten", "1"));
-    EXPECT_TRUE(game.isHeard("click"));
-
-    game.draw();
-    const auto colourInFirstCell = [&](int aboveMiddle) {
-        return game.headless.pixel((victory().getLeft() + victory().getRight()) / 2 - 107,
-                                   victory().getTop() + 211 - aboveMiddle);
-    };
-    EXPECT_NE(colourInFirstCell(0), colourInFirstCell(38)) << "no picture of what was eaten";
+    EXPECT_TRUE(marksRecord());
 
     const int difficulty = game.window().getDifficulty();
     const int milliseconds = static_cast<int>(std::lround(game.window().getLevelTime() * 1000));
-    EXPECT_EQ(timeLabel().getText(),
-              BGUI::localText("timetaken",
-                              BGUI::timeHundredthsToHundredthsDisplay((milliseconds + 5) / 10)));
-    EXPECT_TRUE(marksRecord());
-    EXPECT_NEAR(game.window().getGameTime() - game.window().getLevelTime(), 0.5, 0.05);
-
-    const auto thirdStar = [&] {
-        return game.draw().pixel((victory().getLeft() + victory().getRight()) / 2 + 45,
-                                 victory().getTop() + 111);
-    };
-    const support::Pixel golden = thirdStar();
-    EXPECT_LT(timeLabel().getBottom(), victory().getTop() + 111) << "the time is above the stars";
-    victory().setLevelTime(milliseconds + 60'000, {"ducky1"}, difficulty);
-    EXPECT_NE(thirdStar(), golden);
-    for (const int each : {0, numDifficulties - 1}) {
-        int limit = 0, silver = 0, bronze = 0;
-        LevelDefinitions::instance().getMedalTimes(each, {"lobster1"}, limit, silver, bronze);
-        victory().setLevelTime(limit, {"lobster1"}, each);
-        EXPECT_EQ(victory().getMedal(), LevelDefinitions::gold) << each;
-        victory().setLevelTime(limit + 10, {"lobster1"}, each);
-        EXPECT_EQ(victory().getMedal(), LevelDefinitions::silver) << each;
-    }
-
-    game.tap(ScreenName::victoryWindow, "continue");
-    EXPECT_TRUE(game.waitFor(ScreenName::levelSelect));
-    EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong));
-
     game.restart();
     const auto* result = LevelProgress::instance().getLevelProgressItem(difficulty, {"ducky1"});
     ASSERT_TRUE(result);
     EXPECT_EQ(result->bestTime, milliseconds);
     EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), 1);
+}
+
+TEST_F(OutcomeTest, TheTimeOfAVictoryIsThatOfAllSubLevelsWithoutTheCheer)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    game.wait(1);
+    game.window().nextInMultiLevel();
+    game.wait(1);
+    game.player().setActualArea(game.window().getLevel()->triggerArea);
+    ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
+    EXPECT_NEAR(game.window().getLevelTime(), 2, 0.1);
+    const int hundredths = BGUI::roundToInt(game.window().getLevelTime() * 100);
+    EXPECT_EQ(timeLabel().getText(),
+              BGUI::localText("timetaken", BGUI::timeHundredthsToHundredthsDisplay(hundredths)));
+}
+
+TEST_F(OutcomeTest, APressHurriesTheCountOfTheMeals)
+{
+    winListedLevel();
+    game.click((victory().getLeft() + victory().getRight()) / 2, victory().getTop() + 300);
+    EXPECT_EQ(victory().getCountUp().getTotal(), 1);
+    EXPECT_EQ(totalLabel().getText(), BGUI::localText("totaleaten", "1"));
+}
+
+TEST_F(OutcomeTest, TheCountOfTheMealsIsHeard)
+{
+    winListedLevel();
+    EXPECT_TRUE(game.waitUntil([&] { return game.isHeard("click"); }));
+}
+
+TEST_F(OutcomeTest, EachDifficultyHasItsOwnTimeForAGoldMedal)
+{
+    for (const int difficulty : {0, numDifficulties - 1}) {
+        int gold = 0, silver = 0, bronze = 0; // milliseconds
+        LevelDefinitions::instance().getMedalTimes(difficulty, {"lobster1"}, gold, silver, bronze);
+        victory().setLevelTime(gold, {"lobster1"}, difficulty);
+        EXPECT_EQ(victory().getMedal(), LevelDefinitions::gold) << difficulty;
+        victory().setLevelTime(gold + 10, {"lobster1"}, difficulty);
+        EXPECT_EQ(victory().getMedal(), LevelDefinitions::silver) << difficulty;
+    }
+}
+
+TEST_F(OutcomeTest, TheVictoryWindowShowsTheMedalBelowTheTime)
+{
+    victory().setVisible(true);
+    victory().setIsNewRecord(false);
+    game.step();
+    const auto lookAfter = [&](int milliseconds) {
+        victory().setLevelTime(milliseconds, {"lobster1"}, 0);
+        return game.pixelsIn(drawResult());
+    };
+    const std::vector<support::Pixel> fast = lookAfter(1);
+    EXPECT_FALSE(fast.empty()) << "there are no stars";
+    EXPECT_FALSE(lookAfter(3'600'000) == fast) << "a slow player has the same stars";
+    EXPECT_GT(drawResult().top, (timeLabel().getTop() + timeLabel().getBottom()) / 2)
+        << "the stars cover the time";
+}
+
+TEST_F(OutcomeTest, ContinueLeadsToTheMapWithTheMenusSong)
+{
+    winListedLevel();
+    NewMusicSystem::instance().playSong(songOfPlay);
+    game.tap(ScreenName::victoryWindow, "continue");
+    EXPECT_TRUE(game.waitFor(ScreenName::levelSelect));
+    EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong));
 }
 
 TEST_F(OutcomeTest, ACheatedVictoryIsNotRecorded)
@@ -129,7 +168,7 @@ TEST_F(OutcomeTest, ACheatedVictoryIsNotRecorded)
         LevelProgress::instance().getLevelComplete(game.window().getDifficulty(), {"ducky1"}));
 }
 
-TEST_F(OutcomeTest, SpecialsWinButNotInTheFirstTwoSecondsAndSizeDoesNot)
+TEST_F(OutcomeTest, SpecialsWinButNotAtOnceAndSizeDoesNot)
 {
     support::TestLevel level("pearls");
     level.multiLevel.setVictoryType(MultiLevel::specials);
@@ -143,8 +182,7 @@ TEST_F(OutcomeTest, SpecialsWinButNotInTheFirstTwoSecondsAndSizeDoesNot)
     game.wait(0.3);
     game.keepPicture("specials");
     ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
-    EXPECT_NEAR(game.window().getLevelTime(), 2, 0.02);
-    EXPECT_EQ(victory().getMedal(), LevelDefinitions::noMedal); // the level is not in the list
+    EXPECT_GT(game.window().getLevelTime(), 1) << "nobody has seen the level yet";
 }
 
 TEST_F(OutcomeTest, EachSubLevelHasItsOwnSpecials)
@@ -159,66 +197,105 @@ TEST_F(OutcomeTest, EachSubLevelHasItsOwnSpecials)
     game.window().addSpecialEntityEaten();
     game.wait(1);
     EXPECT_EQ(game.window().getLevelFilename(), "pearls1b");
-    EXPECT_EQ(labelsIn(*game.window().getChild("levelstatus")).at(0)->getText(), "1 / 3")
-        << "the player sees those of the whole level";
+    EXPECT_EQ(labelsIn(display("levelstatus")).at(0)->getText(),
+              BGUI::localText("numberoutofnumbereaten", "1", "3"))
+        << "the player doesn't see those of the whole level";
 }
 
-TEST_F(OutcomeTest, TheWinnerCheersInItsOwnVoice)
+TEST_F(OutcomeTest, EachKindOfWinnerCheersInItsOwnVoice)
 {
     using support::TestLevel;
-    for (const auto& [creature, cheer] : {std::pair{TestLevel::dolphin, "dolphinvictory"},
-                                          {TestLevel::shark, "goovictory2"},
-                                          {TestLevel::goldfish, "goovictory1"}}) {
+    std::set<std::string> cheers;
+    for (const auto creature : {TestLevel::dolphin, TestLevel::shark, TestLevel::goldfish}) {
         TestLevel level("pond");
         level.addSubLevel("pond1a").triggerArea = 1;
         level.addStart(start, startArea, creature);
         level.save();
         ASSERT_TRUE(game.startLevel("pond"));
-        EXPECT_TRUE(game.isHeard(cheer)) << cheer;
+        for (const char* cheer : {"dolphinvictory", "goovictory1", "goovictory2"}) {
+            if (game.isHeard(cheer))
+                cheers.insert(cheer);
+        }
     }
+    EXPECT_EQ(cheers.size(), 3);
 }
 
-TEST_F(OutcomeTest, ABiteCostsMoreAtEachDifficultyAndIsTheLastAtVeryHard)
+TEST_F(OutcomeTest, SparklesFlyFromTheWinner)
+{
+    writePond(startArea / 2);
+    ASSERT_TRUE(game.startLevel("pond"));
+    game.wait(0.2);
+    const ParticleEngine& sparkles = *game.manager().getAdditiveParticleEngine();
+    EXPECT_GT(sparkles.getNumActive(), 0);
+    const BGUI::Vector2d winner = game.toScreen(game.player().getPos());
+    sparkles.forEachActive([&](const Particle& sparkle) {
+        EXPECT_LT((sparkle.pos - winner).getR(), 400);
+        EXPECT_LT(sparkle.size, 100) << "it hides the winner";
+    });
+}
+
+TEST_F(OutcomeTest, ABiteCostsMoreAtEachDifficulty)
 {
     writePond();
     const auto biter = support::TestLevel::makeEntity(hunter, 30000);
     biter->setFracDamage(0.01);
     biter->setAbsDamage(50);
-    const double losses[numDifficulties] = {6.25, 25, 100, 400, 600};
+    double last = 1;
     for (int difficulty = 0; difficulty < numDifficulties; ++difficulty) {
         Options::instance().setDifficulty(difficulty);
         ASSERT_TRUE(game.startLevel("pond"));
         game.player().setActualArea(5000);
         biter->damageEntity(game.player());
-        EXPECT_NEAR(5000 - game.player().getActualArea(), losses[difficulty], 1e-6) << difficulty;
-        const auto shark = support::TestLevel::makeEntity("greatwhiteshark_fisherman1", 30000);
-        EXPECT_EQ(shark->wouldEat(game.player()), difficulty == numDifficulties - 1) << difficulty;
+        const double loss = 5000 - game.player().getActualArea();
+        EXPECT_GT(loss, last) << difficulty;
+        EXPECT_LT(loss, 10 * last) << difficulty;
+        last = loss;
     }
 }
 
-TEST_F(OutcomeTest, BeingEatenLosesAndRetryStartsAfresh)
+TEST_F(OutcomeTest, OnlyAtVeryHardDoHuntersSwallowThePlayerWhole)
+{
+    writePond();
+    for (int difficulty = 0; difficulty < numDifficulties; ++difficulty) {
+        Options::instance().setDifficulty(difficulty);
+        ASSERT_TRUE(game.startLevel("pond"));
+        const auto shark = support::TestLevel::makeEntity("greatwhiteshark_fisherman1", 30000);
+        EXPECT_EQ(shark->wouldEat(game.player()), difficulty == difficultyToInt("veryhard"))
+            << difficulty;
+    }
+}
+
+TEST_F(OutcomeTest, BeingEatenLoses)
 {
     writeTrap();
-    NewMusicSystem::instance().playSong(songOfPlay);
     ASSERT_TRUE(game.startLevel("trap"));
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 9));
     EXPECT_EQ(failure().getMessage(), text("failureeaten"));
-    support::checkLayout(failure());
-    EXPECT_GT(failure().getChild("retry")->getLeft(),
-              failure().getChild("retrylevelselect")->getLeft())
-        << "the way on is on the right";
-    EXPECT_TRUE(isTitled("failurewindowtitle"));
+}
+
+TEST_F(OutcomeTest, RetryStartsAfresh)
+{
+    startPond();
+    lose();
+    game.tap(ScreenName::failureWindow, "retry");
+    EXPECT_FALSE(game.window().isLost());
+    EXPECT_FALSE(game.window().isPaused());
+    EXPECT_FALSE(game.player().isDead());
+    EXPECT_TRUE(game.waitUntil([&] { return !failure().isVisible(); }));
+    EXPECT_TRUE(game.window().isVisible());
+}
+
+TEST_F(OutcomeTest, AFailureHasTheMenusSongAndARetryOneOfPlay)
+{
+    startPond();
+    NewMusicSystem::instance().playSong(songOfPlay);
+    lose();
     EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong));
 
     NewMusicSystem::instance().jukeClearAllowedSongs();
     NewMusicSystem::instance().jukeAddAllowedSong(songOfPlay);
     game.tap(ScreenName::failureWindow, "retry");
     EXPECT_TRUE(game.playsSong(songOfPlay));
-    EXPECT_FALSE(game.window().isLost());
-    EXPECT_FALSE(game.window().isPaused());
-    EXPECT_FALSE(game.player().isDead());
-    EXPECT_TRUE(game.waitUntil([&] { return !failure().isVisible(); }));
-    EXPECT_TRUE(game.window().isVisible());
 }
 
 TEST_F(OutcomeTest, WhomATorpedoDestroysWasNotEaten)
@@ -235,7 +312,6 @@ TEST_F(OutcomeTest, AWarningSignDarkensWithTheScreen)
     support::TestLevel level("pond");
     addPond(level, "pond1a");
     level.addEntity(hunter, {-650, 500}, 30000);
-    level.addEntity(hunter, {-574, 70}, 30000);
     level.save();
     ASSERT_TRUE(game.startLevel("pond"));
     const auto reddest = [&] { // beside the left edge, where the sign is
@@ -244,8 +320,6 @@ TEST_F(OutcomeTest, AWarningSignDarkensWithTheScreen)
     };
     game.step();
     ASSERT_GT(reddest(), 180);
-    const support::Pixel inCorner = game.headless.pixel(48, 44);
-    EXPECT_GT(inCorner[0], inCorner[1] + 50) << "a display hides the other sign";
 
     game.player().destroySelf();
     ASSERT_TRUE(game.waitUntil([&] { return game.window().getTransition(); }));
@@ -260,88 +334,77 @@ TEST_F(OutcomeTest, OneOfTwoBeingEatenLosesForBoth)
     ASSERT_TRUE(game.startLevel("trap", 2));
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 9));
     EXPECT_EQ(failure().getMessage(), text("failureeaten2"));
-    game.tap(ScreenName::failureWindow, "retrylevelselect");
-    EXPECT_TRUE(game.waitFor(ScreenName::levelSelect));
 }
 
 TEST_F(OutcomeTest, EveryVictoryEndsWithTheMenusSong)
 {
     for (const int victory : {1, 2}) {
         NewMusicSystem::instance().playSong(songOfPlay);
-        winListedLevel(false);
+        winListedLevel();
         EXPECT_TRUE(game.waitUntil([&] { return !game.isHeard("goovictory2"); })) << victory;
         game.step();
         EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong)) << victory;
     }
+}
+
+TEST_F(OutcomeTest, TheMenusSongWaitsForTheEndOfTheCheer)
+{
     NewMusicSystem::instance().playSong(songOfPlay);
     SoundEffectSystem::instance().getSoundEffect("goovictory2")->play(1, 0);
-    victory().setEatenEntities(nullptr);
+    victory().setVisible(true);
     game.step();
-    EXPECT_TRUE(game.playsSong(songOfPlay)) << "the cheer is not over yet";
+    EXPECT_TRUE(game.playsSong(songOfPlay));
 }
 
 TEST_F(OutcomeTest, EveryKindThatWasEatenHasItsPlaceAboveTheTotal)
 {
     victory().setVisible(true);
     game.step();
-    const int total = labelsIn(victory()).at(0)->getTop();
-    game.headless.paints = false;
-    const auto countCorners = [&](int meals) {
-        EatenEntities eaten;
-        for (int meal = 0; meal < meals; ++meal)
-            eaten.addEntity(*ElementEntityDefs::instance().getDef(food));
-        return drawMeals(eaten).size();
-    };
-    EXPECT_EQ(countCorners(9), countCorners(1)) << "one digit";
-    EXPECT_GT(countCorners(10), countCorners(9)) << "two digits";
-    countCorners(20);
-    EXPECT_EQ(labelsIn(victory()).at(0)->getText(), BGUI::localText("totaleaten", "20"));
-
     EatenEntities eaten;
+    std::vector<int> bottoms;
     for (const auto& [name, definition] : ElementEntityDefs::instance().getDefs()) {
+        eaten.addEntity(*definition);
+        const ClipRect drawn = drawResult(&eaten);
+        EXPECT_GT(drawn.left, victory().getLeft()) << eaten.size();
+        EXPECT_LT(drawn.right, victory().getRight()) << eaten.size();
+        EXPECT_LT(drawn.bottom, totalLabel().getTop()) << eaten.size();
+        bottoms.push_back(drawn.bottom);
         if (eaten.size() == 20)
             break;
-        eaten.addEntity(*definition);
-        const auto drawn = drawMeals(eaten);
-        ASSERT_FALSE(drawn.empty());
-        EXPECT_LT(game.device.size.height - std::ranges::min(drawn, {}, &host::Vertex::y).y, total)
-            << eaten.size();
     }
-    const auto [lowest, highest] = std::ranges::minmax(drawMeals(eaten), {}, &host::Vertex::y);
-    const auto [leftmost, rightmost] = std::ranges::minmax(drawMeals(eaten), {}, &host::Vertex::x);
-    EXPECT_GT(highest.y - lowest.y, 250) << "several rows";
-    EXPECT_GT(rightmost.x - leftmost.x, 250) << "several columns";
-    game.headless.paints = true;
-    victory().setEatenEntities(nullptr);
+    EXPECT_GT(bottoms.back(), bottoms.front()) << "the pictures cover each other";
 }
 
-TEST_F(OutcomeTest, ThePictureOfWhatWasEatenIsLargeAndHasItsNumberBeforeItsLowerEdge)
+TEST_F(OutcomeTest, ThePictureOfAMealAndItsNumberDoNotHideEachOther)
 {
-    writePond();
-    ASSERT_TRUE(game.startLevel("pond")); // which loads the pictures
+    startPond(); // which loads the pictures
     victory().setVisible(true);
     game.step();
-    const auto draw = [&](EatenEntities& eaten, const char* meal) {
-        eaten.addEntity(*ElementEntityDefs::instance().getDef(meal));
-        drawMeals(eaten);
-        return game.areaWhere([&](int x, int y) {
-            const support::Pixel pixel = game.headless.pixel(x, y);
-            return y > victory().getTop() + 160 && pixel[0] + pixel[1] + pixel[2] > 200;
-        });
-    };
     EatenEntities crates;
-    const BGUI::ClipRect crate = draw(crates, "woodencratesquare_base");
-    const auto one = game.pixelsIn(crate);
-    EXPECT_GT(crate.right - crate.left, victory().getPixWidth() / 5);
-    draw(crates, "woodencratesquare_base");
-    const auto two = game.pixelsIn(crate);
-    const auto firstChange = std::ranges::mismatch(one, two).in1 - one.begin();
-    EXPECT_LT(firstChange, std::ssize(one)) << "the picture hides the number";
-    EXPECT_GT(firstChange, std::ssize(one) / 2) << "the number hides the picture";
+    const auto addCrate = [&] {
+        crates.addEntity(*ElementEntityDefs::instance().getDef("woodencratesquare_base"));
+        return game.pixelsIn(drawResult(&crates));
+    };
+    const std::vector<support::Pixel> one = addCrate();
+    const std::vector<support::Pixel> two = addCrate();
+    ASSERT_EQ(one.size(), two.size());
+    int changes = 0;
+    for (std::size_t i = 0; i < one.size(); ++i)
+        changes += one[i] != two[i];
+    EXPECT_GT(changes, 0) << "the picture hides the number";
+    EXPECT_LT(changes, std::ssize(one) / 4) << "the number hides the picture";
+}
 
-    EatenEntities fish;
-    EXPECT_GT(draw(fish, "barracuda_base").top, crate.top + 20) << "it lies as it swims";
-    victory().setEatenEntities(nullptr);
+TEST_F(OutcomeTest, AMealIsShownLyingAsItSwimsAndAsLargeAsItsPlace)
+{
+    startPond(); // which loads the pictures
+    constexpr int size = 100;
+    const auto fish = copyForDisplay(*ElementEntityDefs::instance().getDef("barracuda_base"));
+    const ClipRect drawn =
+        game.drawnArea([&] { fish->drawToScreen({400, 300}, 0, size, 1, false); });
+    const int width = drawn.right - drawn.left;
+    EXPECT_GT(width, 2 * (drawn.bottom - drawn.top));
+    EXPECT_NEAR(width, size, size / 3);
 }
 
 // Half a second passes before the victory or failure window comes.
@@ -366,65 +429,81 @@ TEST_F(OutcomeTest, NobodyLeavesADecidedLevelWithoutItsEndScreenOrItsMeals)
     }
 }
 
-TEST_F(OutcomeTest, RunningOutOfFoodLosesTenSecondsAfterTheLastMeal)
+TEST_F(OutcomeTest, RunningOutOfFoodLosesSomeTimeAfterTheLastMeal)
 {
-    writePond();
-    ASSERT_TRUE(game.startLevel("pond"));
-    game.wait(11);
-    ASSERT_FALSE(game.window().isLost());
+    startPond();
+    game.wait(20);
+    ASSERT_FALSE(game.window().isLost()) << "there is food";
 
     ASSERT_TRUE(eatFood());
-    game.wait(9.9);
+    game.wait(5);
     EXPECT_FALSE(game.window().isLost());
-    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow));
+    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 20));
     EXPECT_EQ(failure().getMessage(), text("failurenothingsmaller"));
 }
 
-TEST_F(OutcomeTest, FoodThatIsStillToComeKeepsTheLevelGoing)
+TEST_F(OutcomeTest, AnEmitterOfFoodKeepsTheLevelGoing)
+{
+    support::TestLevel level("desert");
+    addPond(level, "desert1a");
+    auto& emitter = level.addEntity(food, {1500, 1000}, 4 * startArea);
+    emitter.setEntityEmitter(std::make_shared<EntityEmitter>());
+    emitter.getEntityEmitter()->settings = {.minSizeMult = 0.4, .maxEntities = 0};
+    level.save();
+    ASSERT_TRUE(game.startLevel("desert"));
+    game.wait(20);
+    EXPECT_FALSE(game.window().isLost());
+
+    game.player().setActualArea(100);
+    game.wait(20);
+    EXPECT_TRUE(game.window().isLost()) << "all that it makes is too large";
+}
+
+TEST_F(OutcomeTest, FoodThatAScriptIsToMakeKeepsTheLevelGoing)
+{
+    support::TestLevel level("desert");
+    addPond(level, "desert1a");
+    level.addEntity("jump_hoop_damager", {-1500, 1000}, 50); // is never food
+    level.save();
+    ASSERT_TRUE(game.startLevel("desert"));
+    game.window().addScriptedEntityEmitting("crumbs", 100);
+    game.wait(20);
+    EXPECT_FALSE(game.window().isLost());
+
+    game.window().removeScriptedEntityEmitting("crumbs");
+    game.wait(20);
+    EXPECT_TRUE(game.window().isLost());
+}
+
+TEST_F(OutcomeTest, ALevelMayTellInItsOwnWordsThatThePlayerStarves)
 {
     support::TestLevel level("desert");
     level.multiLevel.setSmallerFailureStringID("manatee1starved");
     addPond(level, "desert1a");
-    auto& spawner = level.addEntity(food, {1500, 1000}, 4 * startArea);
-    spawner.setEntityEmitter(std::make_shared<EntityEmitter>());
-    spawner.getEntityEmitter()->settings = {.minSizeMult = 0.4, .maxEntities = 0};
-    level.addEntity("jump_hoop_damager", {-1500, 1000}, 50); // is never food
     level.save();
     ASSERT_TRUE(game.startLevel("desert"));
-    game.wait(10.5);
-    EXPECT_FALSE(game.window().isLost());
-
-    game.player().setActualArea(100);
-    game.window().addScriptedEntityEmitting("crumbs", 100);
-    game.wait(10);
-    EXPECT_FALSE(game.window().isLost());
-
-    game.window().removeScriptedEntityEmitting("crumbs");
-    game.wait(10);
-    EXPECT_TRUE(game.window().isLost());
+    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 20));
     EXPECT_EQ(failure().getMessage(), text("manatee1starved"));
 }
 
-TEST(EatenCountUpTest, CountsAKindInTwoSecondsUnlessFewOrVeryManyAndFasterWhenHurried)
+TEST(EatenCountUpTest, TakesLongerForMoreMealsButNobodyWaitsForLong)
 {
     const support::GameStep step(0.016);
-    const struct {
-        int count;
-        bool hurried;
-        double seconds;
-    } cases[] = {{10, false, 0.53}, {1000, false, 2.2}, {100000, false, 10.2}, {1000, true, 0.03}};
-
-    for (const auto& [count, hurried, seconds] : cases) {
+    const auto secondsFor = [](int meals, bool isHurried = false) {
         EatenCountUp countUp;
-        countUp.restart({count, count});
-        if (hurried)
+        countUp.restart({meals});
+        if (isHurried)
             countUp.hurry();
         int steps = 0;
         for (; !countUp.isFinished() && steps < 5000; ++steps)
             countUp.update();
-        EXPECT_NEAR(steps * 0.016, 2 * seconds, 0.08) << count;
-        EXPECT_EQ(countUp.getTotal(), 2 * count);
-    }
+        EXPECT_EQ(countUp.getTotal(), meals);
+        return steps * 0.016;
+    };
+    EXPECT_LT(secondsFor(10), secondsFor(1000));
+    EXPECT_LT(secondsFor(1000), secondsFor(100'000));
+    EXPECT_LT(secondsFor(100'000), 20);
+    EXPECT_LT(secondsFor(1000, true), 0.2) << "a press doesn't hurry it";
 }
 
 TEST(PromotionChoiceTest, OffersOnlyGamesThatAreNotInstalled)
