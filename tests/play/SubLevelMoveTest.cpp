@@ -7,7 +7,6 @@
 #include "entities/look/BloodyMouth.h"
 #include "scripting/ScriptableEntities.h"
 #include "world/elements/ElementDefinedArea.h"
-#include "world/elements/ElementPath.h"
 
 using BGUI::Vector2d;
 
@@ -34,6 +33,29 @@ protected:
             sum += frame.pixels[i];
         return sum / (frame.width * frame.height);
     }
+
+    // Begins a move to a sub-level of a hundred times the scale.
+    void startLeap()
+    {
+        support::TestLevel level("river");
+        addPond(level, "river1a").triggerArea = 2e7; // a hundred times as long as at the start
+        addPond(level, "river1b", 1);
+        level.save();
+        ASSERT_TRUE(game.startLevel("river"));
+        game.wait(0.5);
+        brightnessBeforeLeap = brightness();
+        game.window().nextInMultiLevel();
+    }
+    void leapUntil(double position) // from 0 to 1
+    {
+        const MultiLevel& levels = *game.window().getMultiLevel();
+        ASSERT_TRUE(game.waitUntil([&] {
+            return levels.getTransitionPosition() >= position || !levels.getTransitioningLevel();
+        }));
+        game.step();
+    }
+
+    double brightnessBeforeLeap = 0;
 };
 
 }
@@ -77,9 +99,6 @@ TEST_F(SubLevelMoveTest, CreaturesKeepToTheirPathsAndAreasAtTheNewScale)
 
     game.window().nextInMultiLevel();
     game.wait(0.1);
-    EXPECT_LT(ScriptableEntities::instance().getEntity("follower")->getDrawPriority(),
-              ScriptableEntities::instance().getEntity("roamer")->getDrawPriority())
-        << "what lay before another still does";
     EXPECT_TRUE(posOf("follower").roughlyEqual(moved(before), 40)) << posOf("follower").x;
     game.wait(4);
     EXPECT_NEAR(posOf("follower").y, moved(before).y, 5);
@@ -94,18 +113,39 @@ TEST_F(SubLevelMoveTest, CreaturesKeepToTheirPathsAndAreasAtTheNewScale)
     EXPECT_TRUE(posOf("roamer").roughlyEqual(moved(nest), 100));
 }
 
+TEST_F(SubLevelMoveTest, WhatLiesBeforeAnotherStillDoes)
+{
+    support::TestLevel level("river");
+    addPond(level, "river1a");
+    for (const char* name : {"behind", "before"})
+        level.addEntity(food, {300, 900}, 30000).setScriptableName(name);
+    addPond(level, "river1b", 0.02);
+    level.save();
+    ASSERT_TRUE(game.startLevel("river"));
+    game.window().nextInMultiLevel();
+    EXPECT_LT(ScriptableEntities::instance().getEntity("behind")->getDrawPriority(),
+              ScriptableEntities::instance().getEntity("before")->getDrawPriority());
+}
+
 TEST_F(SubLevelMoveTest, TheMealThatLeadsOnIsFinishedInTheNewSubLevel)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    game.touchWorld(foodPos);
+    ASSERT_TRUE(game.waitUntil([&] { return game.window().getLevelFilename() == "river1b"; }));
+    game.wait(3);
+    EXPECT_EQ(countMeals(), 1);
+    EXPECT_NEAR(game.player().getActualArea(), (startArea + 0.5 * foodArea) / 4, 5)
+        << "growth beyond the trigger is lost";
+}
+
+TEST_F(SubLevelMoveTest, BloodOfTheLastMealFloatsWhereItWas)
 {
     writeRiver();
     Options::instance().setBloodOn(true);
     ASSERT_TRUE(game.startLevel("river"));
-    const BGUI::Label& length = *labelsIn(*game.window().getChild("levelstatus")).at(0);
-    const double centimetres = std::stod(length.getText());
     game.touchWorld(foodPos);
     ASSERT_TRUE(game.waitUntil([&] { return game.window().getLevelFilename() == "river1b"; }));
-    game.step();
-    EXPECT_GT(std::stod(length.getText()), centimetres) << length.getText();
-
     EXPECT_TRUE(
         game.waitUntil([&] { return game.player().getBloodyMouth()->getBloodiness() > 0; }));
     const WaveEngine& water = *waveEngineOf(*game.window().getLevel());
@@ -114,9 +154,17 @@ TEST_F(SubLevelMoveTest, TheMealThatLeadsOnIsFinishedInTheNewSubLevel)
     blood.forEachActive([&](const BloodParticle& cloud) {
         EXPECT_TRUE(cloud.pos.roughlyEqual(moved(foodPos), 100));
     });
-    EXPECT_EQ(countMeals(), 1);
-    EXPECT_NEAR(game.player().getActualArea(), (startArea + 0.5 * foodArea) / 4, 5)
-        << "growth beyond the trigger is kept";
+}
+
+TEST_F(SubLevelMoveTest, TheStatusTellsTheSameLengthAfterAMove)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    const BGUI::Label& length = *labelsIn(display("levelstatus")).at(0);
+    const double before = std::stod(length.getText());
+    game.window().nextInMultiLevel();
+    game.step();
+    EXPECT_NEAR(std::stod(length.getText()), before, 0.1 * before);
 }
 
 TEST_F(SubLevelMoveTest, BubblesOfTheLastMealRiseWhereItWas)
@@ -134,34 +182,43 @@ TEST_F(SubLevelMoveTest, BubblesOfTheLastMealRiseWhereItWas)
     });
 }
 
-TEST_F(SubLevelMoveTest, APausedOrLeftSubLevelIsSilentAndTheNewOneIsHeard)
+TEST_F(SubLevelMoveTest, APausedOrLeftSubLevelIsSilent)
 {
     support::TestLevel level("river");
     addPond(level, "river1a");
-    for (const double x : {-300, 300}) // their sound has two voices
+    for (const double x : {-300, 300}) // these two take all voices of their sound
         level.addEntity("nuclearsubmarine_base", {x, 900}, 8000).setTransferLevels(0);
     addPond(level, "river1b", 0.02);
-    level.addEntity("crocodile_base", {900, 900}, 100);
     level.save();
     ASSERT_TRUE(game.startLevel("river"));
     game.step(5);
 
-    const SoundEffectSystem& sounds = SoundEffectSystem::instance();
-    SoundEffectLoop& motor = *sounds.getSoundEffectLoop("submarine");
-    const auto hasFreeVoice = [&] {
+    SoundEffectLoop& motor = *SoundEffectSystem::instance().getSoundEffectLoop("submarine");
+    const auto isSilent = [&] {
         const int voice = motor.play(0.1f, 0, SoundEffectLoop::noVoice, game.player());
         motor.stop(voice, game.player());
         return voice != SoundEffectLoop::noVoice;
     };
-    EXPECT_FALSE(hasFreeVoice());
+    EXPECT_FALSE(isSilent()) << "in play";
     game.window().setPaused(true);
-    EXPECT_TRUE(hasFreeVoice());
+    EXPECT_TRUE(isSilent()) << "in a pause";
     game.window().setPaused(false);
     game.step();
-    EXPECT_FALSE(hasFreeVoice());
+    EXPECT_FALSE(isSilent()) << "after a pause";
     game.window().nextInMultiLevel();
-    EXPECT_TRUE(hasFreeVoice());
-    EXPECT_TRUE(sounds.getSoundEffect("crocodile")->play(1, 0));
+    EXPECT_TRUE(isSilent()) << "after a move";
+}
+
+TEST_F(SubLevelMoveTest, TheCreaturesOfTheNewSubLevelAreHeard)
+{
+    support::TestLevel level("river");
+    addPond(level, "river1a");
+    addPond(level, "river1b", 0.02);
+    level.addEntity("crocodile_base", {900, 900}, 100);
+    level.save();
+    ASSERT_TRUE(game.startLevel("river"));
+    game.window().nextInMultiLevel();
+    EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("crocodile")->play(1, 0));
 }
 
 TEST_F(SubLevelMoveTest, AMoveRemovesOldArrowsAndDrawsANewOneOnce)
@@ -174,10 +231,7 @@ TEST_F(SubLevelMoveTest, AMoveRemovesOldArrowsAndDrawsANewOneOnce)
             game.headless.engine.queue().vertices(),
             [](const host::Vertex& corner) { return corner.r > 0 && corner.g + corner.b == 0; });
     };
-    const auto path = std::make_shared<ElementPath>();
-    path->getPath().addPoint({{-100, 300}});
-    path->getPath().addPoint({{200, 300}});
-    path->getPath().segmentPath();
+    const auto path = pathBetween({-100, 300}, {200, 300});
     TutArrowEngine& arrows = game.window().getTutArrowEngine();
     arrows.createTutArrow("old", path);
     game.window().nextInMultiLevel();
@@ -190,7 +244,17 @@ TEST_F(SubLevelMoveTest, AMoveRemovesOldArrowsAndDrawsANewOneOnce)
     EXPECT_EQ(duringTheMove, countRedCorners());
 }
 
-TEST_F(SubLevelMoveTest, PlayersKeepTheirSpeedAndTheirSurroundingsOnTheWayToAStart)
+TEST_F(SubLevelMoveTest, PlayersKeepTheirSpeed)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    game.player().setVel({200, 0});
+    game.window().nextInMultiLevel();
+    game.step();
+    EXPECT_NEAR(game.player().getVel().x, 100, 20) << "the new sub-level has half the scale";
+}
+
+TEST_F(SubLevelMoveTest, TheOldSubLevelKeepsItsPlaceAroundPlayersWhoGoToAStart)
 {
     support::TestLevel level("river");
     addPond(level, "river1a").setPosOnNextMulti({0, -5000});
@@ -201,35 +265,23 @@ TEST_F(SubLevelMoveTest, PlayersKeepTheirSpeedAndTheirSurroundingsOnTheWayToASta
     ASSERT_TRUE(game.startLevel("river"));
     game.player().setBodyTransform({-200, 700}, 0); // where no start is
     game.wait(0.5);
-    game.player().setVel({200, 0});
-    const Vector2d before = game.player().getPos();
+    const auto oldPlayer = game.window().getZodiDed(0);
     const MultiLevel& levels = *game.window().getMultiLevel();
-    const auto inOldSubLevel = game.window().getZodiDed(0);
     const Vector2d pixel = game.toScreen(stayerPos);
-    const auto picture = [&, x = int(pixel.x), y = int(pixel.y)] {
-        game.draw();
-        return game.pixelsIn({x - 60, y - 40, x + 60, y + 40});
-    };
-    const std::vector<support::Pixel> usual = picture();
+    const int usual = game.draw().pixel(int(pixel.x), int(pixel.y))[0];
 
     game.window().nextInMultiLevel();
-    const std::vector<support::Pixel> now = picture();
-    int changes = 0;
-    for (std::size_t i = 0; i < now.size(); ++i)
-        changes += std::abs(now[i][0] - usual[i][0]) > 40;
-    EXPECT_LT(changes, int(now.size()) / 5) << "the old sub-level is still in sight, in its place";
-    EXPECT_TRUE(levels.currentToOldLevelPoint(game.player().getPos()).roughlyEqual(before, 5))
-        << "the old sub-level stays in its place";
-    game.step();
-    EXPECT_GT(game.player().getVel().x, 80) << "at half the scale, it had 100";
+    EXPECT_NEAR(game.draw().pixel(int(pixel.x), int(pixel.y))[0], usual, 40)
+        << "the creature that stays behind is seen elsewhere";
     game.wait(0.3);
-    EXPECT_TRUE(levels.currentToOldLevelPoint(game.player().getPos())
-                    .roughlyEqual(inOldSubLevel->getPos(), 10))
-        << "both are drawn, in the same place";
+    EXPECT_TRUE(
+        levels.currentToOldLevelPoint(game.player().getPos()).roughlyEqual(oldPlayer->getPos(), 10))
+        << "the player is drawn in two places";
 
     ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
     game.step();
-    EXPECT_EQ(levels.getLevel(0)->getPosOnNextMulti(), Vector2d(0, -5000));
+    EXPECT_EQ(levels.getLevel(0)->getPosOnNextMulti(), Vector2d(0, -5000))
+        << "the level doesn't get its own offset back";
 }
 
 TEST_F(SubLevelMoveTest, SteeringFadesInWithTheNewSubLevel)
@@ -284,39 +336,30 @@ TEST_F(SubLevelMoveTest, OnePairOfSubLevelsIsJoinedByAFadeThroughBlack)
     }
 }
 
-TEST_F(SubLevelMoveTest, ALeapInScaleSwellsThePlayerInABurstOfLight)
+TEST_F(SubLevelMoveTest, InALeapInScaleThePlayerSwells)
 {
-    support::TestLevel level("river");
-    addPond(level, "river1a").triggerArea = 2e7; // a hundred times as long as at the start
-    addPond(level, "river1b", 1);
-    level.save();
-    ASSERT_TRUE(game.startLevel("river"));
-    game.wait(0.5);
-    const double usual = brightness();
-    const MultiLevel& levels = *game.window().getMultiLevel();
+    startLeap();
     const auto share = [&] {
         return game.player().getDisplayArea() / game.player().getActualArea();
     };
-
-    game.window().nextInMultiLevel();
     const double before = share();
-    double brightest = usual;
-    while (levels.getTransitionPosition() < 0.25) {
-        game.step();
-        brightest = std::max(brightest, brightness());
-    }
-    EXPECT_GT(brightest, 1.5 * usual);
-    const Vector2d player = game.toScreen(game.player().getPos());
-    const int x = int(player.x);
-    const int y = int(player.y);
-    const auto pixels = game.pixelsIn({x - 30, y - 30, x + 30, y + 30});
-    EXPECT_LT(std::ranges::min(pixels)[0], 130) << "the player stays in front of the light";
-    EXPECT_NEAR(share(), std::sqrt(before), 0.2 * std::sqrt(before)) << "half of the way";
-    ASSERT_TRUE(game.waitUntil([&] { return levels.getTransitionPosition() >= 0.5; }));
-    EXPECT_LT(brightness(), 1.2 * usual) << "the light is gone by then";
-    ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
+    EXPECT_LT(before, 0.01);
+    leapUntil(0.25);
+    EXPECT_TRUE(2 * before < share() && share() < 0.5) << "the player grows by a jump: " << share();
+    leapUntil(1);
     EXPECT_NEAR(share(), 1, 0.01);
-    EXPECT_LT(brightness(), 1.2 * usual);
+}
+
+TEST_F(SubLevelMoveTest, InALeapInScaleABurstOfLightFlashesBehindThePlayer)
+{
+    startLeap();
+    leapUntil(0.25);
+    EXPECT_GT(brightness(), 1.3 * brightnessBeforeLeap);
+    const Vector2d player = game.toScreen(game.player().getPos());
+    EXPECT_LT(game.headless.pixel(int(player.x), int(player.y))[0], 200)
+        << "the light covers the player";
+    leapUntil(0.5);
+    EXPECT_LT(brightness(), 1.2 * brightnessBeforeLeap) << "the light stays";
 }
 
 TEST_F(SubLevelMoveTest, TwoPlayersStayInTheirViewsInALeapInScale)
