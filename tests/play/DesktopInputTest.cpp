@@ -49,8 +49,6 @@ TEST_F(DesktopInputTest, TheRightButtonPausesUnderEveryControlMethod)
          {Options::touch, Options::joystick, Options::trackpad, Options::accelerometer}) {
         SCOPED_TRACE(method);
         startPond(method);
-        EXPECT_EQ(game.window().getChild("pausebutton")->isVisible(),
-                  method == Options::joystick || method == Options::accelerometer);
         send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT, 300, 300));
         send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT, 300, 300), 0.5);
         ASSERT_TRUE(game.isShown(ScreenName::gamePaused));

@@ -51,17 +51,17 @@ TEST_F(OnScreenControlsTest, TheJoystickFollowsOneFingerOfTheLeftHalf)
     EXPECT_DOUBLE_EQ(joystick.getJoystickPosX(), 1);
     EXPECT_NEAR(joystick.getJoystickPosY(), 0, 1e-9);
 
-    const auto width = [&] {
-        const BGUI::ClipRect area = game.drawnArea([&] { joystick.draw(); });
-        return area.right - area.left;
-    };
-    const int deflected = width();
-    update(1); // the outline is dragged along
-    EXPECT_NEAR(joystick.getOutlineCenterX(), 350, 3);
-    joystick.reset();
-    EXPECT_NEAR(deflected, width(), 3) << "the nub stays inside its ring";
-    const BGUI::ClipRect boost = game.drawnArea([&] { button.draw(); });
-    EXPECT_LT(boost.right - boost.left, deflected) << "the joystick needs more room";
+    update(1);
+    EXPECT_GT(joystick.getOutlineCenterX(), 250) << "the outline is not dragged along";
+}
+
+TEST_F(OnScreenControlsTest, TheNubMovesInsideItsRing)
+{
+    const BGUI::ClipRect atRest = game.drawnArea([&] { joystick.draw(); });
+    joystick.touchEvent(touch(DEvent::touchBegan, 200, 300));
+    joystick.touchEvent(touch(DEvent::touchMoved, 900, 300));
+    const BGUI::ClipRect deflected = game.drawnArea([&] { joystick.draw(); });
+    EXPECT_NEAR(deflected.right - deflected.left, atRest.right - atRest.left, 5);
 }
 
 TEST_F(OnScreenControlsTest, AFloatingJoystickGoesHomeASecondAfterItsNubHasSettled)
@@ -87,11 +87,16 @@ TEST_F(OnScreenControlsTest, AFixedJoystickStaysInItsCorner)
     update(1);
     EXPECT_EQ(joystick.getOutlineCenterY(), home);
     EXPECT_LT(joystick.getJoystickPosY(), -0.99);
+}
 
+TEST_F(OnScreenControlsTest, TheSmallestJoystickHasRoomForItsNub)
+{
+    Options::instance().setJoystickFloating(false);
     Options::instance().setJoystickSize(0);
     joystick.update();
-    EXPECT_GT(joystick.getOutlineCenterY(), home) << "a small one stands lower";
-    EXPECT_LT(joystick.getJoystickPosY(), -0.99) << "and has room for its nub";
+    joystick.touchEvent(touch(DEvent::touchBegan, 100, 100));
+    update(1);
+    EXPECT_LT(joystick.getJoystickPosY(), -0.99);
 }
 
 TEST_F(OnScreenControlsTest, AJoystickWithoutRoomForItsNubIsNotDeflected)

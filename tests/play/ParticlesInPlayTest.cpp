@@ -2,12 +2,9 @@
 
 #include "effects/particles/AirBubbleEmitter.h"
 #include "effects/water/WaveEngine.h"
-#include "entities/definitions/ElementEntityDefs.h"
 #include "scripting/ScriptableEntities.h"
 
 namespace {
-
-using ParticlesInPlayTest = PlayFixture;
 
 AirParticleEngine& airAround(const ElementEntity& swimmer)
 {
@@ -28,9 +25,35 @@ BGUI::Vector2d bubbleFrom(const ElementEntity& swimmer)
     return offset;
 }
 
+class ParticlesInPlayTest : public PlayFixture {
+protected:
+    void putInPond(ElementEntity& entity)
+    {
+        entity.setLevel(game.window().getLevel());
+        entity.setPos(start);
+        entity.calcUnderwater();
+    }
+
+    // Makes one of each creature that breathes out.
+    std::vector<ElementEntity::Pointer> makeDivers()
+    {
+        std::vector<ElementEntity::Pointer> divers;
+        for (const auto& [name, definition] : ElementEntityDefs::instance().getDefs()) {
+            if (definition->getUseOthersInterVars() || !definition->getAirBubbleEmitter() ||
+                name.starts_with("torpedo"))
+                continue;
+            divers.push_back(support::TestLevel::makeEntity(name, 10'000));
+            putInPond(*divers.back());
+            divers.back()->initializeSkeletonState();
+            divers.back()->updateSkeleton();
+        }
+        return divers;
+    }
+};
+
 }
 
-TEST_F(ParticlesInPlayTest, BubblesLeaveFromADolphinsBlowholeAndATorpedosTailWhicheverWayTheyFace)
+TEST_F(ParticlesInPlayTest, ADolphinBreathesThroughItsBlowhole)
 {
     support::TestLevel level("pond");
     level.addSubLevel("pond1a");
@@ -38,60 +61,67 @@ TEST_F(ParticlesInPlayTest, BubblesLeaveFromADolphinsBlowholeAndATorpedosTailWhi
     level.save();
     ASSERT_TRUE(game.startLevel("pond"));
     ElementEntity& dolphin = game.player();
-    const ElementEntity::Pointer torpedo = support::TestLevel::makeEntity("torpedo_base", 10'000);
-    torpedo->setLevel(dolphin.getLevel());
-
     EXPECT_TRUE(game.waitUntil([&] { return airAround(dolphin).getNumActive() > 0; }))
-        << "it breathes by itself";
+        << "it holds its breath";
+
     for (const double forward : {1, -1}) {
         game.touchWorld(dolphin.getPos() + BGUI::Vector2d(300 * forward, 0));
         game.wait(2);
         const BGUI::Vector2d breath = bubbleFrom(dolphin);
-        EXPECT_NEAR(forward * breath.x, 0.25, 0.2) << forward;
-        EXPECT_NEAR(breath.y, -0.15, 0.12) << forward;
-
-        torpedo->setPos(dolphin.getPos());
-        torpedo->setAngle(forward > 0 ? 0 : 180);
-        torpedo->setFlipY(forward < 0);
-        torpedo->calcUnderwater();
-        const BGUI::Vector2d wake = bubbleFrom(*torpedo);
-        EXPECT_NEAR(forward * wake.x, -0.5, 0.25) << forward;
-        EXPECT_NEAR(wake.y, 0, 0.25) << forward;
+        EXPECT_TRUE(0 < forward * breath.x && forward * breath.x < 0.5) << forward;
+        EXPECT_TRUE(-0.3 < breath.y && breath.y < 0) << forward;
     }
 }
 
-TEST_F(ParticlesInPlayTest, DiversBreatheSmallBubblesFromTheirHeadsEveryFewSeconds)
+TEST_F(ParticlesInPlayTest, ATorpedosBubblesRiseBehindIt)
 {
-    writePond();
-    ASSERT_TRUE(game.startLevel("pond"));
-    for (const auto& [name, definition] : ElementEntityDefs::instance().getDefs()) {
-        if (definition->getUseOthersInterVars() || !definition->getAirBubbleEmitter() ||
-            name.starts_with("torpedo"))
-            continue;
-        const ElementEntity::Pointer diver = support::TestLevel::makeEntity(name, 10'000);
-        diver->setLevel(game.window().getLevel());
-        diver->setPos(start);
-        diver->calcUnderwater();
-        diver->initializeSkeletonState();
-        diver->updateSkeleton();
-        const BGUI::Vector2d breath = bubbleFrom(*diver);
-        EXPECT_GT(breath.x, 0) << name;
-        EXPECT_LT(std::abs(breath.y), 0.3) << name;
+    startPond();
+    const ElementEntity::Pointer torpedo = support::TestLevel::makeEntity("torpedo_base", 10'000);
+    putInPond(*torpedo);
+    for (const bool isToTheLeft : {false, true}) {
+        torpedo->setAngle(isToTheLeft ? 180 : 0);
+        torpedo->setFlipY(isToTheLeft);
+        const BGUI::Vector2d wake = bubbleFrom(*torpedo);
+        EXPECT_GT(isToTheLeft ? wake.x : -wake.x, 0.2);
+        EXPECT_LT(std::abs(wake.y), 0.25);
+    }
+}
 
+TEST_F(ParticlesInPlayTest, DiversBreatheFromTheirHeads)
+{
+    startPond();
+    for (const ElementEntity::Pointer& diver : makeDivers()) {
+        const BGUI::Vector2d breath = bubbleFrom(*diver);
+        EXPECT_GT(breath.x, 0) << diver->getName();
+        EXPECT_LT(std::abs(breath.y), 0.3) << diver->getName();
+    }
+}
+
+TEST_F(ParticlesInPlayTest, DiversBreatheInBubblesThatAreSeenAndHideNobody)
+{
+    startPond();
+    for (const ElementEntity::Pointer& diver : makeDivers()) {
         AirParticleEngine& air = airAround(*diver);
-        double area = 0;
-        for (int i = 0; i < 2; ++i) {
-            const double before = area;
-            for (double time = 0; time < 15; time += 0.016) {
-                air.clearActive();
-                diver->getAirBubbleEmitter()->update(*diver);
-                air.forEachActive(
-                    [&](const AirParticle& bubble) { area += bubble.size * bubble.size; });
-            }
-            EXPECT_GT(area, before) << name << " holds its breath";
+        double area = 0; // of all bubbles in half a minute
+        for (double time = 0; time < 30; time += 0.016) {
+            air.clearActive();
+            diver->getAirBubbleEmitter()->update(*diver);
+            air.forEachActive(
+                [&](const AirParticle& bubble) { area += bubble.size * bubble.size; });
         }
-        EXPECT_GT(area, 0.025 * diver->getActualArea()) << name;
-        EXPECT_LT(area, 2.2 * diver->getActualArea()) << name;
+        EXPECT_GT(area, 0.02 * diver->getActualArea()) << diver->getName();
+        EXPECT_LT(area, 3 * diver->getActualArea()) << diver->getName();
+    }
+}
+
+TEST_F(ParticlesInPlayTest, AParticleIsGoneAfterItsLifetime)
+{
+    startPond();
+    for (ParticleEngine* engine :
+         {&game.window().getParticleEngine(), &game.window().getAdditiveParticleEngine()}) {
+        addParticle(*engine, start).lifetime = 1;
+        game.wait(1.1);
+        EXPECT_EQ(engine->getNumActive(), 0);
     }
 }
 

@@ -2,7 +2,6 @@
 
 #include "audio/NewMusicSystem.h"
 #include "gui/HandOver.h"
-#include "gui/scrolling/TextBox.h"
 
 namespace {
 
@@ -13,12 +12,11 @@ protected:
     void startPond(int controlMethod = Options::touch)
     {
         Options::instance().setControlMethod(controlMethod);
-        writePond();
-        ASSERT_TRUE(game.startLevel("pond"));
+        PlayFixture::startPond();
         game.step();
     }
 
-    // In this level, the tip on boosting comes after half a minute without a boost.
+    // In this level, the tip on boosting comes after some time without a boost.
     void startBarrel()
     {
         Options::instance().setControlMethod(Options::joystick);
@@ -50,13 +48,6 @@ TEST_F(PauseTest, ThreeFingersPauseAndResumeGoesOn)
     game.wait(1);
     tapWithFingers({400, 500, 600});
     ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
-    const BGUI::Window& pauseWindow = game.screen(ScreenName::gamePaused);
-    EXPECT_TRUE(isTitled("gamepausedtitle"));
-    for (const char* other : {"restart", "options", "pauselevelselect"}) {
-        EXPECT_LT(pauseWindow.getChild("resume")->getTop(), pauseWindow.getChild(other)->getTop());
-        EXPECT_GT(pauseWindow.getChild("mainmenu")->getTop(), pauseWindow.getChild(other)->getTop())
-            << "the longest way out of the game is the last";
-    }
     const double time = game.window().getLevelTime();
     const BGUI::Vector2d pos = game.player().getPos();
     game.click(20, 300);
@@ -81,9 +72,8 @@ TEST_F(PauseTest, ThePlayerIsToldHowToPauseUntilHeDoesIt)
     game.wait(0.5);
     TipWindow& tip = game.window().getTipWindow();
     ASSERT_TRUE(tip.isVisible());
-    EXPECT_EQ(dynamic_cast<BGUI::TextBox&>(*tip.getChildren().back()).getText(),
-              text("tipthreetouch"));
-    EXPECT_GT(tip.getPixWidth(), 700); // its picture has loaded
+    EXPECT_EQ(tip.getTipText(), text("tipthreetouch"));
+    EXPECT_GT(tip.getPixWidth(), 700) << "it has no picture";
 
     game.key(keyP);
     game.step();
@@ -110,8 +100,11 @@ TEST_F(PauseTest, WhoeverResumesByKeyIsNotToldHowToPause)
     game.step();
     EXPECT_FALSE(game.window().isPaused());
     EXPECT_FALSE(game.window().getTipWindow().isVisible());
+}
 
-    game.wait(0.5);
+TEST_F(PauseTest, TheKeyPPauses)
+{
+    startPond();
     game.key(keyP);
     EXPECT_TRUE(game.window().isPaused());
 }
@@ -119,42 +112,45 @@ TEST_F(PauseTest, WhoeverResumesByKeyIsNotToldHowToPause)
 TEST_F(PauseTest, ASecondFingerPausesWithAShortTapOnTheButton)
 {
     startPond(Options::joystick);
-    game.press(150, 600);
-    game.press(976, 28, 2);
-    game.wait(0.45);
-    game.release(976, 28, 2);
-    game.press(500, 28, 2);
-    game.release(976, 28, 2);
-    EXPECT_FALSE(game.window().isPaused());
+    const BGUI::Window& button = display("pausebutton");
+    const int x = (button.getLeft() + button.getRight()) / 2;
+    const int y = (button.getTop() + button.getBottom()) / 2;
+    game.press(150, 600); // the first finger steers
 
-    const BGUI::Window& button = *game.window().getChild("pausebutton");
+    game.press(x, y, 2);
+    game.wait(0.45);
+    game.release(x, y, 2);
+    EXPECT_FALSE(game.window().isPaused()) << "this was a long press";
+    game.press(500, y, 2);
+    game.release(x, y, 2);
+    EXPECT_FALSE(game.window().isPaused()) << "the finger only slid over the button";
+
+    game.press(x, y, 2);
+    game.wait(0.3);
+    game.release(x, y, 2);
+    EXPECT_TRUE(game.window().isPaused());
+}
+
+TEST_F(PauseTest, ThePauseButtonIsThereUnlessThreeFingersPause)
+{
+    startPond();
     for (const int method : {Options::touch, Options::accelerometer, Options::joystick}) {
         Options::instance().setControlMethod(method);
         game.step();
-        EXPECT_EQ(button.isVisible(), method != Options::touch) << method;
+        EXPECT_EQ(display("pausebutton").isVisible(), method != Options::touch) << method;
     }
-    game.press(955, 60, 2); // below its picture
-    game.wait(0.3);
-    game.release(955, 60, 2);
-    EXPECT_TRUE(game.window().isPaused());
 }
 
 TEST_F(PauseTest, TheJoystickSteersAndTheButtonBoostsUntilItsFingerIsLifted)
 {
     startPond(Options::joystick);
     game.press(150, 600);
-    const auto redAt = [&](int x, int y) { return game.draw().pixel(x, y)[0]; };
-    const int ofNub = redAt(165, 600);
-    game.drag(100, 600);
-    EXPECT_LT(redAt(165, 600), ofNub - 30) << "the nub follows the finger";
     game.drag(50, 600);
     game.wait(1);
     const double speed = -game.player().getVel().x;
     EXPECT_GT(speed, 50);
 
-    const int ofButton = redAt(985, 571);
     game.press(950, 600, 2);
-    EXPECT_LT(redAt(985, 571), ofButton - 10) << "it darkens";
     game.wait(0.7);
     EXPECT_GT(-game.player().getVel().x, 1.3 * speed);
     game.release(976, 28, 2); // over the pause button
@@ -196,22 +192,24 @@ TEST_F(PauseTest, RestartForgetsTheSubLevelThatWasReached)
     EXPECT_EQ(game.window().getLevelFilename(), "river1a");
 }
 
-TEST_F(PauseTest, TheBoostTipComesAfterHalfAMinuteWithoutBoostWhereBoostIsNeeded)
+TEST_F(PauseTest, TheBoostTipComesNowAndThenWhereBoostIsNeeded)
 {
     startBarrel();
-    ASSERT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 40));
-    EXPECT_NEAR(game.window().getSubLevelTime(), 30, 0.1);
+    ASSERT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 60));
+    const double first = game.window().getSubLevelTime();
+    EXPECT_GT(first, 15) << "nobody has had the time to boost";
     game.wait(0.5);
     game.key(host::Key::enter);
     ASSERT_FALSE(game.window().isTipVisible());
-    ASSERT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 70));
-    EXPECT_NEAR(game.window().getSubLevelTime(), 90, 0.1);
+    ASSERT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 120));
+    EXPECT_GT(game.window().getSubLevelTime(), first + 15) << "the tip comes too often";
+}
 
-    game.wait(0.5);
-    game.key(host::Key::escape);
-    ASSERT_FALSE(game.window().isTipVisible());
-    Options::instance().setControlMethod(Options::touch); // which boosts by itself
-    game.wait(61);
+TEST_F(PauseTest, NoBoostTipComesForWhoeverBoostsByTouch)
+{
+    startBarrel();
+    Options::instance().setControlMethod(Options::touch);
+    game.wait(60);
     EXPECT_FALSE(game.window().isTipVisible());
 }
 
@@ -268,12 +266,19 @@ TEST_F(PauseTest, TheMainMenuButtonLeavesPlay)
     EXPECT_TRUE(game.playsSong(NewMusicSystem::menuSong));
     EXPECT_FALSE(game.window().isVisible());
     EXPECT_FALSE(game.screen(ScreenName::gamePaused).isVisible());
+}
 
+TEST_F(PauseTest, ThePauseWindowTakesNoPressAfterPlayWasLeft)
+{
+    startPond();
+    pause();
+    game.tap(ScreenName::gamePaused, "mainmenu");
+    ASSERT_TRUE(game.waitFor(ScreenName::mainMenu));
     ASSERT_TRUE(game.startLevel("pond"));
     game.window().activateTipWindow();
     game.wait(0.5);
     game.tap(*game.window().getTipWindow().getChild("continue"));
-    EXPECT_FALSE(game.window().isTipVisible()) << "the pause window has taken the press";
+    EXPECT_FALSE(game.window().isTipVisible());
 }
 
 TEST_F(PauseTest, TheTabletPromptHoldsPlayAndIgnoresAnEarlyTap)

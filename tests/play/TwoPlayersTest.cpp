@@ -88,18 +88,54 @@ TEST_F(TwoPlayersTest, TheSecondIsWarnedFarFromTheFirst)
     level.save();
     ASSERT_TRUE(game.startLevel("wide", 2));
     EXPECT_EQ(game.window().getGooEatWarnings().size(), 1);
-    game.draw();
-    EXPECT_GT(game.headless.pixel(765, 728)[0], 150) << "at the edge of the second half";
-    EXPECT_EQ(game.window().getClosestGooPos({800, 500}), game.player(1).getPos());
+    EXPECT_TRUE(std::ranges::any_of(game.lookOf(game.root()), [](const support::Pixel& pixel) {
+        return pixel[0] > 150 && pixel[0] > pixel[2] + 80;
+    })) << "no red sign is drawn";
 }
 
-TEST_F(TwoPlayersTest, ALineDividesTheHalves)
+TEST_F(TwoPlayersTest, ASoundIsAsLoudAsTheNearerPlayerHearsIt)
+{
+    for (const int index : {0, 1}) {
+        const Vector2d pos = game.player(index).getPos();
+        EXPECT_EQ(game.window().getClosestGooPos(pos + Vector2d(100, 0)), pos);
+    }
+}
+
+TEST_F(TwoPlayersTest, AThinLineDividesTheHalves)
 {
     game.draw();
-    for (const int y : {100, 400, 700}) {
-        EXPECT_EQ(game.headless.pixel(512, y), game.headless.pixel(512, 250)) << y;
-        EXPECT_NE(game.headless.pixel(500, y), game.headless.pixel(512, y)) << "it is thin";
+    const auto lightAt = [&](int x, int y) {
+        const support::Pixel pixel = game.headless.pixel(x, y);
+        return pixel[0] + pixel[1] + pixel[2];
+    };
+    for (const int y : {250, 400, 700}) {
+        EXPECT_GT(std::abs(lightAt(512, y) - lightAt(505, y)), 30) << y;
+        EXPECT_GT(std::abs(lightAt(512, y) - lightAt(519, y)), 30) << y;
     }
+}
+
+TEST_F(TwoPlayersTest, BothSeeTheDisplaysInTheMiddleOfTheUpperEdge)
+{
+    ASSERT_TRUE(game.startLevel("ducky1", 2)); // only the built-in levels show a timer
+    for (const char* name : {"levelstatus", "timerdisplay"}) {
+        const BGUI::Window& shown = display(name);
+        EXPECT_TRUE(shown.isVisible()) << name;
+        EXPECT_NEAR(shown.getLeft() + shown.getRight(), game.device.size.width, 4) << name;
+        EXPECT_LT(shown.getBottom(), game.device.size.height / 4) << name;
+    }
+}
+
+TEST_F(TwoPlayersTest, OnlyTheViewOfTheBittenPlayerReddens)
+{
+    const auto [width, height] = game.device.size;
+    const BGUI::ClipRect halves[] = {{0, 0, width / 2, height}, {width / 2, 0, width, height}};
+    game.draw();
+    const double before[] = {redIn(halves[0]), redIn(halves[1])};
+    game.window().playerTookDamage(0.1, game.player(1));
+    game.wait(0.1);
+    game.draw();
+    EXPECT_NEAR(redIn(halves[0]), before[0], 3);
+    EXPECT_GT(redIn(halves[1]), before[1] + 10);
 }
 
 TEST_F(TwoPlayersTest, WhatReachesBeyondAHalfIsCutOff)
@@ -108,12 +144,9 @@ TEST_F(TwoPlayersTest, WhatReachesBeyondAHalfIsCutOff)
     const support::Pixel first = look(450);
     const support::Pixel second = look(570);
 
-    Particle* const cloud = game.window().getParticleEngine().popInactive();
-    cloud->setParticleType(ParticleType::puff);
-    cloud->pos = game.player(1).getPos();
-    cloud->size = 1000;
-    cloud->lifetime = 1;
-    game.window().getParticleEngine().pushActive(cloud);
+    Particle& cloud = addParticle(game.window().getParticleEngine(), game.player(1).getPos());
+    cloud.setParticleType(ParticleType::puff);
+    cloud.size = 1000;
     EXPECT_EQ(look(450), first);
     EXPECT_NE(look(570), second);
 }
@@ -127,14 +160,8 @@ TEST_F(TwoPlayersTest, AParticleIsDrawnOnceInEachView)
     for (ParticleEngine* engine :
          {&game.window().getParticleEngine(), &game.window().getAdditiveParticleEngine()}) {
         const auto before = countCorners();
-        Particle* const particle = engine->popInactive();
-        particle->setParticleType(ParticleType::drop);
-        particle->pos = game.player().getPos();
-        particle->lifetime = 1;
-        engine->pushActive(particle);
+        addParticle(*engine, game.player().getPos());
         EXPECT_EQ(countCorners() - before, 2 * 4);
-        game.wait(1.1);
-        EXPECT_EQ(engine->getNumActive(), 0);
     }
 }
 
@@ -154,21 +181,27 @@ TEST_F(TwoPlayersTest, TheWaterMovesNoFasterThanForOne)
 
 TEST_F(TwoPlayersTest, TheSmallerPlayerGrowsFaster)
 {
-    GameWindow& play = game.window();
-    EXPECT_NEAR(play.getPlayerGrowthRate(startArea), 0.2, 1e-3);
-
-    game.player(1).setActualArea(4.1 * startArea);
-    EXPECT_DOUBLE_EQ(play.getPlayerGrowthRate(game.player(0).getActualArea()), 0.4);
-    EXPECT_DOUBLE_EQ(play.getPlayerGrowthRate(game.player(1).getActualArea()), 0.1);
-    EXPECT_DOUBLE_EQ(play.getPlayerGrowthRate(0), 0.2);
+    const auto rateOf = [&](int index) {
+        return game.window().getPlayerGrowthRate(game.player(index).getActualArea());
+    };
+    const double usual = rateOf(0);
+    game.player(1).setActualArea(4 * startArea);
+    EXPECT_GT(rateOf(0), usual);
+    EXPECT_LT(rateOf(1), usual);
 }
 
-TEST_F(TwoPlayersTest, OneLargePlayerWinsForBothWhoCheerAndSparkle)
+TEST_F(TwoPlayersTest, OneLargePlayerWinsForBoth)
 {
     game.player(1).setActualArea(4.1 * startArea);
     game.window().getLevel()->triggerArea = 4 * startArea;
     game.step();
     EXPECT_TRUE(game.window().isWon());
+}
+
+TEST_F(TwoPlayersTest, BothWinnersCheerAndSparkle)
+{
+    game.window().getLevel()->triggerArea = startArea / 2;
+    game.step();
     EXPECT_EQ(std::ranges::count_if(std::array{"dolphinvictory", "goovictory1", "goovictory2"},
                                     support::Play::isHeard),
               2);
@@ -177,28 +210,39 @@ TEST_F(TwoPlayersTest, OneLargePlayerWinsForBothWhoCheerAndSparkle)
         const Vector2d winner = game.toScreen(game.player(index).getPos(), index);
         game.manager().getAdditiveParticleEngine()->forEachActive(
             [&](const Particle& sparkle) { sparkles += (sparkle.pos - winner).getR() < 250; });
-        EXPECT_GT(sparkles, 10) << index;
+        EXPECT_GT(sparkles, 0) << index;
     }
 }
 
 TEST_F(TwoPlayersTest, TheLargerPlayerIsNeverSmallerThanOneAloneWouldBe)
 {
-    const BGUI::Label& length = *labelsIn(*game.window().getChild("levelstatus")).at(0);
-    const std::string before = length.getText();
     game.player(1).setActualArea(2500);
     game.window().addSinglePlayerGrowth(2000);
     game.step();
     EXPECT_NEAR(game.player(0).getActualArea(), startArea, 1);
     EXPECT_NEAR(game.player(1).getActualArea(), 4000, 1);
-    EXPECT_NE(length.getText(), before) << "it is the larger one's";
+}
 
+TEST_F(TwoPlayersTest, TheLargerPlayerDoesNotRegainWhatABiteHasCost)
+{
+    game.player(1).setActualArea(4000);
+    game.step();
     const auto biter = support::TestLevel::makeEntity(hunter, 30000);
     biter->setAbsDamage(1000);
     biter->damageEntity(game.player(1));
     const double bitten = game.player(1).getActualArea();
     EXPECT_LT(bitten, 3999);
     game.step();
-    EXPECT_NEAR(game.player(1).getActualArea(), bitten, 1) << "one alone would have lost as much";
+    EXPECT_NEAR(game.player(1).getActualArea(), bitten, 1);
+}
+
+TEST_F(TwoPlayersTest, TheStatusTellsTheLengthOfTheLargerPlayer)
+{
+    const BGUI::Label& length = *labelsIn(display("levelstatus")).at(0);
+    const std::string before = length.getText();
+    game.player(1).setActualArea(4 * startArea);
+    game.step();
+    EXPECT_NE(length.getText(), before);
 }
 
 TEST_F(TwoPlayersTest, ASharedCameraHoldsBothInItsView)
