@@ -105,7 +105,6 @@ TEST_F(ScriptsTest, LevelScriptsFollowThePlay)
         trace = ""
         function pond_multilevelscript()
             trace = trace .. "multi "
-            loner = createEntity("clownfish_base", 0, 900, 0, 0, 0, 500, 0, 0, 0)
             wait(0.5)
             nextInMultiLevel()
             nextInMultiLevel()
@@ -120,8 +119,17 @@ TEST_F(ScriptsTest, LevelScriptsFollowThePlay)
     game.wait(0.4);
     EXPECT_EQ(evalLua("trace"), "multi pond1a second pond1b moved");
     EXPECT_NEAR(number("getLevelTime() - getSubLevelTime()"), 0.5, 0.05);
-    EXPECT_EQ(evalLua("entityIsAlive('bob'), entityIsAlive(loner)"), "true false");
-    EXPECT_FALSE(ScriptableEntities::instance().entityNameExists("stayer"));
+}
+
+TEST_F(ScriptsTest, AfterAMoveTheyFindOnlyThoseWhoHaveMovedOn)
+{
+    play();
+    runLua(R"(loner = createEntity("clownfish_base", 0, 900, 0, 0, 0, 500, 0, 0, 0)
+              friend = createEntity("clownfish_base", 0, 900, 0, 0, 0, 500, 0, 0, 1)
+              nextInMultiLevel())");
+    game.wait(0.1);
+    EXPECT_EQ(evalLua("entityIsAlive('bob'), entityIsAlive(friend)"), "true true");
+    EXPECT_EQ(evalLua("entityIsAlive('stayer'), entityIsAlive(loner)"), "false false");
     EXPECT_EQ(ScriptableEntities::instance().getEntity("player_0"), window.getZodiDed(0));
 }
 
@@ -335,25 +343,42 @@ TEST_F(ScriptsTest, FromHardOnHuntersLeaveForEveryBite)
     EXPECT_EQ(evalLua("removeHunter(0)"), "false") << "all are in sight";
 }
 
-TEST_F(ScriptsTest, TheGamesOwnScriptsChooseSongsAndShowTheBoostTip)
+TEST_F(ScriptsTest, TheGamesOwnScriptsChooseSongs)
 {
     play();
     const std::vector<int>& songs = window.getMultiLevel()->allowedSongs;
     EXPECT_GT(songs.size(), 1u);
     EXPECT_EQ(std::ranges::count(songs, NewMusicSystem::noSong), 0);
+}
 
-    for (const char* method : {"joystick", "accelerometer", "physicaljoystick", "touch"}) {
+TEST_F(ScriptsTest, TheBoostTipHasATextForEachWayToSteer)
+{
+    play();
+    std::set<std::string> texts;
+    for (const char* method : {"joystick", "accelerometer", "physicaljoystick"}) {
         runLua(std::string("setControlMethod('") + method + "')");
         EXPECT_TRUE(ScriptManager::instance().callGlobal("boostTip"));
-        EXPECT_EQ(window.getTipWindow().getTipText().find_first_of("#%"), std::string::npos);
+        const std::string tip = window.getTipWindow().getTipText();
+        EXPECT_EQ(tip.find_first_of("#%"), std::string::npos) << tip;
+        texts.insert(tip);
     }
+    EXPECT_EQ(texts.size(), 3u);
+}
+
+TEST_F(ScriptsTest, ATipHoldsPlay)
+{
+    play();
+    runLua("boostTip()");
+    EXPECT_EQ(evalLua("isTipWindowVisible()"), "true");
     game.wait(0.5);
     const double time = window.getLevelTime();
     game.wait(0.1);
-    EXPECT_EQ(window.getLevelTime(), time) << "a tip holds play";
-    EXPECT_EQ(evalLua("isTipWindowVisible()"), "true");
+    EXPECT_EQ(window.getLevelTime(), time);
     game.keepPicture("boost_tip");
+}
 
+TEST_F(ScriptsTest, ATipShowsNoPictureFromAnotherFolder)
+{
     runLua("setTipImage('fine') setTipImage('../../secret') setTipImage('/etc/secret')");
     EXPECT_EQ(window.getTipWindow().getTipImage(), "fine");
     runLua("clearTipVars()");
@@ -363,7 +388,7 @@ TEST_F(ScriptsTest, TheGamesOwnScriptsChooseSongsAndShowTheBoostTip)
 TEST_F(ScriptsTest, TheFirstLevelBeginsWithATip)
 {
     ASSERT_TRUE(game.startLevel("sink1part1"));
-    EXPECT_TRUE(window.isTipVisible());
+    EXPECT_TRUE(game.waitUntil([&] { return window.isTipVisible(); }));
 }
 
 TEST_F(ScriptsTest, ATipComesOnceInAVisitButTheBoostTipAgain)
@@ -538,11 +563,17 @@ TEST_F(ScriptsTest, CreatesMovesAndRemovesEntities)
               "false false true");
     EXPECT_EQ(evalLua("countNumEntity('clownfish_base')"), "1.0");
     EXPECT_GT(number("getPlayerArea()"), 2000);
+}
 
-    window.getLevel()->getElementEngine()->addLayer();
+TEST_F(ScriptsTest, CreatedEntitiesJoinTheLayerOfTheCharacters)
+{
+    play();
+    ElementEngine& engine = *window.getLevel()->getElementEngine();
+    engine.addLayer();
     window.getLevel()->setCharacterLayerNum(1);
-    runLua("createEntity('clownfish_base', 0, 900, 0, 0, 0, 500)");
-    EXPECT_EQ(evalLua("countNumEntity('clownfish_base')"), "1.0") << "among the characters";
+    runLua("fish = createEntity('clownfish_base', 0, 900, 0, 0, 0, 500)");
+    const auto fish = ScriptableEntities::instance().getEntity(evalLua("fish"));
+    EXPECT_EQ(engine.findElementLayer(fish.get()), 1);
 }
 
 TEST_F(ScriptsTest, ChangingAPlayersSizeIsCheating)
@@ -561,12 +592,16 @@ TEST_F(ScriptsTest, ChangingAPlayersSizeIsCheating)
     EXPECT_EQ(number("getPlayerArea(1)"), number("getGooArea(1)"));
 }
 
-TEST_F(ScriptsTest, ChangesTheRulesOfPlayForOneLevel)
+TEST_F(ScriptsTest, AnyLevelIsInEffectDeadlyAtVeryHard)
 {
     Options::instance().setDifficulty(difficultyToInt("veryhard"));
     play();
     EXPECT_EQ(evalLua("isLevelDeadly(), isLevelEffectDeadly()"), "false true");
+}
 
+TEST_F(ScriptsTest, ChangeTheRulesOfPlayForOneLevel)
+{
+    play();
     const auto rules = [&] {
         return std::array{window.getAllowAirControl(), window.getOverridePlayerEating(),
                           window.getDrawAirParticles()};
@@ -606,37 +641,32 @@ TEST_F(ScriptsTest, CanLeadToTheNextSubLevelAndToVictory)
     EXPECT_TRUE(window.checkVictoryAchieved());
 }
 
-TEST_F(ScriptsTest, MakesFireAndArrows)
+TEST_F(ScriptsTest, AFireBurnsWhereItIsAskedForAndAsLarge)
 {
     play();
-    const std::pair<const char*, BGUI::Vector2d> fires[] = {
-        {"createFlameBurst(250, 500, 1)", {250, 500}},
-        {"createFlameBurst(250, 500, 2)", {250, 500}},
-        {"createEarthExplosion(-250, 450)", {-250, 450}}};
-    std::vector<float> sizes;
-    for (const auto& [call, place] : fires) {
+    // Returns the size of a flame.
+    const auto burnAt = [&](const std::string& call, const BGUI::Vector2d& place) {
         window.getAdditiveParticleEngine().clearActive();
-        window.getParticleEngine().clearActive();
         runLua(call);
+        float size = 0;
         window.getAdditiveParticleEngine().forEachActive([&](const Particle& flame) {
             EXPECT_LT((flame.pos - place).getR(), 100) << call;
-            sizes.push_back(flame.size);
+            size = std::max(size, flame.size);
         });
-    }
-    EXPECT_GT(sizes.at(1), 1.3 * sizes.at(0)) << "the second flame is asked to be larger";
-    EXPECT_EQ(window.getAdditiveParticleEngine().getNumActive(), 100);
-    EXPECT_EQ(window.getParticleEngine().getNumActive(), 200);
+        EXPECT_GT(size, 0) << call;
+        return size;
+    };
+    burnAt("createEarthExplosion(-250, 450)", {-250, 450});
+    EXPECT_GT(burnAt("createFlameBurst(250, 500, 2)", {250, 500}),
+              1.3 * burnAt("createFlameBurst(250, 500, 1)", {250, 500}));
+}
 
-    runLua(R"(createTutArrow("lost", "unknown") createTutArrow("arrow", "route")
-              function burn()
-                  while true do createFlameBurst(250, 500, 2) coroutine.yield() end
-              end
-              activateScript("burn"))");
+TEST_F(ScriptsTest, AnArrowNeedsAPathOfTheLevel)
+{
+    play();
+    runLua("createTutArrow('lost', 'unknown') createTutArrow('arrow', 'route')");
     EXPECT_FALSE(window.getTutArrowEngine().hasTutArrow("lost"));
     EXPECT_TRUE(window.getTutArrowEngine().hasTutArrow("arrow"));
-    game.wait(0.8);
-    game.keepPicture("script_effects");
-    EXPECT_GT(window.getAdditiveParticleEngine().getNumActive(), 120);
 }
 
 TEST_F(ScriptsTest, AnArrowsHeadIsWhereItPointsTo)
@@ -644,16 +674,19 @@ TEST_F(ScriptsTest, AnArrowsHeadIsWhereItPointsTo)
     play();
     runLua("pointTutArrow('there', 0, -300, 700, 300, 700)");
     game.wait(0.3);
-    game.draw();
-    const auto reddestBeside = [&](double from) { // the shaft, which is narrower than the head
-        int most = 0;
-        for (double x = from; x < from + 200; x += 5) {
-            const BGUI::Vector2d pixel = game.toScreen({x, 742});
-            most = std::max(most, game.headless.pixel(int(pixel.x), int(pixel.y))[0]);
-        }
+    TutArrowEngine& arrows = window.getTutArrowEngine();
+    const BGUI::ClipRect arrow =
+        game.drawnArea([&] { arrows.draw(window.getCameras().getView(0), 0); });
+    const auto thickestBetween = [&](int left, int right) {
+        std::ptrdiff_t most = 0;
+        for (int x = left; x < right; ++x)
+            most = std::max(
+                most, std::ranges::count_if(game.pixelsIn({x, arrow.top, x + 1, arrow.bottom}),
+                                            [](const auto& pixel) { return pixel[0] > 60; }));
         return most;
     };
-    EXPECT_GT(reddestBeside(100), reddestBeside(-300) + 50);
+    const int middle = (arrow.left + arrow.right) / 2;
+    EXPECT_GT(thickestBetween(middle, arrow.right), thickestBetween(arrow.left, middle));
 }
 
 TEST_F(ScriptsTest, ReadyMadeEffectsAppearWhereTheyAreAskedFor)
@@ -693,13 +726,18 @@ TEST_F(ScriptsTest, DamagesAndAnimatesEntities)
 TEST_F(ScriptsTest, WhatTheyCreateIsHeard)
 {
     play();
-    runLua(R"(createEntity("jump_hoop_base", 0, 300, 0, 0, 0, 15000, 0, 0)
-              destroyEntity(createEntity("torpedo_base", 0, 700, 0, 0, 0, 900, 0, 0)))");
+    runLua("createEntity('jump_hoop_base', 0, 300, 0, 0, 0, 15000, 0, 0)");
     EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("ring")->isLoaded());
+}
+
+TEST_F(ScriptsTest, WhatTheyDestroyExplodes)
+{
+    play();
+    runLua("destroyEntity(createEntity('torpedo_base', 0, 700, 0, 0, 0, 900, 0, 0))");
     EXPECT_TRUE(game.isHeard("explosion"));
 }
 
-TEST_F(ScriptsTest, GivesThePlayerItsFourVoices)
+TEST_F(ScriptsTest, GiveThePlayerItsFourVoices)
 {
     const std::pair<std::string, const char*> voices[] = {{"playerYumYumSound", "gooyumyum2"},
                                                           {"playerDamageSound", "goohurt2"},

@@ -1,40 +1,63 @@
 #include "play/UnitConverter.h"
 
+#include "core/text/StringTable.h"
+
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <set>
+
+namespace {
+
+std::string display(double metres, bool abbreviated = true)
+{
+    return UnitConverter::instance().metersToDisplay(metres, abbreviated);
+}
+
+}
 
 TEST(UnitConverterTest, ChoosesTheUnitThatGivesAShortNumber)
 {
     const struct {
         double metres;
         bool abbreviated;
-        const char* text;
+        const char* number;
+        const char* unit; // its text key
     } cases[] = {
-        {0.2189, true, "21.9cm"},
-        {999.4, false, "999 metres"},
-        {999.6, true, "1km"},
-        {2e-9, true, "2nm"},
-        {2e-3, true, "2mm"},
-        {2e6, true, "2Mm"},
-        {2e9, true, "2Gm"},
-        {3.086e19, true, "1kpc"},
-        {1e13, false, "66.8 astronomical units"},
-        {1e40, false, "3.24e+05 exaparsecs"},
-        {0, true, "0"},
-        {-1, true, "0"},
-        {NAN, false, "0"},
+        {0.2189, true, "21.9", "centimeters_abr"},
+        {999.4, false, "999 ", "meters_full"},
+        {999.6, true, "1", "kilometers_abr"},
+        {1e13, false, "66.8 ", "astronomicalunit_full"},
+        {1e40, false, "3.24e+05 ", "exaparsec_full"},
     };
-    for (const auto& [metres, abbreviated, text] : cases)
-        EXPECT_EQ(UnitConverter::instance().metersToDisplay(metres, abbreviated), text);
+    for (const auto& [metres, abbreviated, number, unit] : cases)
+        EXPECT_EQ(display(metres, abbreviated),
+                  number + BGUI::StringTable::instance().getString(unit));
+}
+
+TEST(UnitConverterTest, AnImpossibleLengthIsShownAsZero)
+{
+    for (const double metres : {0.0, -1.0, double(NAN)})
+        EXPECT_EQ(display(metres), "0");
+}
+
+TEST(UnitConverterTest, ALengthAThousandTimesAsLongHasTheSameNumberOfAnotherUnit)
+{
+    constexpr double parsec = 3.086e16;
+    for (const double least : {2e-12, 2 * parsec}) {
+        std::set<std::string> texts;
+        for (int step = 0; step < 7; ++step) {
+            const std::string text = display(least * std::pow(1000, step));
+            EXPECT_TRUE(text.starts_with('2')) << text;
+            EXPECT_TRUE(texts.insert(text).second) << text << " are two lengths";
+        }
+    }
 }
 
 TEST(UnitConverterTest, EveryUnitHasBothTexts)
 {
     for (double metres = 1e-12; metres < 1e36; metres *= 5) {
         for (const bool abbreviated : {false, true})
-            EXPECT_EQ(UnitConverter::instance().metersToDisplay(metres, abbreviated).find('#'),
-                      std::string::npos)
-                << metres;
+            EXPECT_EQ(display(metres, abbreviated).find('#'), std::string::npos) << metres;
     }
 }
