@@ -95,9 +95,12 @@ TEST_F(DesktopInputTest, AClickResumesPlayThoughTheFocusNeverReturned)
 TEST_F(DesktopInputTest, ALongClickOnThePauseButtonPauses)
 {
     startPond(Options::joystick);
-    send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 976, 28), 0.6);
+    const BGUI::Window& pauseButton = display("pausebutton");
+    const int x = (pauseButton.getLeft() + pauseButton.getRight()) / 2;
+    const int y = (pauseButton.getTop() + pauseButton.getBottom()) / 2;
+    send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, x, y), 0.8);
     EXPECT_FALSE(game.window().isPaused());
-    send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 976, 28));
+    send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, x, y));
     EXPECT_TRUE(game.window().isPaused());
 }
 

@@ -63,19 +63,21 @@ class WarningsTest : public PlayFixture {
 protected:
     WarningsTest() { view.set(0, 0, 1000, 600, 0, 0, 1000, 600); }
 
-    // Draws the sign of a danger that far above the picture, and returns how much of it shows.
-    int lightOfSign(double distance)
+    // Draws only the sign of a danger at this place, and returns its area.
+    ClipRect drawSign(const Vector2d& place)
     {
         const auto danger = support::TestLevel::makeEntity(hunter, 30000);
-        danger->setPos({500, -distance});
+        danger->setPos(place);
         const SpriteCamera camera;
         GooEatWarnings warnings;
         warnings.add(*danger, std::array{&camera});
-        support::drawFrame(game.headless, [&] { warnings.draw(view); });
-        int light = 0;
-        for (const support::Pixel& pixel : game.pixelsIn({400, 0, 600, 100}))
-            light += pixel[0];
-        return light;
+        return game.drawnArea([&] { warnings.draw(view); });
+    }
+
+    int lightOfSignFor(double distanceAbove)
+    {
+        drawSign({500, -distanceAbove});
+        return std::ranges::max(game.pixelsIn({0, 0, 1000, 600}))[0];
     }
 
     SpriteToScreen view;
@@ -188,22 +190,40 @@ TEST_F(DisplaysTest, TheTextsAndTheBarStandInTheMiddleOfTheirFrames)
     }
 }
 
-TEST_F(WarningsTest, StandWhollyInThePictureAndOnlyForWhatIsOutside)
+TEST_F(WarningsTest, StandInThePictureOnTheSideOfTheDanger)
 {
-    const GooEatWarnings warnings;
-    EXPECT_FALSE(warnings.getSign({990, 10}, view)) << "the danger itself is in sight";
-    EXPECT_LT(warnings.getSign({500, -100}, view).value().top, 100) << "the danger is above";
-    const auto corner = warnings.getSign({1100, 660}, view);
-    ASSERT_TRUE(corner);
-    EXPECT_TRUE(corner->left < 960 && corner->top < 560) << "the sign is cut off";
+    const ClipRect above = drawSign({500, -100});
+    EXPECT_TRUE(above.top >= 0 && above.bottom < 300);
+    const ClipRect left = drawSign({-100, 300});
+    EXPECT_TRUE(left.left >= 0 && left.right < 500);
+    const ClipRect corner = drawSign({1100, 660});
+    EXPECT_TRUE(500 < corner.left && corner.right <= 1000);
+    EXPECT_TRUE(300 < corner.top && corner.bottom <= 600);
+}
+
+TEST_F(WarningsTest, AreOnlyForWhatIsOutOfSight)
+{
+    EXPECT_EQ(drawSign({990, 10}).right, 0);
 }
 
 TEST_F(WarningsTest, FadeWithTheDistanceAndAsTheDangerComesIntoSight)
 {
-    const int strongest = lightOfSign(60);
-    EXPECT_LT(lightOfSign(5), strongest);
-    EXPECT_LT(lightOfSign(400), strongest);
-    EXPECT_LT(lightOfSign(700), lightOfSign(400));
+    const int strongest = lightOfSignFor(60);
+    EXPECT_LT(lightOfSignFor(5), strongest);
+    EXPECT_LT(lightOfSignFor(400), strongest);
+    EXPECT_LT(lightOfSignFor(700), lightOfSignFor(400));
+}
+
+TEST_F(WarningsTest, LieBeforeTheDisplays)
+{
+    support::TestLevel level("pond");
+    addPond(level, "pond1a");
+    level.addEntity(hunter, {-574, 70}, 30000); // beyond the corner where the status is
+    level.save();
+    ASSERT_TRUE(game.startLevel("pond"));
+    game.step();
+    const std::vector<support::Pixel> status = game.lookOf(display("levelstatus"));
+    EXPECT_TRUE(std::ranges::any_of(status, [](const auto& p) { return p[0] > p[1] + 80; }));
 }
 
 TEST_F(DisplaysTest, ABetterMedalHasMoreGold)

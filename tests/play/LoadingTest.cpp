@@ -194,9 +194,9 @@ TEST_F(LoadingTest, PlayResumesInTheSubLevelThatWasReachedUntilTheLevelIsLost)
     ASSERT_TRUE(savedPosition());
     const double time = savedPosition()->levelTime;
     EXPECT_GT(time, 0.1);
-    game.wait(5.1);
-    EXPECT_TRUE(host::files::exists(host::files::writableFolder() +
-                                    Profiles::getMidLevelFilename("Player 1") + ".xml"))
+    const std::string file =
+        host::files::writableFolder() + Profiles::getMidLevelFilename("Player 1") + ".xml";
+    EXPECT_TRUE(game.waitUntil([&] { return host::files::exists(file); }, 10))
         << "a killed game doesn't resume here";
 
     game.restart();

@@ -55,6 +55,13 @@ TEST_F(OnScreenControlsTest, TheJoystickFollowsOneFingerOfTheLeftHalf)
     EXPECT_GT(joystick.getOutlineCenterX(), 250) << "the outline is not dragged along";
 }
 
+TEST_F(OnScreenControlsTest, TheJoystickIsDrawnWhereItTakesTheFinger)
+{
+    const BGUI::ClipRect drawn = game.drawnArea([&] { joystick.draw(); });
+    EXPECT_NEAR((drawn.left + drawn.right) / 2, joystick.getOutlineCenterX(), 5);
+    EXPECT_NEAR((drawn.top + drawn.bottom) / 2, joystick.getOutlineCenterY(), 5);
+}
+
 TEST_F(OnScreenControlsTest, TheNubMovesInsideItsRing)
 {
     const BGUI::ClipRect atRest = game.drawnArea([&] { joystick.draw(); });

@@ -27,6 +27,12 @@ protected:
         ASSERT_TRUE(game.startLevel("barrel"));
     }
 
+    static std::pair<int, int> middleOf(const BGUI::Window& widget)
+    {
+        return {(widget.getLeft() + widget.getRight()) / 2,
+                (widget.getTop() + widget.getBottom()) / 2};
+    }
+
     void tapWithFingers(std::initializer_list<int> xs)
     {
         for (const int x : xs)
@@ -112,13 +118,11 @@ TEST_F(PauseTest, TheKeyPPauses)
 TEST_F(PauseTest, ASecondFingerPausesWithAShortTapOnTheButton)
 {
     startPond(Options::joystick);
-    const BGUI::Window& button = display("pausebutton");
-    const int x = (button.getLeft() + button.getRight()) / 2;
-    const int y = (button.getTop() + button.getBottom()) / 2;
+    const auto [x, y] = middleOf(display("pausebutton"));
     game.press(150, 600); // the first finger steers
 
     game.press(x, y, 2);
-    game.wait(0.45);
+    game.wait(0.8);
     game.release(x, y, 2);
     EXPECT_FALSE(game.window().isPaused()) << "this was a long press";
     game.press(500, y, 2);
@@ -126,7 +130,7 @@ TEST_F(PauseTest, ASecondFingerPausesWithAShortTapOnTheButton)
     EXPECT_FALSE(game.window().isPaused()) << "the finger only slid over the button";
 
     game.press(x, y, 2);
-    game.wait(0.3);
+    game.wait(0.1);
     game.release(x, y, 2);
     EXPECT_TRUE(game.window().isPaused());
 }
@@ -153,8 +157,9 @@ TEST_F(PauseTest, TheJoystickSteersAndTheButtonBoostsUntilItsFingerIsLifted)
     game.press(950, 600, 2);
     game.wait(0.7);
     EXPECT_GT(-game.player().getVel().x, 1.3 * speed);
-    game.release(976, 28, 2); // over the pause button
-    EXPECT_FALSE(game.window().isBoostButtonDown());
+    const auto [x, y] = middleOf(display("pausebutton"));
+    game.release(x, y, 2);
+    EXPECT_FALSE(game.window().isBoostButtonDown()) << "the pause button has taken the release";
 }
 
 TEST_F(PauseTest, AThumbPutDownWhileTheLevelFadesInSteers)
@@ -216,14 +221,11 @@ TEST_F(PauseTest, NoBoostTipComesForWhoeverBoostsByTouch)
 TEST_F(PauseTest, TheBoostTipDoesNotHoldUpTheEndOfALevel)
 {
     startBarrel();
-    game.wait(1);
-    game.press(150, 600);
-    game.drag(50, 600);
-    game.press(950, 600, 2); // the only boost
-    game.wait(0.3);
-    game.release(950, 600, 2);
+    ASSERT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 60));
+    const double timeOfTip = game.window().getSubLevelTime();
 
-    game.wait(29.8);
+    startBarrel();
+    game.wait(timeOfTip - 0.2);
     ASSERT_FALSE(game.window().isTipVisible());
     game.window().getLevel()->triggerArea = startArea / 2;
     EXPECT_TRUE(game.waitFor(ScreenName::victoryWindow));

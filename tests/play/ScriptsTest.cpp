@@ -388,7 +388,8 @@ TEST_F(ScriptsTest, ATipShowsNoPictureFromAnotherFolder)
 TEST_F(ScriptsTest, TheFirstLevelBeginsWithATip)
 {
     ASSERT_TRUE(game.startLevel("sink1part1"));
-    EXPECT_TRUE(game.waitUntil([&] { return window.isTipVisible(); }));
+    game.wait(0.2);
+    EXPECT_TRUE(window.isTipVisible());
 }
 
 TEST_F(ScriptsTest, ATipComesOnceInAVisitButTheBoostTipAgain)
@@ -531,38 +532,54 @@ TEST_F(ScriptsTest, LogsNamesThatNothingHas)
     EXPECT_EQ(log.count("no entity"), 1) << "scripts may ask for these";
 }
 
-TEST_F(ScriptsTest, CreatesMovesAndRemovesEntities)
+TEST_F(ScriptsTest, ACreatedEntityIsAsItWasAskedFor)
 {
     play();
-    EXPECT_EQ(runLua(R"(createEntity("clownfish_base", 0, 0, 0, 0, 0, 0)
-                        fish = createEntity("clownfish_base", 900, 300, 30, 2, 0, 400, 90, 2.6)
-                        return fish, entityIsAlive("cse0"), countNumEntity("clownfish_base"))"),
-              "cse1 false 3.0");
-    {
-        const auto fish = ScriptableEntities::instance().getEntity("cse1");
-        EXPECT_EQ(fish->getActualArea(), 400);
-        EXPECT_EQ(fish->getDisplayArea(), 400);
-        EXPECT_EQ(fish->getDrawPriority(), 3);
-        EXPECT_EQ(fish->getTransferLevels(), 1);
-        EXPECT_EQ(fish->getAngle(), 30);
-        EXPECT_NEAR(fish->getVel().x, 2 * fish->getWidth(), 0.01);
-        EXPECT_NEAR(fish->getAngularVel(), 90, 0.01);
+    runLua("fish = createEntity('clownfish_base', 900, 300, 30, 2, 0, 400, 90, 2.6)");
+    const auto fish = ScriptableEntities::instance().getEntity(evalLua("fish"));
+    ASSERT_TRUE(fish);
+    EXPECT_EQ(fish->getActualArea(), 400);
+    EXPECT_EQ(fish->getDisplayArea(), 400);
+    EXPECT_EQ(fish->getDrawPriority(), 3);
+    EXPECT_EQ(fish->getTransferLevels(), 1);
+    EXPECT_EQ(fish->getAngle(), 30);
+    EXPECT_NEAR(fish->getVel().x, 2 * fish->getWidth(), 0.01);
+    EXPECT_NEAR(fish->getAngularVel(), 90, 0.01);
+}
 
-        runLua("setEntityAngle(fish, 90) setEntityPos(fish, -700, 400) setEntityVel(fish, 0, -50)");
-        EXPECT_NEAR(fish->getBodyAngle(), 90, 0.01);
-        EXPECT_NEAR(fish->getBodyPos().x, -700, 0.01);
-        EXPECT_NEAR(number("select(2, getEntityVel(fish))"), -50, 0.01);
-    }
+TEST_F(ScriptsTest, AnEntityWithoutASizeIsNotCreated)
+{
+    play();
+    EXPECT_EQ(runLua("return entityIsAlive(createEntity('clownfish_base', 0, 0, 0, 0, 0, 0))"),
+              "false");
+}
 
-    runLua("playAnim('player_0', 'attack', 1, false) eatEntity('player_0', 'player_0')");
-    EXPECT_EQ(window.getZodiDed(0)->getAnimType(), AnimationSlot::attack);
+TEST_F(ScriptsTest, MoveAndTurnAnEntity)
+{
+    play();
+    runLua("setEntityAngle('bob', 90) setEntityPos('bob', -700, 400) setEntityVel('bob', 0, -50)");
+    const auto bob = ScriptableEntities::instance().getEntity("bob");
+    EXPECT_NEAR(bob->getBodyAngle(), 90, 0.01);
+    EXPECT_NEAR(bob->getBodyPos().x, -700, 0.01);
+    EXPECT_NEAR(number("select(2, getEntityVel('bob'))"), -50, 0.01);
+}
 
-    runLua("eatEntity('player_0', fish) removeEntity('bob')");
+TEST_F(ScriptsTest, RemoveAnEntityOrFeedItToThePlayer)
+{
+    play();
+    runLua("removeEntity('bob') eatEntity('player_0', 'stayer')");
     game.wait(2);
-    EXPECT_EQ(evalLua("entityIsAlive(fish), entityIsAlive('bob'), entityIsAlive('player_0')"),
-              "false false true");
-    EXPECT_EQ(evalLua("countNumEntity('clownfish_base')"), "1.0");
+    EXPECT_EQ(evalLua("entityIsAlive('bob'), entityIsAlive('stayer')"), "false false");
+    EXPECT_EQ(evalLua("countNumEntity('clownfish_base')"), "0.0");
     EXPECT_GT(number("getPlayerArea()"), 2000);
+}
+
+TEST_F(ScriptsTest, NobodyEatsItself)
+{
+    play();
+    runLua("eatEntity('player_0', 'player_0')");
+    game.wait(2);
+    EXPECT_EQ(evalLua("entityIsAlive('player_0')"), "true");
 }
 
 TEST_F(ScriptsTest, CreatedEntitiesJoinTheLayerOfTheCharacters)
@@ -710,17 +727,25 @@ TEST_F(ScriptsTest, ReadyMadeEffectsAppearWhereTheyAreAskedFor)
     }
 }
 
-TEST_F(ScriptsTest, DamagesAndAnimatesEntities)
+TEST_F(ScriptsTest, DamageAnEntityAsABiteWould)
 {
     play();
     ScriptableEntities::instance().getEntity("bob")->setFracDamage(0.25);
     runLua("mult(3) damageEntity('bob', 'player_0')");
     EXPECT_NEAR(number("getPlayerArea()"), 6000 - 1500 * window.getDifficultyDamageMult(), 0.01);
+}
 
+TEST_F(ScriptsTest, AnimateAnEntity)
+{
+    play();
     runLua("setAnim('player_0', 'attack', 1, 0, false)");
     EXPECT_EQ(game.player().getAnimType(), AnimationSlot::attack);
     runLua("playAnimBlend('player_0', 'swim', 1, true, 0.2)");
     EXPECT_EQ(game.player().getToAnimationType(), AnimationSlot::swim);
+
+    play();
+    runLua("playAnim('player_0', 'attack', 1, false)");
+    EXPECT_EQ(game.player().getAnimType(), AnimationSlot::attack);
 }
 
 TEST_F(ScriptsTest, WhatTheyCreateIsHeard)

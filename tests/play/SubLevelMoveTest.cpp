@@ -270,6 +270,7 @@ TEST_F(SubLevelMoveTest, TheOldSubLevelKeepsItsPlaceAroundPlayersWhoGoToAStart)
     const Vector2d pixel = game.toScreen(stayerPos);
     const int usual = game.draw().pixel(int(pixel.x), int(pixel.y))[0];
 
+    game.player().setVel({200, 0});
     game.window().nextInMultiLevel();
     EXPECT_NEAR(game.draw().pixel(int(pixel.x), int(pixel.y))[0], usual, 40)
         << "the creature that stays behind is seen elsewhere";

@@ -2,6 +2,7 @@
 
 #include "effects/particles/BloodParticleEngine.h"
 #include "effects/water/WaveEngine.h"
+#include "scripting/ScriptableEntities.h"
 
 using BGUI::Vector2d;
 
@@ -84,13 +85,18 @@ TEST_F(TwoPlayersTest, TheSecondIsWarnedFarFromTheFirst)
     level.addSubLevel("wide1a");
     level.addStart({-1500, 500}, startArea).setMultiPlayer1(true);
     level.addStart({1500, 500}, startArea).setMultiPlayer2(true);
-    level.addEntity(hunter, {800, 500}, 30000);
+    level.addEntity(hunter, {800, 500}, 30000).setScriptableName("danger");
     level.save();
     ASSERT_TRUE(game.startLevel("wide", 2));
     EXPECT_EQ(game.window().getGooEatWarnings().size(), 1);
-    EXPECT_TRUE(std::ranges::any_of(game.lookOf(game.root()), [](const support::Pixel& pixel) {
-        return pixel[0] > 150 && pixel[0] > pixel[2] + 80;
-    })) << "no red sign is drawn";
+    const auto countRed = [&] {
+        return std::ranges::count_if(game.lookOf(game.root()),
+                                     [](const auto& p) { return p[0] > 150 && p[0] > p[2] + 80; });
+    };
+    const auto withSign = countRed();
+    ScriptableEntities::instance().getEntity("danger")->removeSelf();
+    game.step(2);
+    EXPECT_LT(countRed(), withSign - 50) << "no sign is drawn";
 }
 
 TEST_F(TwoPlayersTest, ASoundIsAsLoudAsTheNearerPlayerHearsIt)
@@ -225,7 +231,8 @@ TEST_F(TwoPlayersTest, TheLargerPlayerIsNeverSmallerThanOneAloneWouldBe)
 
 TEST_F(TwoPlayersTest, TheLargerPlayerDoesNotRegainWhatABiteHasCost)
 {
-    game.player(1).setActualArea(4000);
+    game.player(1).setActualArea(2500);
+    game.window().addSinglePlayerGrowth(2000);
     game.step();
     const auto biter = support::TestLevel::makeEntity(hunter, 30000);
     biter->setAbsDamage(1000);
