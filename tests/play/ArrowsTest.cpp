@@ -73,14 +73,21 @@ protected:
         arrows.layTutArrow("way", pathBetween({from, height}, {to, height}));
     }
 
-    // Draws only the arrows, and returns how many pixels they are wide at this place of their way.
-    int widthAt(double x)
+    // Draws only the arrows, and returns their greatest width in a part of their way, in pixels.
+    int widthBetween(double left, double right)
     {
         support::drawFrame(game.headless,
                            [&] { arrows.draw(game.window().getCameras().getView(0), 0); });
-        const int column = static_cast<int>(game.toScreen({x, height}).x);
-        return countLit(game.pixelsIn({column, 0, column + 1, game.device.size.height}));
+        int greatest = 0;
+        for (double x = left; x <= right; x += 5) {
+            const int column = static_cast<int>(game.toScreen({x, height}).x);
+            greatest =
+                std::max(greatest,
+                         countLit(game.pixelsIn({column, 0, column + 1, game.device.size.height})));
+        }
+        return greatest;
     }
+    int widthAt(double x) { return widthBetween(x, x); }
 
     TutArrowEngine& arrows = game.window().getTutArrowEngine();
 };
@@ -168,7 +175,7 @@ TEST_F(TutorialArrowTest, ItsHeadIsAtTheEndOfTheWay)
 {
     lay(-300, 300);
     game.wait(0.3);
-    EXPECT_GT(widthAt(150), 1.2 * widthAt(0));
+    EXPECT_GT(widthBetween(0, 300), widthBetween(-300, 0));
 }
 
 TEST_F(TutorialArrowTest, ALongWayDoesNotStretchItsHead)

@@ -242,24 +242,29 @@ TEST_F(DisplaysTest, ABetterMedalHasMoreGold)
 
 TEST_F(DisplaysTest, TheControlsAreFaintForWhoeverHasPlayedForHours)
 {
-    Options::instance().setControlMethod(Options::joystick);
-    startPond();
-    const auto redAfter = [&](double secondsOfPlay, const ClipRect& corner) {
-        const double step = std::exchange(BGUI::Timer::dt, secondsOfPlay);
-        Options::instance().incrementTotalInGameTime();
-        BGUI::Timer::dt = step;
-        std::srand(1); // for the same water behind the controls
-        EXPECT_TRUE(game.startLevel("pond"));
-        game.draw();
-        return redIn(corner);
-    };
     const auto [width, height] = game.device.size;
-    const ClipRect joystick = {0, height / 2, width / 4, height};
-    const ClipRect boostButton = {3 * width / 4, height / 2, width, height};
-    const double joystickBefore = redAfter(0, joystick);
-    const double buttonBefore = redAfter(0, boostButton);
-    EXPECT_LT(redAfter(5000, joystick), joystickBefore - 2);
-    EXPECT_LT(redAfter(0, boostButton), buttonBefore - 2);
+    const ClipRect joystick = {0, height / 2, width / 2, height};
+    const ClipRect boostButton = {width / 2, height / 2, width, height};
+
+    // Returns how much redder an area is with the controls than without them.
+    const auto strengthIn = [&](const ClipRect& area) {
+        Options::instance().setControlMethod(Options::joystick);
+        game.draw();
+        const double with = redIn(area);
+        Options::instance().setControlMethod(Options::touch);
+        game.draw();
+        return with - redIn(area);
+    };
+    startPond();
+    const double joystickBefore = strengthIn(joystick);
+    const double buttonBefore = strengthIn(boostButton);
+
+    const double step = std::exchange(BGUI::Timer::dt, 5000); // seconds
+    Options::instance().incrementTotalInGameTime();
+    BGUI::Timer::dt = step;
+    startPond();
+    EXPECT_LT(strengthIn(joystick), 0.8 * joystickBefore);
+    EXPECT_LT(strengthIn(boostButton), 0.8 * buttonBefore);
 }
 
 TEST_F(DisplaysTest, TheTimeOfPlayIsCounted)

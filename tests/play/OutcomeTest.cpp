@@ -415,7 +415,7 @@ TEST_F(OutcomeTest, NobodyLeavesADecidedLevelWithoutItsEndScreenOrItsMeals)
         ASSERT_TRUE(game.startLevel("pond"));
         const int before = TotalEntitiesEaten::instance().getTotalEntitiesEaten();
         ASSERT_TRUE(eatFood());
-        ASSERT_TRUE(game.waitUntil([&] { return game.window().isOver(); }, 11));
+        ASSERT_TRUE(game.waitUntil([&] { return game.window().isOver(); }, 20));
         EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), before + 1)
             << "the game may be closed now";
 

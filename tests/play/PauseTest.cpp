@@ -2,6 +2,7 @@
 
 #include "audio/NewMusicSystem.h"
 #include "gui/HandOver.h"
+#include "gui/widgets/ChunkedImageWindow.h"
 
 namespace {
 
@@ -79,7 +80,10 @@ TEST_F(PauseTest, ThePlayerIsToldHowToPauseUntilHeDoesIt)
     TipWindow& tip = game.window().getTipWindow();
     ASSERT_TRUE(tip.isVisible());
     EXPECT_EQ(tip.getTipText(), text("tipthreetouch"));
-    EXPECT_GT(tip.getPixWidth(), 700) << "it has no picture";
+    EXPECT_TRUE(std::ranges::any_of(tip.getChildren(), [](const BGUI::Window* part) {
+        const auto* picture = dynamic_cast<const BGUI::ChunkedImageWindow*>(part);
+        return picture && picture->hasChunkedImageLoaded();
+    })) << "it has no picture";
 
     game.key(keyP);
     game.step();
@@ -291,7 +295,7 @@ TEST_F(PauseTest, TheTabletPromptHoldsPlayAndIgnoresAnEarlyTap)
     const double time = game.window().getLevelTime();
     game.step(2);
     game.tap(*prompt.getChild("nottablettablet"));
-    game.wait(0.8);
+    game.wait(1.5);
     ASSERT_TRUE(prompt.isVisible());
     EXPECT_EQ(game.window().getLevelTime(), time);
 
@@ -302,7 +306,7 @@ TEST_F(PauseTest, TheTabletPromptHoldsPlayAndIgnoresAnEarlyTap)
 
     Options::instance().setControlMethod(Options::joystick);
     prompt.setVisible(true);
-    game.wait(0.8);
+    game.wait(1.5);
     game.tap(*prompt.getChild("nottabletmouse"));
     game.step();
     EXPECT_FALSE(prompt.isVisible());
