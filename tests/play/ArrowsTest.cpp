@@ -127,12 +127,13 @@ TEST_F(HelperArrowTest, StandsBetweenThePlayerAndTheMealAndPointsThere)
     startBelowAFish();
     const ClipRect drawn = drawNear(game.player().getPos());
     ASSERT_LT(drawn.top, drawn.bottom) << "there is no arrow";
-    EXPECT_LT(drawn.bottom, game.toScreen(game.player().getPos()).y) << "it is on the other side";
+    EXPECT_LT(drawn.bottom, game.toScreen(game.player().getPos()).y)
+        << "the arrow is not on the side of the meal";
 
     const int middle = (drawn.top + drawn.bottom) / 2;
     EXPECT_LT(countLit(game.pixelsIn({drawn.left, drawn.top, drawn.right, middle})),
               countLit(game.pixelsIn({drawn.left, middle, drawn.right, drawn.bottom})))
-        << "its broad end is ahead";
+        << "the arrow points backwards";
 }
 
 TEST_F(HelperArrowTest, HasTheColourOfTheMeal)
@@ -162,7 +163,7 @@ TEST_F(HelperArrowTest, GrowsFaintCloseToTheMeal)
     const int usual = brightest();
     game.player().setBodyTransform(mealPos + Vector2d(0, 45), 0);
     game.step();
-    EXPECT_LT(brightest(), 0.6 * usual) << "it covers what the player is about to eat";
+    EXPECT_LT(brightest(), 0.6 * usual) << "the arrow covers what the player is about to eat";
 }
 
 TEST_F(TutorialArrowTest, NeedsAPath)

@@ -188,7 +188,7 @@ TEST_F(DesktopInputTest, TheArrowKeysSteerUnderTilt)
         SCOPED_TRACE(SDL_GetScancodeName(arrow.code));
         startPond(Options::accelerometer);
         run(0.5);
-        EXPECT_LT((game.player().getPos() - start).getR(), 5) << "without a key";
+        EXPECT_LT((game.player().getPos() - start).getR(), 5) << "the player swims without a key";
 
         send(key(SDL_KEYDOWN, arrow.code, arrow.symbol), 0.8);
         BGUI::Vector2d way = game.player().getPos() - start;

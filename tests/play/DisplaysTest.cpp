@@ -87,11 +87,11 @@ protected:
 
 TEST_F(EatenPanelTest, StaysLongEnoughToBeReadAndThenLeaves)
 {
-    EXPECT_FALSE(panel.isVisible()) << "nothing is eaten yet";
+    EXPECT_FALSE(panel.isVisible()) << "the panel is there before the first meal";
     ASSERT_TRUE(eatFood());
     ASSERT_TRUE(game.waitUntil([&] { return isAtRest(); }, 1)) << "the panel doesn't come";
     game.wait(2);
-    EXPECT_TRUE(isAtRest()) << "nobody reads so fast";
+    EXPECT_TRUE(isAtRest()) << "the panel leaves before anybody has read it";
     EXPECT_TRUE(game.waitUntil([&] { return !panel.isVisible(); }, 10)) << "the panel stays";
 }
 
@@ -233,7 +233,7 @@ TEST_F(DisplaysTest, ABetterMedalHasMoreGold)
                             LevelDefinitions::silver, LevelDefinitions::gold}) {
         const ClipRect stars =
             game.drawnArea([&] { StarDisplay::instance().drawMedal(medal, 400, 300, 1); });
-        EXPECT_GT(stars.right - stars.left, 2 * (stars.bottom - stars.top)) << "they overlap";
+        EXPECT_GT(stars.right - stars.left, 2 * (stars.bottom - stars.top)) << "the stars overlap";
         const double red = redIn(stars);
         EXPECT_GT(red, last) << medal;
         last = red;
@@ -314,4 +314,16 @@ TEST_F(DisplaysTest, ABiteLeavesTheDisplaysLegible)
     const int before = brightest();
     redAfterBite(0.1);
     EXPECT_NEAR(brightest(), before, 10);
+}
+
+TEST_F(DisplaysTest, EachWindowHasItsTitle)
+{
+    for (const auto& [screen, title] : {std::pair{ScreenName::gamePaused, "gamepausedtitle"},
+                                        {ScreenName::victoryWindow, "victorywindowtitle"},
+                                        {ScreenName::failureWindow, "failurewindowtitle"}}) {
+        game.screen(screen).setVisible(true);
+        game.step();
+        EXPECT_TRUE(isTitled(title)) << screen;
+        game.screen(screen).setVisible(false);
+    }
 }

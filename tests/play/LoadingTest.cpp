@@ -110,7 +110,7 @@ TEST_F(LoadingTest, AMoveCarriesLargeCreaturesToTheNewScale)
     EXPECT_EQ(large->getLevel(), game.window().getLevel());
     EXPECT_NEAR(large->getActualArea(), 8000 / 4, 100);
     EXPECT_EQ(large->getTransferLevels(), 0);
-    EXPECT_EQ(large->getSpecial(), 1) << "it doesn't count in one more sub-level";
+    EXPECT_EQ(large->getSpecial(), 1) << "it no longer counts as a special, or for too long";
 }
 
 TEST_F(LoadingTest, AMoveCarriesParticlesToTheirPlaceInTheNewSubLevel)

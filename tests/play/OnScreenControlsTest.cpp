@@ -62,13 +62,28 @@ TEST_F(OnScreenControlsTest, TheJoystickIsDrawnWhereItTakesTheFinger)
     EXPECT_NEAR((drawn.top + drawn.bottom) / 2, joystick.getOutlineCenterY(), 5);
 }
 
-TEST_F(OnScreenControlsTest, TheNubMovesInsideItsRing)
+TEST_F(OnScreenControlsTest, TheNubFollowsTheFingerInsideItsRing)
 {
-    const BGUI::ClipRect atRest = game.drawnArea([&] { joystick.draw(); });
-    joystick.touchEvent(touch(DEvent::touchBegan, 200, 300));
-    joystick.touchEvent(touch(DEvent::touchMoved, 900, 300));
-    const BGUI::ClipRect deflected = game.drawnArea([&] { joystick.draw(); });
-    EXPECT_NEAR(deflected.right - deflected.left, atRest.right - atRest.left, 5);
+    Options::instance().setJoystickFloating(false);
+    joystick.update();
+    const auto drawJoystick = [&] { return game.drawnArea([&] { joystick.draw(); }); };
+    const BGUI::ClipRect ring = drawJoystick();
+    const std::vector<support::Pixel> atRest = game.pixelsIn(ring);
+
+    joystick.touchEvent(touch(DEvent::touchBegan, 500, 300));
+    const BGUI::ClipRect drawn = drawJoystick();
+    EXPECT_FALSE(game.pixelsIn(ring) == atRest) << "the nub stays where it is";
+    EXPECT_NEAR(drawn.right, ring.right, 5) << "the nub leaves its ring";
+    EXPECT_NEAR(drawn.top, ring.top, 5) << "the nub leaves its ring";
+}
+
+TEST_F(OnScreenControlsTest, APressedBoostButtonLooksOtherwise)
+{
+    const BGUI::ClipRect area = game.drawnArea([&] { button.draw(); });
+    const std::vector<support::Pixel> usual = game.pixelsIn(area);
+    button.touchEvent(touch(DEvent::touchBegan, 900, 500));
+    game.drawnArea([&] { button.draw(); });
+    EXPECT_FALSE(game.pixelsIn(area) == usual);
 }
 
 TEST_F(OnScreenControlsTest, AFloatingJoystickGoesHomeSomeTimeAfterItIsLetGo)

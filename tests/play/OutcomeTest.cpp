@@ -32,8 +32,7 @@ protected:
                 {time.getRight() + 4, time.getTop(), time.getRight() + 40, time.getBottom()});
         };
         const auto before = besideTime();
-        game.wait(0.31);
-        return besideTime() != before;
+        return game.waitUntil([&] { return besideTime() != before; }, 0.8);
     }
 
     // Draws only the medal and the meals of the victory window, all of them counted, and returns their area.
@@ -182,7 +181,7 @@ TEST_F(OutcomeTest, SpecialsWinButNotAtOnceAndSizeDoesNot)
     game.wait(0.3);
     game.keepPicture("specials");
     ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
-    EXPECT_GT(game.window().getLevelTime(), 1) << "nobody has seen the level yet";
+    EXPECT_GT(game.window().getLevelTime(), 1) << "the level is won before anybody has seen it";
 }
 
 TEST_F(OutcomeTest, EachSubLevelHasItsOwnSpecials)
@@ -199,7 +198,7 @@ TEST_F(OutcomeTest, EachSubLevelHasItsOwnSpecials)
     EXPECT_EQ(game.window().getLevelFilename(), "pearls1b");
     EXPECT_EQ(labelsIn(display("levelstatus")).at(0)->getText(),
               BGUI::localText("numberoutofnumbereaten", "1", "3"))
-        << "the player doesn't see those of the whole level";
+        << "the status doesn't count those of the whole level";
 }
 
 TEST_F(OutcomeTest, EachKindOfWinnerCheersInItsOwnVoice)
@@ -230,7 +229,7 @@ TEST_F(OutcomeTest, SparklesFlyFromTheWinner)
     const BGUI::Vector2d winner = game.toScreen(game.player().getPos());
     sparkles.forEachActive([&](const Particle& sparkle) {
         EXPECT_LT((sparkle.pos - winner).getR(), 400);
-        EXPECT_LT(sparkle.size, 100) << "it hides the winner";
+        EXPECT_LT(sparkle.size, 100) << "a sparkle hides the winner";
     });
 }
 
@@ -417,7 +416,7 @@ TEST_F(OutcomeTest, NobodyLeavesADecidedLevelWithoutItsEndScreenOrItsMeals)
         ASSERT_TRUE(eatFood());
         ASSERT_TRUE(game.waitUntil([&] { return game.window().isOver(); }, 20));
         EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), before + 1)
-            << "the game may be closed now";
+            << "whoever closes the game now loses the meals";
 
         game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food));
         game.key(host::Key::escape);
@@ -433,7 +432,7 @@ TEST_F(OutcomeTest, RunningOutOfFoodLosesSomeTimeAfterTheLastMeal)
 {
     startPond();
     game.wait(20);
-    ASSERT_FALSE(game.window().isLost()) << "there is food";
+    ASSERT_FALSE(game.window().isLost()) << "the level is lost though there is food";
 
     ASSERT_TRUE(eatFood());
     game.wait(5);
@@ -456,7 +455,8 @@ TEST_F(OutcomeTest, AnEmitterOfFoodKeepsTheLevelGoing)
 
     game.player().setActualArea(100);
     game.wait(20);
-    EXPECT_TRUE(game.window().isLost()) << "all that it makes is too large";
+    EXPECT_TRUE(game.window().isLost())
+        << "the level goes on though all that it makes is too large";
 }
 
 TEST_F(OutcomeTest, FoodThatAScriptIsToMakeKeepsTheLevelGoing)

@@ -155,7 +155,7 @@ TEST_F(ParticlesInPlayTest, TheVictoryWindowsCountThrowsParticlesOverTheScreenUn
     engine.forEachActive([&](const Particle& particle) {
         EXPECT_GT(particle.pos.x, window.getLeft());
         EXPECT_LT(particle.pos.x, window.getRight());
-        EXPECT_LT(particle.size, 60) << "it hides no more than its number";
+        EXPECT_LT(particle.size, 60) << "a particle hides more than its number";
     });
     EXPECT_TRUE(game.waitUntil([&] { return engine.getNumActive() == 0; }));
 }

@@ -128,10 +128,10 @@ TEST_F(PauseTest, ASecondFingerPausesWithAShortTapOnTheButton)
     game.press(x, y, 2);
     game.wait(0.8);
     game.release(x, y, 2);
-    EXPECT_FALSE(game.window().isPaused()) << "this was a long press";
+    EXPECT_FALSE(game.window().isPaused()) << "a long press pauses";
     game.press(500, y, 2);
     game.release(x, y, 2);
-    EXPECT_FALSE(game.window().isPaused()) << "the finger only slid over the button";
+    EXPECT_FALSE(game.window().isPaused()) << "a finger that slides over the button pauses";
 
     game.press(x, y, 2);
     game.wait(0.1);
@@ -206,7 +206,7 @@ TEST_F(PauseTest, TheBoostTipComesNowAndThenWhereBoostIsNeeded)
     startBarrel();
     ASSERT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 60));
     const double first = game.window().getSubLevelTime();
-    EXPECT_GT(first, 15) << "nobody has had the time to boost";
+    EXPECT_GT(first, 15) << "the tip comes before anybody has had the time to boost";
     game.wait(0.5);
     game.key(host::Key::enter);
     ASSERT_FALSE(game.window().isTipVisible());

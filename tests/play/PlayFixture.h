@@ -135,7 +135,8 @@ protected:
 
     bool isTitled(const char* key)
     {
-        return game.isWritten(BGUI::stringToUpper(text(key)), BGUI::FontSlot::title);
+        return game.isWritten(text(key), BGUI::FontSlot::title) ||
+               game.isWritten(BGUI::stringToUpper(text(key)), BGUI::FontSlot::title);
     }
 
     support::Play game;

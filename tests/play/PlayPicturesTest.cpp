@@ -135,11 +135,11 @@ TEST_P(PlayPicturesTest, PlayDarkensBehindThePauseWindowAndATip)
     ASSERT_TRUE(game.startLevel("sink1part1"));
     const int usual = lightOfJoystick();
     pause();
-    EXPECT_LT(lightOfJoystick(), 0.8 * usual) << "behind the pause window";
+    EXPECT_LT(lightOfJoystick(), 0.8 * usual) << "play stays bright behind the pause window";
     game.tap(ScreenName::gamePaused, "resume");
     game.wait(0.5);
     showTip("failureeaten");
-    EXPECT_LT(lightOfJoystick(), 0.8 * usual) << "behind a tip";
+    EXPECT_LT(lightOfJoystick(), 0.8 * usual) << "play stays bright behind a tip";
 }
 
 TEST_P(PlayPicturesTest, ATipDoesNotHideThePlayer)

@@ -273,7 +273,8 @@ TEST_F(ScriptsTest, ASubLevelMayHaveManyEmittersAndNoneFillsTheSea)
                ", 500) emitNow('shoal7') end");
         EXPECT_EQ(number("countNumEntity('clownfish_base')"), emitters + most) << x;
     }
-    EXPECT_GE(number("countFood(0, 400)"), most) << "those that were far away have left for them";
+    EXPECT_GE(number("countFood(0, 400)"), most)
+        << "creatures far away keep others from coming near the player";
 }
 
 TEST_F(ScriptsTest, ADelayedEmitterMakesNothingForThatLong)
@@ -290,7 +291,8 @@ TEST_F(ScriptsTest, ADelayedEmitterMakesNothingForThatLong)
 
     ASSERT_TRUE(game.startLevel("sea"));
     game.wait(0.9);
-    EXPECT_EQ(number("countNumEntity('clownfish_base')"), 1) << "the emitter itself";
+    EXPECT_EQ(number("countNumEntity('clownfish_base')"), 1)
+        << "the emitter makes something too early";
     game.wait(0.3);
     EXPECT_GT(number("countNumEntity('clownfish_base')"), 1);
 }
@@ -340,7 +342,7 @@ TEST_F(ScriptsTest, FromHardOnHuntersLeaveForEveryBite)
 
     ASSERT_TRUE(game.startLevel("sea"));
     runLua("for i = 0, 4 do setEntityPos('hunter' .. i, -1000, 500) end");
-    EXPECT_EQ(evalLua("removeHunter(0)"), "false") << "all are in sight";
+    EXPECT_EQ(evalLua("removeHunter(0)"), "false") << "a hunter vanishes in sight of the player";
 }
 
 TEST_F(ScriptsTest, TheGamesOwnScriptsChooseSongs)
@@ -469,7 +471,7 @@ TEST_F(ScriptsTest, TwoTipsThatWaitForTheSameLandingComeOneAfterTheOther)
     play();
     game.wait(0.1);
     runLua("activateScript('tellOfSwallowing')");
-    EXPECT_TRUE(window.isTipVisible()) << "it waits for no tip of the level before";
+    EXPECT_TRUE(window.isTipVisible()) << "the tip waits for one of the level before";
 }
 
 TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
@@ -481,7 +483,6 @@ TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
         {"getPlayerArea(), getPlayerArea(7), getPlayerArea(-3)", "0.0 0.0 0.0",
          "2000.0 2000.0 2000.0"},
         {"getGooArea('x'), getGooArea(1)", "0.0 0.0", "2000.0 0.0"},
-        {"getPlayerAnimalName()", "error", "shark"},
         {"getCurrentLevelName()", "", "pond1a"},
         {"countNumEntity('clownfish_base')", "0.0", "2.0"},
         {"countFood(0, 1000), countFood(0, 1500)", "0.0 0.0", "0.0 2.0"},
@@ -501,6 +502,12 @@ TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
     play();
     for (const auto& [expression, before, inLevel] : cases)
         EXPECT_EQ(evalLua(expression), inLevel) << expression;
+}
+
+TEST_F(ScriptsTest, TipsCanNameThePlayersAnimal)
+{
+    play();
+    EXPECT_EQ(evalLua("getPlayerAnimalName()"), BGUI::localText("shark_lower"));
 }
 
 TEST_F(ScriptsTest, LogsNamesThatNothingHas)
@@ -529,7 +536,8 @@ TEST_F(ScriptsTest, LogsNamesThatNothingHas)
     game.step(2);
     EXPECT_EQ(evalLua("getEntityArea('stayer'), getEntityArea('player_1')"), "0.0 0.0");
     EXPECT_EQ(evalLua("entityIsAlive('bobby')"), "false");
-    EXPECT_EQ(log.count("no entity"), 1) << "scripts may ask for these";
+    EXPECT_EQ(log.count("no entity"), 1)
+        << "a question about somebody who is gone is logged as a mistake";
 }
 
 TEST_F(ScriptsTest, ACreatedEntityIsAsItWasAskedFor)

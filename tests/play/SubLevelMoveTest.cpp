@@ -199,14 +199,14 @@ TEST_F(SubLevelMoveTest, APausedOrLeftSubLevelIsSilent)
         motor.stop(voice, game.player());
         return voice != SoundEffectLoop::noVoice;
     };
-    EXPECT_FALSE(isSilent()) << "in play";
+    EXPECT_FALSE(isSilent()) << "the submarines are silent in play";
     game.window().setPaused(true);
-    EXPECT_TRUE(isSilent()) << "in a pause";
+    EXPECT_TRUE(isSilent()) << "they are heard in a pause";
     game.window().setPaused(false);
     game.step();
-    EXPECT_FALSE(isSilent()) << "after a pause";
+    EXPECT_FALSE(isSilent()) << "they stay silent after a pause";
     game.window().nextInMultiLevel();
-    EXPECT_TRUE(isSilent()) << "after a move";
+    EXPECT_TRUE(isSilent()) << "they are heard after a move";
 }
 
 TEST_F(SubLevelMoveTest, TheCreaturesOfTheNewSubLevelAreHeard)
@@ -251,7 +251,8 @@ TEST_F(SubLevelMoveTest, PlayersKeepTheirSpeed)
     game.player().setVel({200, 0});
     game.window().nextInMultiLevel();
     game.step();
-    EXPECT_NEAR(game.player().getVel().x, 100, 20) << "the new sub-level has half the scale";
+    EXPECT_NEAR(game.player().getVel().x, 100, 20)
+        << "at half the scale, the player has not half the speed";
 }
 
 TEST_F(SubLevelMoveTest, TheOldSubLevelKeepsItsPlaceAroundPlayersWhoGoToAStart)
@@ -387,5 +388,5 @@ TEST_F(SubLevelMoveTest, TwoPlayersStayInTheirViewsInALeapInScale)
             EXPECT_TRUE(game.toScreen(game.player(i).getPos(), i).roughlyEqual(before[i], 50)) << i;
     }
     EXPECT_NEAR((game.player(1).getPos() - game.player(0).getPos()).x, 200, 20)
-        << "as far apart as their starts";
+        << "the players are not as far apart as their starts";
 }

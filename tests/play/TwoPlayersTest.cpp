@@ -131,6 +131,18 @@ TEST_F(TwoPlayersTest, BothSeeTheDisplaysInTheMiddleOfTheUpperEdge)
     }
 }
 
+TEST_F(TwoPlayersTest, TheLineLiesBehindTheDisplays)
+{
+    ASSERT_TRUE(game.startLevel("ducky1", 2));
+    game.step();
+    const int middle = game.device.size.width / 2;
+    const support::Pixel line = game.draw().pixel(middle, 400);
+    for (const char* name : {"levelstatus", "timerdisplay"}) {
+        const int y = (display(name).getTop() + display(name).getBottom()) / 2;
+        EXPECT_NE(game.headless.pixel(middle, y), line) << name;
+    }
+}
+
 TEST_F(TwoPlayersTest, OnlyTheViewOfTheBittenPlayerReddens)
 {
     const auto [width, height] = game.device.size;
