@@ -45,16 +45,21 @@ protected:
 
 }
 
-TEST_F(PauseTest, ThreeFingersPauseAndResumeGoesOn)
+TEST_F(PauseTest, ThreeFingersPauseAndThreeTapsDoNot)
 {
     startPond();
     for (int taps = 0; taps < 3; ++taps)
         game.click(400, 300);
     EXPECT_FALSE(game.window().isPaused());
-
     game.wait(1);
     tapWithFingers({400, 500, 600});
-    ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
+    EXPECT_TRUE(game.waitFor(ScreenName::gamePaused));
+}
+
+TEST_F(PauseTest, APauseHoldsPlayUntilResume)
+{
+    startPond();
+    pause();
     const double time = game.window().getLevelTime();
     const BGUI::Vector2d pos = game.player().getPos();
     game.click(20, 300);

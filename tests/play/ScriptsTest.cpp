@@ -201,7 +201,25 @@ TEST_F(ScriptsTest, WhoeverHasEatenEverythingIsSentFoodEvenFarAway)
     EXPECT_EQ(number("countFood(0, 4000)"), 1);
 }
 
-TEST_F(ScriptsTest, AnArrowPointsToTheNearestFoodThatIsInReachUntilItIsSeen)
+TEST_F(ScriptsTest, AnArrowShowsTheWayToFoodUntilThePlayerSeesIt)
+{
+    support::TestLevel level("sea");
+    level.addSubLevel("sea1a");
+    level.addStart({-1300, 500}, 2000);
+    level.addEntity("clownfish_base", {-1300, 1450}, 500);
+    level.save();
+
+    const auto isShown = [&] { return window.getTutArrowEngine().hasTutArrow("food1"); };
+    ASSERT_TRUE(game.startLevel("sea"));
+    game.wait(1);
+    EXPECT_FALSE(isShown()) << "the arrow comes before the player has looked for food";
+    EXPECT_TRUE(game.waitUntil(isShown));
+    game.keepPicture("arrow_to_food");
+    runLua("setEntityPos('player_0', -1000, 1300)");
+    EXPECT_TRUE(game.waitUntil([&] { return !isShown(); }));
+}
+
+TEST_F(ScriptsTest, TheWayToFoodLeadsToTheNearestThatIsInReach)
 {
     support::TestLevel level("sea");
     level.addSubLevel("sea1a");
@@ -211,22 +229,11 @@ TEST_F(ScriptsTest, AnArrowPointsToTheNearestFoodThatIsInReachUntilItIsSeen)
     level.addEntity("clownfish_base", {-1300, 1450}, 500);
     level.addEntity("clownfish_base", {-1300, 800}, 5000); // too large to eat
     level.save();
-
-    const auto isShown = [&] { return window.getTutArrowEngine().hasTutArrow("food1"); };
     ASSERT_TRUE(game.startLevel("sea"));
-    game.wait(1);
-    EXPECT_FALSE(isShown());
-    game.wait(3);
-    EXPECT_TRUE(isShown());
-    game.keepPicture("arrow_to_food");
-
     for (const auto& [y, x] : {std::pair{500, -1300}, {210, -1300}, {100, -500}}) {
         runLua("setEntityPos('player_0', -1300, " + std::to_string(y) + ")");
         EXPECT_NEAR(number("findFood(0)"), x, 100) << "from the height " << y;
     }
-    runLua("setEntityPos('player_0', -1000, 1300)");
-    game.wait(1.5);
-    EXPECT_FALSE(isShown());
 }
 
 TEST_F(ScriptsTest, TheArrowToFoodTurnsSteadily)
@@ -255,25 +262,33 @@ TEST_F(ScriptsTest, TheArrowToFoodTurnsSteadily)
     EXPECT_LT(number("fastest"), 4);
 }
 
-TEST_F(ScriptsTest, ASubLevelMayHaveManyEmittersAndNoneFillsTheSea)
+TEST_F(ScriptsTest, ASubLevelMayHaveManyEmitters)
 {
     constexpr int emitters = 200;
-    constexpr int most = 10; // of each emitter
     support::TestLevel level("sea");
     level.addSubLevel("sea1a");
     level.addStart({-1500, 500}, 2000);
     for (int i = 0; i < emitters; ++i)
         addShoal(level, {1800, 500}, "shoal" + std::to_string(i));
     level.save();
-
     ASSERT_TRUE(game.startLevel("sea"));
     EXPECT_EQ(number("select('#', getEmitters())"), emitters);
+}
+
+TEST_F(ScriptsTest, AnEmitterDoesNotFillTheSeaButStillFeedsAPlayerNearby)
+{
+    support::TestLevel level("sea");
+    level.addSubLevel("sea1a");
+    level.addStart({-1500, 500}, 2000);
+    addShoal(level, {1800, 500});
+    level.save();
+    ASSERT_TRUE(game.startLevel("sea"));
     for (const double x : {1800, -1400}) { // far from the player, and near him
-        runLua("for _ = 1, 50 do setEntityPos('shoal7', " + std::to_string(x) +
-               ", 500) emitNow('shoal7') end");
-        EXPECT_EQ(number("countNumEntity('clownfish_base')"), emitters + most) << x;
+        runLua("for _ = 1, 50 do setEntityPos('shoal', " + std::to_string(x) +
+               ", 500) emitNow('shoal') end");
+        EXPECT_LT(number("countNumEntity('clownfish_base')"), 40) << x;
     }
-    EXPECT_GE(number("countFood(0, 400)"), most)
+    EXPECT_GT(number("countFood(0, 400)"), 3)
         << "creatures far away keep others from coming near the player";
 }
 

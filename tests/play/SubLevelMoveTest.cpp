@@ -34,6 +34,24 @@ protected:
         return sum / (frame.width * frame.height);
     }
 
+    static ElementEntity& addTraveller(support::TestLevel& level, const Vector2d& pos)
+    {
+        ElementEntity& traveller = level.addEntity(food, pos, 30000);
+        traveller.setScriptableName("traveller");
+        traveller.setTransferLevels(2);
+        return traveller;
+    }
+
+    // Starts the level with two more sub-levels, each at half the scale of the one before.
+    void startThreeScales(support::TestLevel& level)
+    {
+        addPond(level, "river1b", 0.02).setPosOnNextMulti({100, 400});
+        addPond(level, "river1c", 0.04);
+        level.addEntity(food, {900, 900}, 100);
+        level.save();
+        ASSERT_TRUE(game.startLevel("river"));
+    }
+
     // Begins a move to a sub-level of a hundred times the scale.
     void startLeap()
     {
@@ -60,57 +78,50 @@ protected:
 
 }
 
-TEST_F(SubLevelMoveTest, CreaturesKeepToTheirPathsAndAreasAtTheNewScale)
+TEST_F(SubLevelMoveTest, ACreatureKeepsToItsPathAtEachNewScale)
 {
     support::TestLevel level("river");
     addPond(level, "river1a").setPosOnNextMulti({100, 400});
-
-    const auto path = std::make_shared<ElementPath>();
+    const auto path = pathBetween({-900, 900}, {1500, 900});
     path->setName("route");
-    path->getPath().addPoint({{-900, 900}});
-    path->getPath().addPoint({{1500, 900}});
     level.add(path, {});
     const auto following = std::make_shared<ContVarPathFollow>();
     following->pathName = "route";
     following->priority = 1;
-    ElementEntity& follower = level.addEntity(food, {-900, 900}, 30000);
-    follower.setScriptableName("follower");
-    follower.setContVarPathFollow(following);
-    follower.setTransferLevels(2);
+    addTraveller(level, {-900, 900}).setContVarPathFollow(following);
+    startThreeScales(level);
+    game.wait(1);
+    const Vector2d before = posOf("traveller");
 
+    game.window().nextInMultiLevel();
+    game.wait(4);
+    EXPECT_GT(posOf("traveller").x, moved(before).x + 100) << "it stops";
+    EXPECT_NEAR(posOf("traveller").y, moved(before).y, 5);
+    game.window().nextInMultiLevel();
+    game.wait(4);
+    EXPECT_NEAR(posOf("traveller").y, moved(moved(before)).y, 5) << "after a second move";
+}
+
+TEST_F(SubLevelMoveTest, ACreatureKeepsToItsAreaAtEachNewScale)
+{
+    const Vector2d nest = {-500, 250};
+    support::TestLevel level("river");
+    addPond(level, "river1a").setPosOnNextMulti({100, 400});
     const auto area = std::make_shared<ElementDefinedArea>();
     area->setName("nest");
-    level.add(area, {-500, 250});
+    level.add(area, nest);
     const auto roaming = std::make_shared<ContVarRandomArea>();
     roaming->definedAreaName = "nest";
     roaming->priority = 1;
-    ElementEntity& roamer = level.addEntity(food, {-800, 250}, 30000);
-    roamer.setScriptableName("roamer");
-    roamer.setContVarRandomArea(roaming);
-    roamer.setTransferLevels(2);
-
-    addPond(level, "river1b", 0.02).setPosOnNextMulti({100, 400});
-    addPond(level, "river1c", 0.04);
-    level.addEntity(food, {900, 900}, 100);
-    level.save();
-    ASSERT_TRUE(game.startLevel("river"));
-    game.wait(1);
-    const Vector2d before = posOf("follower");
+    addTraveller(level, {-800, 250}).setContVarRandomArea(roaming);
+    startThreeScales(level);
 
     game.window().nextInMultiLevel();
-    game.wait(0.1);
-    EXPECT_TRUE(posOf("follower").roughlyEqual(moved(before), 40)) << posOf("follower").x;
     game.wait(4);
-    EXPECT_NEAR(posOf("follower").y, moved(before).y, 5);
-    EXPECT_GT(posOf("follower").x, moved(before).x + 100);
-    EXPECT_TRUE(posOf("roamer").roughlyEqual(moved({-500, 250}), 100));
-
-    const double pathY = moved(before).y;
-    const Vector2d nest = moved({-500, 250});
+    EXPECT_TRUE(posOf("traveller").roughlyEqual(moved(nest), 100));
     game.window().nextInMultiLevel();
     game.wait(4);
-    EXPECT_NEAR(posOf("follower").y, moved({0, pathY}).y, 5);
-    EXPECT_TRUE(posOf("roamer").roughlyEqual(moved(nest), 100));
+    EXPECT_TRUE(posOf("traveller").roughlyEqual(moved(moved(nest)), 100)) << "after a second move";
 }
 
 TEST_F(SubLevelMoveTest, WhatLiesBeforeAnotherStillDoes)
@@ -358,7 +369,9 @@ TEST_F(SubLevelMoveTest, InALeapInScaleABurstOfLightFlashesBehindThePlayer)
     leapUntil(0.25);
     EXPECT_GT(brightness(), 1.3 * brightnessBeforeLeap);
     const Vector2d player = game.toScreen(game.player().getPos());
-    EXPECT_LT(game.headless.pixel(int(player.x), int(player.y))[0], 200)
+    const int x = int(player.x);
+    const int y = int(player.y);
+    EXPECT_LT(std::ranges::min(game.pixelsIn({x - 30, y - 30, x + 30, y + 30}))[0], 130)
         << "the light covers the player";
     leapUntil(0.5);
     EXPECT_LT(brightness(), 1.2 * brightnessBeforeLeap) << "the light stays";

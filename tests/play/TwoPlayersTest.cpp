@@ -19,6 +19,16 @@ protected:
         level.save();
         EXPECT_TRUE(game.startLevel("lake", 2));
     }
+
+    // Plays under the name of a built-in level, because only these show a timer.
+    void startListedPond()
+    {
+        support::TestLevel level("ducky1");
+        addPond(level, "pond1a");
+        level.save();
+        ASSERT_TRUE(game.startLevel("ducky1", 2));
+        game.step();
+    }
 };
 
 }
@@ -122,7 +132,7 @@ TEST_F(TwoPlayersTest, AThinLineDividesTheHalves)
 
 TEST_F(TwoPlayersTest, BothSeeTheDisplaysInTheMiddleOfTheUpperEdge)
 {
-    ASSERT_TRUE(game.startLevel("ducky1", 2)); // only the built-in levels show a timer
+    startListedPond();
     for (const char* name : {"levelstatus", "timerdisplay"}) {
         const BGUI::Window& shown = display(name);
         EXPECT_TRUE(shown.isVisible()) << name;
@@ -133,8 +143,7 @@ TEST_F(TwoPlayersTest, BothSeeTheDisplaysInTheMiddleOfTheUpperEdge)
 
 TEST_F(TwoPlayersTest, TheLineLiesBehindTheDisplays)
 {
-    ASSERT_TRUE(game.startLevel("ducky1", 2));
-    game.step();
+    startListedPond();
     const int middle = game.device.size.width / 2;
     const support::Pixel line = game.draw().pixel(middle, 400);
     for (const char* name : {"levelstatus", "timerdisplay"}) {
