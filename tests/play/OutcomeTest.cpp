@@ -32,7 +32,12 @@ protected:
                 {time.getRight() + 4, time.getTop(), time.getRight() + 40, time.getBottom()});
         };
         const auto before = besideTime();
-        return game.waitUntil([&] { return besideTime() != before; }, 0.8);
+        for (int tenth = 0; tenth < 8; ++tenth) {
+            game.wait(0.1);
+            if (besideTime() != before)
+                return true;
+        }
+        return false;
     }
 
     // Draws only the medal and the meals of the victory window, all of them counted, and returns their area.

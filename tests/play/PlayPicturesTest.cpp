@@ -149,6 +149,6 @@ TEST_P(PlayPicturesTest, ATipDoesNotHideThePlayer)
     EXPECT_GT(tip.getTop(), game.toScreen(game.player().getPos()).y);
 }
 
-INSTANTIATE_TEST_SUITE_P(Devices, PlayPicturesTest,
-                         testing::Values(support::tablet, support::phone),
-                         testing::PrintToStringParamName());
+// One after the other, because a change of the screen's size takes long.
+INSTANTIATE_TEST_SUITE_P(Tablet, PlayPicturesTest, testing::Values(support::tablet));
+INSTANTIATE_TEST_SUITE_P(Phone, PlayPicturesTest, testing::Values(support::phone));

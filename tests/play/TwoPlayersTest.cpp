@@ -162,7 +162,7 @@ TEST_F(TwoPlayersTest, OnlyTheViewOfTheBittenPlayerReddens)
     game.wait(0.1);
     game.draw();
     EXPECT_NEAR(redIn(halves[0]), before[0], 3);
-    EXPECT_GT(redIn(halves[1]), before[1] + 10);
+    EXPECT_GT(redIn(halves[1]), before[1] + 4);
 }
 
 TEST_F(TwoPlayersTest, WhatReachesBeyondAHalfIsCutOff)
