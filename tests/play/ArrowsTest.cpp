@@ -130,6 +130,8 @@ TEST_F(HelperArrowTest, StandsBetweenThePlayerAndTheMealAndPointsThere)
     EXPECT_LT(drawn.bottom, game.toScreen(game.player().getPos()).y)
         << "the arrow is not on the side of the meal";
 
+    EXPECT_LT(drawn.right - drawn.left, 60) << "the arrow is as large as the player";
+
     const int middle = (drawn.top + drawn.bottom) / 2;
     EXPECT_LT(countLit(game.pixelsIn({drawn.left, drawn.top, drawn.right, middle})),
               countLit(game.pixelsIn({drawn.left, middle, drawn.right, drawn.bottom})))
@@ -154,6 +156,29 @@ TEST_F(HelperArrowTest, AFrameSurroundsTheMeal)
     const Vector2d meal = game.toScreen(mealPos);
     EXPECT_TRUE(frame.left < meal.x && meal.x < frame.right);
     EXPECT_TRUE(frame.top < meal.y && meal.y < frame.bottom);
+}
+
+TEST_F(HelperArrowTest, EachOfTwoPlayersSeesTheFrameAroundItsMeal)
+{
+    support::TestLevel level("pair");
+    level.addSubLevel("pair1a");
+    level.addStart({-600, 500}, startArea).setMultiPlayer1(true);
+    level.addStart({600, 500}, startArea).setMultiPlayer2(true);
+    level.addEntity(food, {-600, 350}, foodArea).setScriptableName("meal0");
+    level.addEntity(food, {600, 350}, foodArea).setScriptableName("meal1");
+    level.save();
+    ASSERT_TRUE(game.startLevel("pair", 2));
+    game.wait(0.4);
+    game.draw();
+    for (const int player : {0, 1}) {
+        const auto meal = ScriptableEntities::instance().getEntity("meal" + std::to_string(player));
+        const WorldBox frame = meal->getReticleLocalPos();
+        const Vector2d corner =
+            game.toScreen(meal->getPos() + Vector2d(frame.left, frame.top), player);
+        const int x = static_cast<int>(corner.x);
+        const int y = static_cast<int>(corner.y);
+        EXPECT_GT(std::ranges::max(game.pixelsIn({x - 6, y - 6, x + 6, y + 6}))[0], 150) << player;
+    }
 }
 
 TEST_F(HelperArrowTest, GrowsFaintCloseToTheMeal)

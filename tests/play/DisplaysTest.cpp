@@ -174,6 +174,18 @@ TEST_F(DisplaysTest, TheTimerTellsTheWholeSeconds)
     EXPECT_EQ(textOf("timerdisplay").getText(), "0:01");
 }
 
+TEST_F(DisplaysTest, ThereIsAGrowthBarWhereGrowthWins)
+{
+    for (const int victoryType : {MultiLevel::size, MultiLevel::specials}) {
+        startListedPond(victoryType, support::TestLevel::shark);
+        const bool hasBar =
+            std::ranges::any_of(display("levelstatus").getChildren(), [](const BGUI::Window* part) {
+                return part->isVisible() && labelsIn(*part).empty();
+            });
+        EXPECT_EQ(hasBar, victoryType == MultiLevel::size);
+    }
+}
+
 TEST_F(DisplaysTest, TheTextsAndTheBarStandInTheMiddleOfTheirFrames)
 {
     for (const int victoryType : {MultiLevel::size, MultiLevel::specials}) {
@@ -181,11 +193,16 @@ TEST_F(DisplaysTest, TheTextsAndTheBarStandInTheMiddleOfTheirFrames)
         for (const char* name : {"levelstatus", "timerdisplay"}) {
             SCOPED_TRACE(testing::Message() << name << " of the victory type " << victoryType);
             const BGUI::Window& frame = display(name);
-            EXPECT_TRUE(support::isInside(textOf(name), frame)) << "the text sticks out";
+            const BGUI::Label& text = textOf(name);
+            EXPECT_TRUE(support::isInside(text, frame)) << "the text sticks out";
             for (const BGUI::Window* part : frame.getChildren()) {
-                if (part->isVisible()) {
-                    EXPECT_NEAR(part->getLeft() + part->getRight(),
-                                frame.getLeft() + frame.getRight(), 20);
+                if (!part->isVisible())
+                    continue;
+                EXPECT_NEAR(part->getLeft() + part->getRight(), frame.getLeft() + frame.getRight(),
+                            20);
+                if (labelsIn(*part).empty()) {
+                    EXPECT_LE(support::overlap(text, *part), text.getPixHeight() / 2)
+                        << "the bar covers the text";
                 }
             }
         }
@@ -282,7 +299,7 @@ TEST_F(DisplaysTest, ABiteReddensTheViewForAMoment)
     game.draw();
     const double before = redIn(water);
     const double bitten = redAfterBite(0.1);
-EXPECT_GT(bitten, before + 4);
+    EXPECT_GT(bitten, before + 4);
     game.wait(3);
     game.draw();
     EXPECT_LT(redIn(water), (before + bitten) / 2) << "the view stays red";

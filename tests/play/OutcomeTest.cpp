@@ -139,6 +139,12 @@ TEST_F(OutcomeTest, EachDifficultyHasItsOwnTimeForAGoldMedal)
     }
 }
 
+TEST_F(OutcomeTest, OnlyTheBuiltInLevelsHaveMedals)
+{
+    victory().setLevelTime(1, {"pond"}, 0);
+    EXPECT_EQ(victory().getMedal(), LevelDefinitions::noMedal);
+}
+
 TEST_F(OutcomeTest, TheVictoryWindowShowsTheMedalBelowTheTime)
 {
     victory().setVisible(true);
