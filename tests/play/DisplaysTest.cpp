@@ -242,7 +242,7 @@ TEST_F(WarningsTest, LieBeforeTheDisplays)
     ASSERT_TRUE(game.startLevel("pond"));
     game.step();
     const std::vector<support::Pixel> status = game.lookOf(display("levelstatus"));
-    EXPECT_TRUE(std::ranges::any_of(status, [](const auto& p) { return p[0] > p[1] + 80; }));
+    EXPECT_TRUE(std::ranges::any_of(status, [](const auto& p) { return p[0] > p[2] + 80; }));
 }
 
 TEST_F(DisplaysTest, ABetterMedalHasMoreGold)

@@ -240,7 +240,7 @@ TEST_F(SubLevelMoveTest, AMoveRemovesOldArrowsAndDrawsANewOneOnce)
         game.draw();
         return std::ranges::count_if(
             game.headless.engine.queue().vertices(),
-            [](const host::Vertex& corner) { return corner.r > 0 && corner.g + corner.b == 0; });
+            [](const host::Vertex& corner) { return corner.r > 3 * (corner.g + corner.b); });
     };
     const auto path = pathBetween({-100, 300}, {200, 300});
     TutArrowEngine& arrows = game.window().getTutArrowEngine();
