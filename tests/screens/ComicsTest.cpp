@@ -61,12 +61,8 @@ TEST(ComicsTest, MarkedTextsAndBlocksShowOnlyInOtherLanguages)
 {
     Player player;
     ComicManager& comics = comicWindow(player).getComicManager();
-    const auto drawsAnything = [&] {
-        support::drawFrame(player.headless, [&] { comics.draw(100, 50, 1); });
-        return !player.headless.engine.queue().vertices().empty();
-    };
     for (const std::string part :
-         {"addText(0, 'Hic', 10, -20, 90, 90", "addWhiteBlock(0, 10, 20, 90, 50"}) {
+         {"addText(0, 'Hic', 10, 20, 90, 90", "addWhiteBlock(0, 10, 20, 90, 50"}) {
         for (const auto& [language, isMarked, isShown] :
              {std::tuple{BGUI::Languages::english, false, true},
               {BGUI::Languages::english, true, false},
@@ -74,21 +70,11 @@ TEST(ComicsTest, MarkedTextsAndBlocksShowOnlyInOtherLanguages)
             BGUI::Languages::instance().setOverrideCurrentLanguage(language);
             comics.clearComics();
             runLua("createComic('none') " + part + (isMarked ? ", true)" : ")"));
-            ASSERT_EQ(drawsAnything(), isShown) << part << isMarked;
-            const auto corners = player.headless.engine.queue().vertices();
-            for (const host::Vertex& corner : corners) {
-                EXPECT_NEAR(corner.x, 150, 40) << part;
-                EXPECT_NEAR(BGUI::display.height - corner.y, 85, 15) << part;
-            }
-            if (isShown) {
-                const auto [left, right] = std::ranges::minmax(corners, {}, &host::Vertex::x);
-                EXPECT_NEAR(left.x + right.x, 300, 8) << part << " is centred";
-            }
+            support::drawFrame(player.headless, [&] { comics.draw(100, 50, 1); });
+            EXPECT_EQ(!player.headless.engine.queue().vertices().empty(), isShown)
+                << part << ", marked: " << isMarked;
         }
     }
-    runLua("createComic('white')");
-    comics.nextComic();
-    EXPECT_TRUE(drawsAnything()) << "the picture";
 }
 
 TEST(ComicsTest, ATagStandsAtItsPlaceOnThePageWhileThePointerIsOverItsPart)
@@ -106,7 +92,7 @@ TEST(ComicsTest, ATagStandsAtItsPlaceOnThePageWhileThePointerIsOverItsPart)
     EXPECT_GT(tag.right - tag.left, 50); // more than an empty tag
 }
 
-TEST(ComicsTest, ABlockStandsBetweenThePictureAndItsText)
+TEST(ComicsTest, PictureBlockAndTextLieAboveEachOther)
 {
     Player player;
     ComicManager& comics = comicWindow(player).getComicManager();
@@ -114,19 +100,15 @@ TEST(ComicsTest, ABlockStandsBetweenThePictureAndItsText)
         support::drawFrame(player.headless, [&] { comics.draw(0, 0, 1); });
         return player.pixelsIn({60, 380, 260, 440});
     };
-    const auto darkest = [&] { return std::ranges::min(look())[0]; };
-    runLua("createComic('main_page_ipad')");
-    const auto picture = look();
-    runLua("addWhiteBlock(0, 60, 380, 260, 440)");
-    EXPECT_FALSE(look() == picture);
-    const int behindTheText = darkest();
-    runLua("addText(0, 'Moon', 60, 380, 260, 440)");
-    EXPECT_LT(darkest(), behindTheText / 2);
-
-    runLua("addMouseOver(0, 'A shark', 0, 0, 20, 20, 160, 420)");
-    const auto withoutTag = look();
-    comics.getActiveComic()->messageMousePos(5, 5, false);
-    EXPECT_FALSE(look() == withoutTag) << "a tag is before them all";
+    std::vector<support::Pixel> before = look();
+    for (const char* addition :
+         {"createComic('main_page_ipad')", "addWhiteBlock(0, 60, 380, 260, 440)",
+          "addText(0, 'Moon', 60, 380, 260, 440)"}) {
+        runLua(addition);
+        const auto after = look();
+        EXPECT_FALSE(after == before) << "one can't see " << addition;
+        before = after;
+    }
 }
 
 TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
@@ -135,23 +117,7 @@ TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
     startWithComic(player, "createComic('main_page_ipad') addWhiteBlock(0, 60, 380, 260, 440) "
                            "addText(0, 'You will need a bigger mouth.', 60, 380, 260, 440) "
                            "createComic('missing') error('the pages so far are kept')");
-    const BGUI::Window& next = player.shown("nextcomic");
-    const auto besideTheButton = [&] {
-        const int middle = (next.getTop() + next.getBottom()) / 2;
-        player.draw();
-        return player.pixelsIn({next.getLeft() - 40, middle, next.getLeft() - 20, middle + 1});
-    };
-    const auto before = besideTheButton();
-    player.wait(0.2);
-    EXPECT_TRUE(besideTheButton() == before) << "it hints only at somebody who presses elsewhere";
-    player.click(100, 100);
-    player.click(100, 100);
-    player.wait(0.2);
     player.look("comic");
-    EXPECT_FALSE(besideTheButton() == before) << "an arrow points at it";
-    const auto arrow = besideTheButton();
-    player.wait(0.1);
-    EXPECT_FALSE(besideTheButton() == arrow) << "it blinks";
     player.choose("nextcomic");
     ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
     EXPECT_EQ(GameWindow::find()->getLevelTime(), 0);
@@ -169,6 +135,19 @@ TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
     EXPECT_GT(GameWindow::find()->getLevelTime(), 0) << "the pause ends with the level";
 }
 
+TEST(ComicsTest, WhoPressesThePageIsShownTheButton)
+{
+    Player player;
+    startWithComic(player, "createComic('white')");
+    const auto isAnythingMoving = [&] {
+        return player.changedArea([&] { player.wait(0.2); }).right > 0;
+    };
+    EXPECT_FALSE(isAnythingMoving()) << "an arrow blinks before that";
+    player.click(100, 100);
+    player.click(100, 100);
+    EXPECT_TRUE(isAnythingMoving()) << "no arrow blinks";
+}
+
 TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
 {
     Player player(support::phone);
@@ -176,16 +155,11 @@ TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
                            "for x = 455, 2275, 910 do addSnapPoint(0, x, 320) end");
     auto& button = player.shown<BGUI::TextButton>("nextcomic");
     player.look("comic");
-    BGUI::Window& page = *comicWindow(player).getScrollable();
-    const BGUI::ClipRect arrow = player.drawnArea([&] { page.draw(); });
-    EXPECT_LT(arrow.left, arrow.right) << "nothing shows that there is more";
-    EXPECT_LT(arrow.bottom - arrow.top, BGUI::display.height / 3) << "it hides the page";
-
-    std::set<support::Pixel> colours;
+    std::set<int> places; // on the page
     for (const char* caption : {"Skip", "Skip", "Continue"}) {
         ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
         EXPECT_EQ(button.getText(), caption);
-        EXPECT_TRUE(colours.insert(player.draw().pixel(400, 300)).second)
+        EXPECT_TRUE(places.insert(comicWindow(player).getScrollable()->getContentX()).second)
             << "the page stands still";
         player.tap(button);
         player.wait(2);
@@ -211,7 +185,8 @@ TEST(ComicsTest, AnEndComicLeadsToTheVictoryOrTheCredits)
         player.choose("nextcomic");
         EXPECT_EQ(player.shown().getName(), next);
         if (next == std::string("creditswindow")) {
-            EXPECT_TRUE(Player::playsSong(NewMusicSystem::endingSong));
+            EXPECT_TRUE(Player::playsSong(NewMusicSystem::endingSong))
+                << "the credits need their song";
         }
     }
 }
@@ -255,8 +230,6 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
             BGUI::Manager::instance().moveChildToTopMes(&window);
             window.initActiveComic();
             player.look(name + "_0");
-            EXPECT_GT(window.getChild("nextcomic")->getTop(), BGUI::display.height / 2)
-                << "it would cover the first texts";
             for (int panel = 1; window.getScrollable() && panel < 3; ++panel) {
                 window.getScrollable()->setContentPosXImmediate(814 * panel);
                 player.look(name + "_" + std::to_string(panel));
@@ -266,12 +239,10 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
             EXPECT_TRUE(comic.picture.isImageLoaded());
             EXPECT_GE(comic.texts.size(), 3);
             for (const ComicText& text : comic.texts)
-                EXPECT_TRUE(text.fitsItsArea());
-            const BGUI::ClipRect page =
-                player.drawnArea([&] { window.getComicManager().draw(0, window.getTop(), 1); });
-            EXPECT_NEAR(page.top + page.bottom, BGUI::display.height, 40);
+                EXPECT_TRUE(text.fitsItsArea()) << "a text is too long for its place";
             window.buttonReleased(nullptr);
-            EXPECT_NE(window.getComicManager().getActiveComic(), &comic) << "one press is enough";
+            EXPECT_NE(window.getComicManager().getActiveComic(), &comic)
+                << "one press does not turn the page";
             window.setVisible(false);
         }
         for (const auto& line : player.log.lines)

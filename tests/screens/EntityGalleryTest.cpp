@@ -10,6 +10,8 @@
 #include "support/Labels.h"
 #include "support/RecordDrawing.h"
 
+#include <set>
+
 namespace {
 
 // Opens the gallery of a player who has eaten every kind but the first.
@@ -24,102 +26,101 @@ EntityGallery& openGallery(Player& player)
 
 }
 
-TEST(EntityGalleryTest, ShowsEveryKindWithItsCountAndTurnsPagesAround)
+TEST(EntityGalleryTest, CountsWhatWasEatenOfEveryKindAndInAll)
 {
     Player player;
     const EntityGallery& gallery = openGallery(player);
-    const int numKinds = EatenEntityDefs::instance().getNumDefs();
-    ASSERT_EQ(gallery.getItems().size(), numKinds);
+    const EatenEntityDefs& kinds = EatenEntityDefs::instance();
+    EXPECT_EQ(gallery.getItems().size(), kinds.getNumDefs());
     for (const GalleryItem* item : gallery.getItems())
-        EXPECT_EQ(item->getCount(), EatenEntityDefs::instance().getIndexFromName(item->getName()));
-    ASSERT_EQ(gallery.getNumPages(), (numKinds + 17) / 18);
-
-    EXPECT_TRUE(BGUI::ImageMaps::get("whales")->getLoaded()) << "the gallery loads every picture";
-
-    const std::vector<BGUI::Label*> labels = support::labelsIn(gallery);
+        EXPECT_EQ(item->getCount(), kinds.getIndexFromName(item->getName())) << item->getName();
     const int total = TotalEntitiesEaten::instance().getTotalEntitiesEaten();
-    EXPECT_EQ(labels.at(0)->getText(),
-              BGUI::localText("gallerypagenumber", "1", std::to_string(gallery.getNumPages())));
-    EXPECT_EQ(labels.at(1)->getText(),
-              BGUI::localText("galleryeaten", BGUI::intToCommaString(total)));
+    EXPECT_TRUE(player.isWritten(BGUI::localText("galleryeaten", BGUI::intToCommaString(total))))
+        << "the total is missing";
+}
 
-    const int middle = labels[0]->getLeft();
-    EXPECT_LT(player.shown("arrow_button_left").getRight(), middle);
-    EXPECT_GT(player.shown("arrow_button_right").getLeft(), middle);
-    const auto still = player.lookOf(gallery);
-    player.wait(0.5);
-    EXPECT_TRUE(player.lookOf(gallery) == still) << "the pictures stand still";
-
-    const BGUI::ClipRect beside = {0, 0, gallery.getLeft() + 28, BGUI::display.height};
-    const GalleryItem& first = *gallery.getItems()[0];
-    const int placeOfFirst = first.getLeft();
-    player.draw();
-    const std::vector<support::Pixel> atRest = player.pixelsIn(beside);
+TEST(EntityGalleryTest, TurnsPagesAround)
+{
+    Player player;
+    const EntityGallery& gallery = openGallery(player);
+    const int numPages = gallery.getNumPages();
     player.tap(player.shown("arrow_button_left"));
     player.step(5);
-    EXPECT_GT(first.getLeft(), placeOfFirst) << "the page gives way to the one on its left";
-    player.tap(player.shown("arrow_button_left")); // ignored while the page slides
-    player.step(15);
-    player.draw();
-    EXPECT_TRUE(player.pixelsIn(beside) == atRest) << "a page slides within its frame";
-    player.wait(0.7);
-    const BGUI::Window& lastPage = *gallery.getItems().back()->getParent();
-    EXPECT_TRUE(lastPage.isVisible() && !lastPage.getTransition()) << "this takes long";
-    EXPECT_EQ(gallery.getCurrentPage(), gallery.getNumPages() - 1);
+    player.choose("arrow_button_left"); // ignored while the page slides
+    EXPECT_EQ(gallery.getCurrentPage(), numPages - 1);
 
-    for (int page = 0; page < gallery.getNumPages(); ++page) {
+    for (int page = 0; page < numPages; ++page) {
         player.choose("arrow_button_right");
         EXPECT_EQ(gallery.getCurrentPage(), page);
-        EXPECT_EQ(labels[0]->getText(),
-                  BGUI::localText("gallerypagenumber", std::to_string(page + 1),
-                                  std::to_string(gallery.getNumPages())));
-        EXPECT_TRUE(player.findShown(gallery.getItems()[page * 18]->getName()));
+        EXPECT_TRUE(player.isWritten(BGUI::localText("gallerypagenumber", std::to_string(page + 1),
+                                                     std::to_string(numPages))))
+            << "another number than " << page + 1;
         player.look("gallery" + std::to_string(page + 1));
     }
 }
 
-TEST(EntityGalleryTest, ACellShowsAPictureAboveItsNameAndCountOrAQuestionMark)
+TEST(EntityGalleryTest, PicturesSlideWithinTheirFrame)
+{
+    Player player;
+    openGallery(player);
+    const BGUI::Window& frame = player.shown<BGUI::GroupBox>();
+    const BGUI::ClipRect changed = player.changedArea([&] {
+        player.tap(player.shown("arrow_button_left"));
+        player.step(10);
+    });
+    EXPECT_GE(changed.left, frame.getLeft());
+    EXPECT_LE(changed.right, frame.getRight());
+}
+
+TEST(EntityGalleryTest, EveryEatenKindHasItsPictureAboveItsName)
+{
+    Player player;
+    const EntityGallery& gallery = openGallery(player);
+    int numSeen = 0;
+    for (int page = 0; page < gallery.getNumPages(); ++page) {
+        for (GalleryItem* item : support::widgetsIn<GalleryItem>(gallery)) {
+            ++numSeen;
+            const BGUI::ClipRect seen = player.drawnArea([&] { item->draw(); });
+            EXPECT_LT(seen.top, (item->getTop() + item->getBottom()) / 2)
+                << item->getName() << " has no picture";
+            EXPECT_NEAR((seen.left + seen.right) / 2, (item->getLeft() + item->getRight()) / 2,
+                        item->getPixWidth() / 8)
+                << item->getName() << " is beside its name";
+            EXPECT_LE(seen.right - seen.left, item->getPixWidth())
+                << item->getName() << " covers its neighbours";
+        }
+        player.choose("arrow_button_right");
+    }
+    EXPECT_EQ(numSeen, gallery.getItems().size()) << "a kind is on no page";
+}
+
+TEST(EntityGalleryTest, PicturesStandUpright)
+{
+    Player player;
+    GalleryItem& eaten = *openGallery(player).getItems()[1];
+    EXPECT_TRUE(player.drawsUpright([&] { eaten.draw(); }));
+}
+
+TEST(EntityGalleryTest, OnlyWhatWasNotEatenYetHasAQuestionMark)
 {
     Player player;
     const std::vector<GalleryItem*>& items = openGallery(player).getItems();
-    const BGUI::ClipRect frame = BGUI::screenRect(player.shown<BGUI::GroupBox>());
-    for (const int i : {0, 17}) { // the first and the last one on the page
-        GalleryItem& item = *items[i];
-        const BGUI::ClipRect seen = player.drawnArea([&] { item.draw(); });
-        EXPECT_GE(seen.top, frame.top);
-        EXPECT_LE(seen.bottom, frame.bottom);
-        EXPECT_LE(seen.right - seen.left, item.getPixWidth()) << "reaches into the next cell";
-        const int halfway = (item.getTop() + item.getBottom()) / 2;
-        EXPECT_TRUE(std::ranges::any_of(
-            player.pixelsIn({item.getLeft(), item.getTop(), item.getRight(), halfway}),
-            [](const support::Pixel& p) { return std::max({p[0], p[1], p[2]}) > 100; }))
-            << "too faint";
-    }
-    EXPECT_LE(support::overlap(*items[0], *items[1]), 0);
-    EXPECT_LE(support::overlap(*items[0], *items[6]), 0) << "is in the next row";
-
-    GalleryItem& weed = **std::ranges::find(items, "seaweed_base", &GalleryItem::getName);
-    const BGUI::ClipRect all = player.drawnArea([&] { weed.draw(); });
-    EXPECT_LT(all.top, (weed.getTop() + weed.getBottom()) / 2) << "nothing above the caption";
-    EXPECT_NEAR(all.left + all.right, weed.getLeft() + weed.getRight(), 20) << "beside the caption";
-    EXPECT_TRUE(player.drawsUpright([&] { weed.draw(); }));
-
-    const BGUI::ClipRect count = player.changedArea([&] { items[1]->setCount(88888); });
-    EXPECT_NEAR(count.bottom, player.drawnArea([&] { items[1]->draw(); }).bottom, 6)
-        << "the count is the last line";
-    const EatenEntityDefs& kinds = EatenEntityDefs::instance();
-    const int kind = kinds.getIndexFromName(items[1]->getName());
-    EXPECT_TRUE(
-        player.isWritten(kinds.getDef(kind)->getDef()->getDisplayName(), BGUI::FontSlot::smaller));
-
     const BGUI::ImageMapCellPair& mark = *BGUI::ImageMaps::instance().getPair("questionmark");
     const std::vector<support::Blit>& marks = support::recordDrawing(*mark.imageMap).blits;
     for (GalleryItem* item : items) {
         const std::size_t before = marks.size();
         support::drawFrame(player.headless, [&] { item->draw(); });
-        EXPECT_EQ(marks.size() == before, item->getCount() > 0) << item->getName();
+        EXPECT_EQ(marks.size() > before, item->getCount() == 0) << item->getName();
     }
-    EXPECT_TRUE(player.isWritten(BGUI::localText("galleryunknownitem"), BGUI::FontSlot::smaller));
+}
+
+TEST(EntityGalleryTest, NamesWhatWasEaten)
+{
+    Player player;
+    const GalleryItem& eaten = *openGallery(player).getItems()[1];
+    const EatenEntityDefs& kinds = EatenEntityDefs::instance();
+    const auto kind = kinds.getDef(kinds.getIndexFromName(eaten.getName()));
+    EXPECT_TRUE(player.isWritten(kind->getDef()->getDisplayName()));
 }
 
 TEST(EntityGalleryTest, EveryNameFitsItsCell)

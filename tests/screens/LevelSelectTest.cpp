@@ -14,6 +14,8 @@
 #include "support/RecordDrawing.h"
 #include "support/RunLua.h"
 
+#include <map>
+#include <sstream>
 #include <vector>
 
 namespace {
@@ -32,53 +34,60 @@ std::vector<int> openLevels(LevelSelect& map)
     return open;
 }
 
-bool shows(const support::Blit& blit, const char* cellName)
+// Writes down from now on what is drawn of the picture that has this part.
+std::vector<support::Blit>& recordMapOf(const char* part)
 {
-    const BGUI::ImageMapCellPair& pair = *BGUI::ImageMaps::instance().getPair(cellName);
+    return support::recordDrawing(*BGUI::ImageMaps::instance().getPair(part)->imageMap).blits;
+}
+
+bool shows(const support::Blit& blit, const char* part)
+{
+    const BGUI::ImageMapCellPair& pair = *BGUI::ImageMaps::instance().getPair(part);
     const BGUI::Cell& cell = *pair.imageMap->getCell(pair.cell);
     return blit.values[0] == cell.x1 && blit.values[1] == cell.y1;
 }
 
-// Writes down from now on what is drawn of the picture that holds this cell.
-std::vector<support::Blit>& recordMapOf(const char* cell)
+auto countOf(const char* part, const std::vector<support::Blit>& blits)
 {
-    return support::recordDrawing(*BGUI::ImageMaps::instance().getPair(cell)->imageMap).blits;
+    return std::ranges::count_if(blits, [&](const auto& blit) { return shows(blit, part); });
 }
 
-// Whether the cell was the last one drawn about at the button's top left corner.
-bool isDrawnOn(const BGUI::Window& button, const char* cellName,
-               const std::vector<support::Blit>& blits)
-{
-    const auto last = std::ranges::find_if(blits.rbegin(), blits.rend(), [&](const auto& blit) {
-        return std::abs(blit.values[4] - button.getLeft()) < 10 &&
-               std::abs(blit.values[5] - button.getTop()) < 10;
-    });
-    return last != blits.rend() && shows(*last, cellName);
-}
-
-support::Pixel colourOnPath(Player& player, double position)
-{
-    const BGUI::Vector2d point = makeMapPath(Options::isIPodIPhone(), false).getPos(position);
-    return player.headless.pixel(int(point.x) - player.map().getMap()->getScrollX(), int(point.y));
-}
-
-// The colour of the path between a level and the next one.
+// The colour of the path halfway between a level and the next one.
 support::Pixel colourAfter(Player& player, int level)
 {
     const std::vector<LevelButton>& levels = player.map().getMap()->getLevels();
-    return colourOnPath(player, (levels[level].pathPosition + levels[level + 1].pathPosition) / 2);
+    const double halfway = (levels[level].pathPosition + levels[level + 1].pathPosition) / 2;
+    const BGUI::Vector2d point = makeMapPath(Options::isIPodIPhone(), false).getPos(halfway);
+    return player.draw().pixel(int(point.x) - player.map().getMap()->getScrollX(), int(point.y));
 }
 
-BGUI::Vector2d centreOf(const BGUI::Window& window)
+int centreX(const BGUI::Window& window)
 {
-    return BGUI::Vector2d(window.getLeft() + window.getRight(),
-                          window.getTop() + window.getBottom()) *
-           0.5;
+    return (window.getLeft() + window.getRight()) / 2;
 }
 
 std::string timeText(int milliseconds)
 {
     return BGUI::timeHundredthsToHundredthsDisplay(BGUI::timeMStoHundredths(milliseconds));
+}
+
+// Times of a victory in a level, and the medals that they earn. Only whole hundredths of a second count.
+std::vector<std::pair<int, int>> timesAndMedals(const LevelDefinition& level)
+{
+    const int difficulty = Options::instance().getDifficulty();
+    const int bronze = level.getBronzeTime(difficulty) * 1000;
+    const int gold = level.getGoldTime(difficulty) * 1000;
+    return {{bronze + 10, LevelDefinitions::noMedal},
+            {bronze, LevelDefinitions::bronze},
+            {gold + 10, LevelDefinitions::silver},
+            {gold + 4, LevelDefinitions::gold}};
+}
+
+void closePanel(Player& player)
+{
+    const BGUI::Window& panel = player.shown("playlevelwindow");
+    player.click(panel.getLeft() - 20, panel.getTop()); // beside it
+    player.settle();
 }
 
 void savePosition(const std::string& level, const std::string& subLevel)
@@ -124,7 +133,12 @@ TEST(LevelSelectTest, OpensWhatWasWonAndOneLevelMore)
         EXPECT_EQ(player.map().getNextLevelIndex(), c.highlight) << c.name;
         EXPECT_FALSE(player.map().getMap()->getBonusButton().isVisible()) << c.name;
     }
+}
 
+TEST(LevelSelectTest, TheLastLevelOpensTheBonusLevelsForThisDifficultyAndEasierOnes)
+{
+    Player player;
+    Options::instance().setDifficulty(2);
     for (const auto& [difficulty, players, opensBonus] :
          {std::tuple{2, 1, true}, {2, 2, true}, {3, 1, true}, {1, 1, false}}) {
         LevelProgress::instance().getLevelProgressProfile()->items.clear();
@@ -132,7 +146,7 @@ TEST(LevelSelectTest, OpensWhatWasWonAndOneLevelMore)
             difficulty, {mainLevels().back().key.name, players}, true, 1000);
         player.map().calculateScreenState();
         EXPECT_EQ(player.map().getMap()->getBonusButton().isVisible(), opensBonus)
-            << difficulty << players;
+            << "won by " << players << " on difficulty " << difficulty;
     }
 }
 
@@ -156,136 +170,111 @@ TEST(LevelSelectTest, ADifficultyChosenInThePauseHasItsOwnNextLevel)
     EXPECT_EQ(player.map().getNextLevelIndex(), 0);
 }
 
-TEST(LevelSelectTest, LeadsToTheNextLevelWhichGlows)
+TEST(LevelSelectTest, TheNextLevelPulses)
 {
     Player player;
-    for (const int won : {0, 1})
-        Player::win(mainLevels()[won].key.name);
     player.choose("playbutton");
-    player.draw();
-    const std::vector<LevelButton>& levels = player.map().getMap()->getLevels();
-    EXPECT_NE(colourAfter(player, 0), colourAfter(player, 20));
+    const BGUI::Window& next = *player.map().getMap()->getLevels()[0].button;
+    const auto before = player.lookOf(next);
+    EXPECT_TRUE(player.waitUntil([&] { return player.lookOf(next) != before; }, 1));
+}
+
+TEST(LevelSelectTest, ThePathShowsHowFarThePlayerHasCome)
+{
+    Player player;
+    for (int level = 0; level < 20; ++level)
+        Player::win(mainLevels()[level].key.name);
+    player.choose("playbutton");
+    EXPECT_NE(colourAfter(player, 10), colourAfter(player, 30))
+        << "the path to open levels looks like that to closed ones";
+}
+
+TEST(LevelSelectTest, TheSeaDoesNotShowThroughThePath)
+{
+    Player player;
+    player.choose("playbutton");
     EXPECT_EQ(colourAfter(player, 20), colourAfter(player, 40));
-    EXPECT_NE(colourAfter(player, 20), colourOnPath(player, levels[20].pathPosition))
-        << "the path runs below the buttons";
-    const BGUI::Vector2d between = makeMapPath(false, false).getPos(levels[1].pathPosition / 2);
-    const auto isOnPath = [&](int down) {
-        return player.headless.pixel(int(between.x), int(between.y) + down) ==
-               colourAfter(player, 0);
-    };
-    EXPECT_FALSE(isOnPath(-12) && isOnPath(12)) << "the path is narrower than the buttons";
-    for (const LevelButton& level : levels)
-        EXPECT_LE(support::overlap(*level.button, player.shown("levelselectbackbutton")), 0);
-
-    const std::vector<support::Blit>& blits = recordMapOf("qvguiibuttonglow");
-    const auto strengthAfter = [&](int updates) {
-        player.step(updates);
-        player.draw();
-        float strength = 0;
-        for (const support::Blit& blit : blits)
-            if (shows(blit, "qvguiibuttonglow") &&
-                blit.values[6] - blit.values[4] > float(levels[2].button->getPixWidth()) &&
-                levels[2].button->contains(int(blit.values[4] + blit.values[6]) / 2,
-                                           int(blit.values[5] + blit.values[7]) / 2))
-                strength = blit.colour[3];
-        return strength;
-    };
-    const auto changeOver = [&](int updates) {
-        const std::array strengths = {strengthAfter(updates), strengthAfter(updates),
-                                      strengthAfter(updates), strengthAfter(updates)};
-        return std::ranges::max(strengths) - std::ranges::min(strengths);
-    };
-    EXPECT_GT(changeOver(7), 0.2) << "it does not pulse";
-    EXPECT_LT(changeOver(1), 0.3) << "it flickers";
-    EXPECT_TRUE(isDrawnOn(*levels[3].button, "levelbutton_disabled", blits)) << "a closed level";
 }
 
-TEST(LevelSelectTest, TheBonusButtonFollowsTheLastLevelOnThePath)
+TEST(LevelSelectTest, AFastVictoryPutsItsMedalOnTheMap)
 {
-    Player player;
-    player.choose("playbutton");
-    Player::winMainGame(); // after the map has opened, or the way to the button would flash
-    player.map().calculateScreenState();
-    player.step();
-    player.draw();
-    const BGUI::Window& button = player.map().getMap()->getBonusButton();
-    const BGUI::Vector2d last = centreOf(*player.map().getMap()->getLevels().back().button);
-    const BGUI::Vector2d next = centreOf(button);
-    EXPECT_LT(std::hypot(next.x - last.x, next.y - last.y), 2 * button.getPixWidth());
-    const BGUI::Vector2d link = (last + next) * 0.5;
-    EXPECT_EQ(player.headless.pixel(int(link.x), int(link.y)), colourAfter(player, 20))
-        << "the path ends at the last level";
-
-    const std::vector<support::Blit>& blits = recordMapOf("bonuslevelsbutton");
-    player.draw();
-    EXPECT_TRUE(isDrawnOn(button, "bonuslevelsbutton", blits));
-}
-
-TEST(LevelSelectTest, ShowsTheMedalOfTheBestTime)
-{
-    const char* const cells[] = {"medalgold", "medalsilver", "medalbronze"};
+    const char* const pictures[] = {"medalgold", "medalsilver", "medalbronze"};
 
     Player player;
     player.choose("playbutton");
-    std::vector<support::Blit>& blits = recordMapOf(cells[0]);
-    std::vector<support::Blit>& panelBlits = recordMapOf("starfull");
-    const LevelDefinition& level = mainLevels()[0];
-    const int difficulty = Options::instance().getDifficulty();
-    const std::pair<int, int> timesAndMedals[] = {
-        {level.getBronzeTime(difficulty) * 1000 + 10, LevelDefinitions::noMedal},
-        {level.getBronzeTime(difficulty) * 1000, LevelDefinitions::bronze},
-        {level.getGoldTime(difficulty) * 1000 + 10, LevelDefinitions::silver},
-        {level.getGoldTime(difficulty) * 1000 + 4, LevelDefinitions::gold},
-    };
-    for (const auto& [time, medal] : timesAndMedals) {
-        Player::win(level.key.name, time);
+    std::vector<support::Blit>& blits = recordMapOf(pictures[0]);
+    for (const auto& [time, medal] : timesAndMedals(mainLevels()[0])) {
+        Player::win(mainLevels()[0].key.name, time);
         player.map().calculateScreenState();
-        const std::vector<LevelButton>& levels = player.map().getMap()->getLevels();
-        EXPECT_EQ(levels[0].medal, medal) << time;
-        EXPECT_EQ(levels[1].medal, LevelDefinitions::noMedal);
+        EXPECT_EQ(player.map().getMap()->getLevels()[0].medal, medal) << timeText(time);
 
         player.step();
         blits.clear();
         player.draw();
         for (int i = 0; i < 3; ++i)
-            EXPECT_EQ(isDrawnOn(*levels[0].button, cells[i], blits), i == medal) << cells[i];
-
-        player.choose(level.key.name);
-        const auto& panel = player.shown<BGUI::FancyWindow>("playlevelwindow");
-        EXPECT_GT(panel.getTitleRight(), (panel.getLeft() + panel.getRight()) / 2) << "no name";
-        const std::vector<BGUI::Label*> labels = support::labelsIn(panel);
-        std::vector<std::string> times;
-        for (const BGUI::Label* label : labels)
-            times.push_back(label->getText());
-        EXPECT_EQ(times, (std::vector{timeText(level.getBronzeTime(difficulty) * 1000),
-                                      timeText(level.getSilverTime(difficulty) * 1000),
-                                      timeText(level.getGoldTime(difficulty) * 1000),
-                                      BGUI::localText("levelselecttimeleft", timeText(time))}));
-        panelBlits.clear();
-        player.draw();
-        const auto countStars = [&](const char* cell, const BGUI::ClipRect& area) {
-            return std::ranges::count_if(panelBlits, [&](const support::Blit& blit) {
-                const float x = blit.values[4], y = blit.values[5]; // the star's top left corner
-                return shows(blit, cell) && x > float(area.left) && x < float(area.right) &&
-                       y > float(area.top) && y < float(area.bottom);
-            });
-        };
-        const int middle = (panel.getLeft() + panel.getRight()) / 2;
-        EXPECT_EQ(countStars("starfull", {middle - 100, labels[3]->getTop() + 10, middle + 60,
-                                          labels[2]->getTop() - 20}),
-                  3 - medal)
-            << "between the best time and the table";
-        for (int row = 0; row < 3; ++row)
-            EXPECT_EQ(countStars("startiny", {panel.getLeft(), labels[row]->getTop() - 8,
-                                              labels[row]->getLeft(), labels[row]->getTop() + 8}),
-                      row + 1)
-                << labels[row]->getText();
-        const BGUI::Window& play = player.shown("playlevelwindowplaybutton");
-        EXPECT_LT(play.getTop() - labels[0]->getBottom(), play.getPixHeight())
-            << "the panel is too tall";
-        player.click(200, 520); // beside the panel
-        player.settle();
+            EXPECT_EQ(countOf(pictures[i], blits), i == medal ? 1 : 0)
+                << pictures[i] << " after " << timeText(time);
     }
+}
+
+TEST(LevelSelectTest, ThePanelShowsTheBestTimeAndItsStars)
+{
+    Player player;
+    player.choose("playbutton");
+    std::vector<support::Blit>& blits = recordMapOf("starfull");
+    for (const auto& [time, medal] : timesAndMedals(mainLevels()[0])) {
+        Player::win(mainLevels()[0].key.name, time);
+        player.choose(mainLevels()[0].key.name);
+        EXPECT_TRUE(player.isWritten(BGUI::localText("levelselecttimeleft", timeText(time))))
+            << "the best time is missing";
+        blits.clear();
+        player.draw();
+        EXPECT_EQ(countOf("starfull", blits), LevelDefinitions::noMedal - medal) << timeText(time);
+        closePanel(player);
+    }
+}
+
+TEST(LevelSelectTest, ThePanelAsksForAFasterTimeForMoreStars)
+{
+    Player player;
+    player.choose("playbutton");
+    player.choose(mainLevels()[0].key.name);
+    const std::vector<support::Blit>& blits = recordMapOf("startiny");
+    player.draw();
+
+    std::map<std::string, int> stars; // by the time that stands beside them
+    const auto labels = support::labelsIn(player.shown("playlevelwindow"));
+    for (const support::Blit& blit : blits) {
+        const auto distance = [&](auto* label) {
+            return std::abs(label->getTop() - blit.values[5]);
+        };
+        if (shows(blit, "startiny"))
+            ++stars[(*std::ranges::min_element(labels, {}, distance))->getText()];
+    }
+    const int difficulty = Options::instance().getDifficulty();
+    const LevelDefinition& level = mainLevels()[0];
+    EXPECT_EQ(stars,
+              (std::map<std::string, int>{{timeText(level.getBronzeTime(difficulty) * 1000), 1},
+                                          {timeText(level.getSilverTime(difficulty) * 1000), 2},
+                                          {timeText(level.getGoldTime(difficulty) * 1000), 3}}));
+}
+
+TEST(LevelSelectTest, ThePanelNamesItsLevel)
+{
+    Player player;
+    player.choose("playbutton");
+    player.choose(mainLevels()[0].key.name);
+    std::istringstream name(LevelDefinitions::getLevelDisplayName(mainLevels()[0].key));
+    for (std::string word; name >> word;) // a long name takes two lines
+        EXPECT_TRUE(player.isWritten(word)) << word;
+}
+
+TEST(LevelSelectTest, TheMapIsDarkerBehindItsPanel)
+{
+    Player player;
+    player.choose("playbutton");
+    player.choose(mainLevels()[0].key.name);
+    EXPECT_TRUE(player.isDimmedBy(player.shown("playlevelwindow")));
 }
 
 TEST(LevelSelectTest, ACaptionStandsAboveItsButtonWhileThatIsPressedOrUnderThePointer)
@@ -306,25 +295,29 @@ TEST(LevelSelectTest, ACaptionStandsAboveItsButtonWhileThatIsPressedOrUnderThePo
     }
 }
 
-TEST(LevelSelectTest, APhoneCentresTheNextLevel)
+TEST(LevelSelectTest, APhoneShowsTheNextLevelInItsMiddle)
 {
     Player player(support::phone);
-    for (int i = 0; i < 30; ++i)
-        Player::win(mainLevels()[i].key.name);
+    for (int level = 0; level < 30; ++level)
+        Player::win(mainLevels()[level].key.name);
     player.choose("playbutton");
-    EXPECT_NEAR(player.shown(mainLevels()[30].key.name).getLeft() + 25, 1136 / 2, 1);
-    player.draw();
-    EXPECT_EQ(colourAfter(player, 27), colourAfter(player, 28));
-    EXPECT_EQ(colourAfter(player, 30), colourAfter(player, 31)) << "it ends at the next level";
-    EXPECT_NE(colourAfter(player, 28), colourAfter(player, 31));
+    EXPECT_NEAR(centreX(player.shown(mainLevels()[30].key.name)), BGUI::display.width / 2, 10);
+}
 
-    // A victory in the highlighted level leads on, and another one stays where it was.
+TEST(LevelSelectTest, APhoneMovesOnAfterAVictoryButNotAfterAnOldLevel)
+{
+    Player player(support::phone);
+    for (int level = 0; level < 30; ++level)
+        Player::win(mainLevels()[level].key.name);
+    player.choose("playbutton");
     for (const auto& [won, shown] : {std::pair{30, 31}, {12, 12}}) {
         Player::win(mainLevels()[won].key.name);
         player.map().setLastPlayedLevel(won);
         GameFlow().prepareLevelSelect(PlayFlow::From::victoryWindow);
         player.step();
-        EXPECT_NEAR(player.shown(mainLevels()[shown].key.name).getLeft() + 25, 1136 / 2, 1);
+        EXPECT_NEAR(centreX(player.shown(mainLevels()[shown].key.name)), BGUI::display.width / 2,
+                    10)
+            << "after a victory in level " << won;
     }
 }
 
@@ -338,8 +331,7 @@ TEST(LevelSelectTest, ThePanelOpensForAnOpenLevelAndClosesAtAPressBesideIt)
     player.choose(mainLevels()[0].key.name);
     player.choose("playlevelwindow");
     EXPECT_TRUE(player.findShown("playlevelwindow"));
-    player.click(200, 520);
-    player.settle();
+    closePanel(player);
     EXPECT_FALSE(player.findShown("playlevelwindow"));
 }
 

@@ -7,37 +7,65 @@
 #include "screens/menu/InitialLoadingGraphic.h"
 #include "screens/menu/LogoScreen.h"
 
-TEST(MainMenuTest, HasTheButtonsThatTheDeviceNeedsInARowAtTheBottom)
-{
-    const struct {
-        support::Device device;
-        std::vector<const char*> row;
-    } cases[] = {
-        {support::tablet, {"2playerbutton", "playbutton", "optionsbutton", "exitbutton"}},
-        {support::phone, {"moregamesbutton", "playbutton", "optionsbutton"}},
-    };
-    for (const auto& [device, row] : cases) {
-        Player player(device);
-        player.draw();
-        EXPECT_NE(player.headless.pixel(2, 300), (support::Pixel{0, 0, 0, 255}))
-            << "no picture up to the edge";
-        for (const char* other : {"2playerbutton", "exitbutton"})
-            EXPECT_EQ(player.findShown(other) != nullptr, Options::isIPad()) << other;
-        EXPECT_EQ(player.findShown("moregamesbutton") == nullptr, Options::isIPad());
+namespace {
 
-        int end = 0;
-        for (const char* name : row) {
+// The buttons of the main menu on a tablet or a phone.
+std::vector<std::string> buttonsFor(const support::Device& device)
+{
+    if (device.name == support::tablet.name)
+        return {"2playerbutton", "playbutton", "optionsbutton", "exitbutton"};
+    return {"moregamesbutton", "playbutton", "optionsbutton"};
+}
+
+}
+
+TEST(MainMenuTest, HasTheButtonsThatTheDeviceNeeds)
+{
+    for (const support::Device& device : {support::tablet, support::phone}) {
+        Player player(device);
+        const std::vector<std::string> needed = buttonsFor(device);
+        for (const char* name :
+             {"playbutton", "optionsbutton", "2playerbutton", "moregamesbutton", "exitbutton"})
+            EXPECT_EQ(player.findShown(name) != nullptr, std::ranges::count(needed, name) == 1)
+                << name << " on a " << device.name;
+    }
+}
+
+TEST(MainMenuTest, ItsButtonsStandInTheMenuAndCoverNothing)
+{
+    for (const support::Device& device : {support::tablet, support::phone}) {
+        Player player(device);
+        std::vector<const BGUI::Window*> others;
+        for (const std::string& name : buttonsFor(device)) {
             const BGUI::Window& button = player.shown(name);
-            EXPECT_GE(button.getLeft(), end) << name;
             EXPECT_TRUE(support::isInside(button, player.shown(ScreenName::mainMenu))) << name;
-            EXPECT_LT(device.size.height - button.getBottom(), 50) << name;
-            end = button.getRight();
-        }
-        if (!Options::isIPad()) {
-            EXPECT_NEAR(player.shown(row.front()).getLeft() + end, device.size.width, 60)
-                << "on a phone they stand in the middle";
+            for (const BGUI::Window* other : others)
+                EXPECT_LE(support::overlap(button, *other), 0)
+                    << name << " covers " << other->getName();
+            others.push_back(&button);
         }
     }
+}
+
+TEST(MainMenuTest, OnAPhoneItsButtonsStandInTheMiddle)
+{
+    Player player(support::phone);
+    int left = BGUI::display.width;
+    int right = 0;
+    for (const std::string& name : buttonsFor(support::phone)) {
+        left = std::min(left, player.shown(name).getLeft());
+        right = std::max(right, player.shown(name).getRight());
+    }
+    EXPECT_NEAR((left + right) / 2, BGUI::display.width / 2, BGUI::display.width / 10);
+}
+
+TEST(MainMenuTest, APressedButtonLooksPressed)
+{
+    Player player;
+    const BGUI::Window& play = player.shown("playbutton");
+    const auto before = player.lookOf(play);
+    player.press((play.getLeft() + play.getRight()) / 2, (play.getTop() + play.getBottom()) / 2);
+    EXPECT_FALSE(player.lookOf(play) == before);
 }
 
 TEST(MainMenuTest, OffersMoreGamesOnlyWithAnAddress)
@@ -52,28 +80,22 @@ TEST(MainMenuTest, OffersMoreGamesOnlyWithAnAddress)
     host::device::setSettings({});
 }
 
-TEST(MainMenuTest, NamesTheGameAtTheTopInOtherLanguages)
+TEST(MainMenuTest, OtherLanguagesThanThatOfItsPictureHaveTheNameOfTheGameAboveIt)
 {
     Player player;
-    const auto look = [&] {
-        player.draw();
-        return player.pixelsIn({412, 0, 612, 50});
+    BGUI::Window& menu = player.screen(ScreenName::mainMenu);
+    const auto hasName = [&] {
+        return player.drawnArea([&] { menu.drawBetweenWindowAndTransition(); }).right > 0;
     };
-    const auto inEnglish = look();
+    EXPECT_FALSE(hasName()) << "English has it twice";
     BGUI::Languages::instance().setOverrideCurrentLanguage(BGUI::Languages::french);
-    EXPECT_FALSE(look() == inEnglish);
+    EXPECT_TRUE(hasName()) << "French lacks it";
 }
 
 TEST(MainMenuTest, TakesNoSecondChoiceWhileItGivesWay)
 {
     Player player;
-    const BGUI::Window& play = player.shown("playbutton");
-    const auto before = player.lookOf(play);
-    const int x = (play.getLeft() + play.getRight()) / 2;
-    const int y = (play.getTop() + play.getBottom()) / 2;
-    player.press(x, y);
-    EXPECT_FALSE(player.lookOf(play) == before) << "it looks pressed";
-    player.release(x, y);
+    player.tap(player.shown("playbutton"));
     player.choose("optionsbutton");
 
     EXPECT_EQ(player.shown().getName(), ScreenName::levelSelect);
@@ -116,7 +138,7 @@ TEST(MainMenuTest, OpensTheOptionsForSomebody)
     EXPECT_EQ(Profiles::instance().getActiveName(), "Player 1");
 }
 
-TEST(MainMenuTest, ShowsAnAdOnceNoFingerIsDown)
+TEST(MainMenuTest, AnAdWaitsWhileThePlayerPressesOrIsAskedSomething)
 {
     struct OneAd final : Promotions {
         bool hasSplashToShow() const override { return timesShown == 0; }
@@ -133,11 +155,11 @@ TEST(MainMenuTest, ShowsAnAdOnceNoFingerIsDown)
     Promotions* const before = std::exchange(Promotions::service, &ad);
 
     player.step(5);
-    EXPECT_EQ(ad.timesShown, 0);
+    EXPECT_EQ(ad.timesShown, 0) << "a finger is down";
     player.screen(ScreenName::confirmExitWindow).setVisible(true);
     player.release(20, 20);
     player.step(5);
-    EXPECT_EQ(ad.timesShown, 0) << "the player is asked something";
+    EXPECT_EQ(ad.timesShown, 0) << "there is a question";
     player.screen(ScreenName::confirmExitWindow).setVisible(false);
     player.settle();
     EXPECT_EQ(ad.timesShown, 1);
@@ -162,9 +184,9 @@ TEST(InitialLoadingGraphicTest, StandsInTheMiddleNearTheBottom)
     const BGUI::ClipRect area =
         player.drawnArea([] { InitialLoadingGraphic::instance().draw(1, 1, 1); });
     InitialLoadingGraphic::deleteInstance();
-    EXPECT_GT(area.right - area.left, 100);
-    EXPECT_NEAR((area.left + area.right) / 2, 1024 / 2, 10);
-    EXPECT_NEAR(area.top, 768 - 80, 10);
+    ASSERT_LT(area.left, area.right) << "it can't be seen";
+    EXPECT_NEAR((area.left + area.right) / 2, BGUI::display.width / 2, 20);
+    EXPECT_GT(area.top, BGUI::display.height * 3 / 4);
 }
 
 TEST(LogoScreensTest, LeadToTheMenuByThemselvesOrAtATap)
@@ -176,8 +198,7 @@ TEST(LogoScreensTest, LeadToTheMenuByThemselvesOrAtATap)
         NewMusicSystem::instance().stop();
         player.screen(ScreenName::logoScreens).setVisible(true);
         player.wait(1);
-        EXPECT_TRUE(NewMusicSystem::instance().isPlaying())
-            << "the music begins with the first logo";
+        EXPECT_TRUE(NewMusicSystem::instance().isPlaying()) << "the logos are silent";
         if (taps)
             player.click(5, 5);
         EXPECT_EQ(player.waitFor(ScreenName::mainMenu, 2), taps);

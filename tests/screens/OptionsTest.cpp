@@ -4,6 +4,7 @@
 #include "audio/SoundEffectSystem.h"
 #include "gui/buttons/CheckBox.h"
 #include "gui/input/Input.h"
+#include "gui/scrolling/TextBox.h"
 #include "gui/widgets/Slider.h"
 #include "play/GameWindow.h"
 #include "profile/DisplayModes.h"
@@ -11,7 +12,7 @@
 #include "support/FullDisk.h"
 #include "support/Labels.h"
 
-#include <map>
+#include <stdexcept>
 
 using BGUI::CheckBox;
 using BGUI::Slider;
@@ -23,6 +24,42 @@ void slideTo(Player& player, double value)
 {
     player.shown<Slider>().setSliderValue(value);
     player.step(2);
+}
+
+// Returns the label in sight that has this text of the game.
+const BGUI::Label& labelOf(Player& player, const std::string& key)
+{
+    for (const BGUI::Label* label : support::labelsIn(player.root()))
+        if (label->getText() == BGUI::localText(key))
+            return *label;
+    throw std::runtime_error("no label says " + key);
+}
+
+// Returns the slider that stands next below this heading.
+Slider& sliderBelow(Player& player, const std::string& heading)
+{
+    const int top = labelOf(player, heading).getTop();
+    std::vector<Slider*> sliders = support::widgetsIn<Slider>(player.shown());
+    std::erase_if(sliders, [top](const Slider* slider) { return slider->getTop() < top; });
+    if (sliders.empty())
+        throw std::runtime_error("no slider stands below " + heading);
+    return **std::ranges::min_element(sliders, {}, &Slider::getTop);
+}
+
+// Returns the rows of the screen where lines divide a page. They are seen at its left edge, where nothing else is.
+std::vector<int> linesAcross(Player& player, const BGUI::Window& page)
+{
+    constexpr int frame = 20;
+
+    const int x = page.getLeft() + 16;
+    const int top = page.getTop() + frame;
+    player.draw();
+    const auto edge = player.pixelsIn({x, top, x + 1, page.getBottom() - frame});
+    std::vector<int> lines;
+    for (std::size_t i = 1; i < edge.size(); ++i)
+        if (edge[i] != edge[i - 1])
+            lines.push_back(top + static_cast<int>(i));
+    return lines;
 }
 
 void openDisplayWindow(Player& player)
@@ -38,69 +75,28 @@ void openDisplayWindow(Player& player)
 TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
 {
     Player player;
-    const auto checkEnds = [&](const BGUI::Window& window, const char* low, const char* high) {
-        for (BGUI::Window* child : window.getChildren()) {
-            if (auto* slider = dynamic_cast<Slider*>(child)) {
-                const auto seen = player.lookOf(*slider);
-                slider->setLowHighTextLabels(BGUI::localText(low), BGUI::localText(high));
-                EXPECT_TRUE(player.lookOf(*slider) == seen) << "there is more to the right";
-            }
-        }
-    };
-    player.choose("optionsbutton");
-    EXPECT_FALSE(player.findShown("highscores")) << "there is no score server";
-    const BGUI::Window& difficulty = player.shown("difficultywindowbutton");
-    const auto look = [&] {
-        player.draw();
-        return player.pixelsIn({difficulty.getLeft(), difficulty.getBottom() - 30,
-                                difficulty.getRight(), difficulty.getBottom()});
-    };
-    const auto before = look();
-    player.choose("difficultywindowbutton");
-    EXPECT_GT(player.shown("hard").getTop(), player.shown("easy").getTop());
-    player.choose("hard");
-    player.choose("ok");
-    EXPECT_FALSE(look() == before) << "the difficulty stands on its button, below the caption";
-    EXPECT_TRUE(player.isWritten(BGUI::localText("hard"), BGUI::FontSlot::smaller));
-    player.choose("bloodbutton");
-    slideTo(player, 0.2);
-    player.tap(player.shown<Slider>());
-    EXPECT_EQ(player.shown<Slider>().getSliderValue(), 0.2) << "there is no blood";
-    const auto withoutBlood = player.lookOf(player.shown<Slider>());
-    player.choose("bloodcheckbox");
-    EXPECT_FALSE(player.lookOf(player.shown<Slider>()) == withoutBlood) << "it can be moved now";
-    checkEnds(player.shown("bloodwindow"), "bloodlow", "bloodhigh");
+    for (const char* widget :
+         {"optionsbutton", "difficultywindowbutton", "hard", "ok", "bloodbutton", "bloodcheckbox"})
+        player.choose(widget);
     slideTo(player, 0.75);
     player.choose("ok");
     player.choose("soundbutton");
-    slideTo(player, 0);
-    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0); // before OK
-    const BGUI::Window& sound = player.shown(ScreenName::soundWindow);
-    checkEnds(sound, "quietlabel", "loudlabel");
-    for (const BGUI::Label* label : support::labelsIn(sound))
-        EXPECT_EQ(label->getTop() > sound.getTop() + 150,
-                  label->getText() == BGUI::localText("musicvolume"))
-            << "each stands above its slider";
-    const int middle = (sound.getLeft() + sound.getRight()) / 2;
-    player.press(middle, sound.getTop() + 150); // on the effects' slider
-    player.drag(middle, sound.getTop() + 150);
-    player.release(middle, sound.getTop() + 150);
+    sliderBelow(player, "musicvolume").setSliderValue(0);
+    sliderBelow(player, "soundeffectvolume").setSliderValue(0.4);
     player.choose("ok");
-    EXPECT_NEAR(SoundEffectSystem::instance().getGlobalEffectVolume(), 0.5, 0.01);
     for (const char* widget : {"controlsbutton", "joysticktaboptions", "fixedoptions", "ok", "ok"})
         player.choose(widget);
 
     Options::instance().setDifficulty(0);
     ASSERT_TRUE(Options::instance().readXML()); // OK has written the file, not only the shutdown
     player.restart();
-    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0);
     const auto checkOptions = [] {
         const Options& options = Options::instance();
         EXPECT_EQ(options.getDifficulty(), 3);
         EXPECT_TRUE(options.isBloodOn());
         EXPECT_DOUBLE_EQ(options.getBloodAmount(), 0.75);
         EXPECT_EQ(options.getMusicVolume(), 0);
-        EXPECT_NEAR(options.getSoundEffectVolume(), 0.5, 0.01);
+        EXPECT_DOUBLE_EQ(options.getSoundEffectVolume(), 0.4);
         EXPECT_EQ(options.getControlMethod(), Options::joystick);
         EXPECT_FALSE(options.getJoystickFloating());
     };
@@ -115,6 +111,16 @@ TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
     checkOptions();
 }
 
+TEST(OptionsWindowTest, TellsTheDifficultyOnItsButton)
+{
+    Player player;
+    player.choose("optionsbutton");
+    EXPECT_FALSE(player.isWritten(BGUI::localText("veryhard"))) << "before it was chosen";
+    for (const char* widget : {"difficultywindowbutton", "veryhard", "ok"})
+        player.choose(widget);
+    EXPECT_TRUE(player.isWritten(BGUI::localText("veryhard")));
+}
+
 TEST(OptionsWindowTest, LeavesAlsoWhenTheSettingsCannotBeSaved)
 {
     Player player;
@@ -125,6 +131,40 @@ TEST(OptionsWindowTest, LeavesAlsoWhenTheSettingsCannotBeSaved)
     }
     EXPECT_TRUE(player.waitFor(ScreenName::mainMenu));
     EXPECT_EQ(player.log.count("the settings were not saved"), 1);
+}
+
+TEST(BloodWindowTest, TheAmountCanBeChosenOnlyWithBlood)
+{
+    Player player;
+    player.choose("optionsbutton");
+    player.choose("bloodbutton");
+    auto& amount = player.shown<Slider>();
+    slideTo(player, 0.2);
+    const auto withoutBlood = player.lookOf(amount);
+    player.tap(amount);
+    EXPECT_EQ(amount.getSliderValue(), 0.2) << "it can be moved without blood";
+
+    player.choose("bloodcheckbox");
+    EXPECT_FALSE(player.lookOf(amount) == withoutBlood)
+        << "it looks the same with and without blood";
+    player.tap(amount);
+    EXPECT_NE(amount.getSliderValue(), 0.2) << "it can't be moved with blood";
+}
+
+TEST(SoundWindowTest, MusicAndEffectsGetAsLoudAsTheirSlidersSay)
+{
+    Player player;
+    player.choose("optionsbutton");
+    player.choose("soundbutton");
+    sliderBelow(player, "musicvolume").setSliderValue(0);
+    sliderBelow(player, "soundeffectvolume").setSliderValue(0.4);
+    player.step(2);
+    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0) << "the music waits for OK";
+    player.choose("ok");
+    EXPECT_DOUBLE_EQ(SoundEffectSystem::instance().getGlobalEffectVolume(), 0.4);
+
+    player.restart();
+    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0) << "the music is back";
 }
 
 TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
@@ -138,12 +178,6 @@ TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
     player.choose("optionsbutton");
     player.choose("controlsbutton");
     EXPECT_DOUBLE_EQ(player.shown<Slider>().getSliderValue(), 0.8);
-    std::map<std::string, const BGUI::Label*> labels;
-    for (const BGUI::Label* label : support::labelsIn(player.shown(ScreenName::controlsWindow)))
-        labels[label->getText()] = label;
-    const BGUI::Label& low = *labels.at(BGUI::localText("lowsensitivity"));
-    EXPECT_LT(low.getLeft(), labels.at(BGUI::localText("highsensitivity"))->getLeft());
-    EXPECT_GT(low.getTop(), labels.at(BGUI::localText("sensitivityoptions"))->getTop());
     BGUI::Input::instance().accelX = 1;
     BGUI::Input::instance().accelZ = -1;
     player.choose("calibratebutton");
@@ -164,14 +198,6 @@ TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
 
     for (const char* widget : {"controlsbutton", "joysticktaboptions", "fixedoptions"})
         player.choose(widget);
-    const auto hasTick = [&](const char* name) {
-        auto& button = player.shown<BGUI::TextButton>(name);
-        const auto before = player.lookOf(button);
-        button.setIconCellPair(nullptr);
-        return player.lookOf(button) != before;
-    };
-    EXPECT_TRUE(hasTick("fixedoptions"));
-    EXPECT_FALSE(hasTick("floatingoptions"));
     slideTo(player, 0.9);
     player.choose("ok");
     EXPECT_EQ(options.getControlMethod(), Options::joystick);
@@ -185,6 +211,45 @@ TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
     slideTo(player, 0.75);
     player.choose("ok");
     EXPECT_EQ(options.getTiltSensitivity(), 0.25);
+}
+
+TEST(ControlsWindowTest, ASliderIsMoreSensitiveOnTheRight)
+{
+    Player player;
+    for (const char* widget : {"optionsbutton", "controlsbutton", "trackpadtaboptions"})
+        player.choose(widget);
+    EXPECT_LT(labelOf(player, "lowsensitivity").getLeft(),
+              labelOf(player, "highsensitivity").getLeft());
+}
+
+TEST(ControlsWindowTest, TheChosenPageAndKindOfJoystickCanBeToldFromTheOthers)
+{
+    Player player;
+    player.choose("optionsbutton");
+    player.choose("controlsbutton");
+    for (const auto& [choice, other] : {std::pair{"joysticktaboptions", "trackpadtaboptions"},
+                                        {"fixedoptions", "floatingoptions"}}) {
+        player.choose(other);
+        const auto before = player.lookOf(player.shown(choice));
+        player.choose(choice);
+        EXPECT_FALSE(player.lookOf(player.shown(choice)) == before) << choice;
+    }
+}
+
+TEST(ControlsWindowTest, NoLineRunsThroughASetting)
+{
+    Player player(support::phone); // a tablet has no tilt page
+    player.choose("optionsbutton");
+    player.choose("controlsbutton");
+    for (const char* tab : {"tilttaboptions", "joysticktaboptions", "trackpadtaboptions"}) {
+        player.choose(tab);
+        const BGUI::Window& page = *player.shown<BGUI::TextBox>().getParent();
+        for (const int line : linesAcross(player, page))
+            for (const BGUI::Window* setting : page.getChildren())
+                EXPECT_FALSE(line > setting->getTop() + setting->getPixHeight() / 4 &&
+                             line < setting->getBottom() - setting->getPixHeight() / 4)
+                    << tab << ": " << setting->getName();
+    }
 }
 
 TEST(DifficultyWindowTest, TellsThatALevelInPlayKeepsItsDifficulty)

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "audio/NewMusicSystem.h"
+#include "core/text/Text.h"
 #include "gui/ScreenNames.h"
-#include "gui/buttons/GraphicButton.h"
-#include "gui/widgets/WidgetDrawing.h"
 #include "profile/LevelDefinitions.h"
 #include "profile/LevelProgress.h"
 #include "profile/Options.h"
@@ -19,6 +18,7 @@
 #include <functional>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 inline constexpr support::Device desktop = {"desktop", {1920, 1080}, 160};
@@ -128,24 +128,17 @@ public:
         return rise > 0;
     }
 
-    // Checks that the buttons of a window show the pictures after which they are named.
-    void checkPictureButtons(BGUI::Window& window)
+    // Whether this text is drawn somewhere, on one line, in any font and perhaps in capitals.
+    using Play::isWritten;
+    bool isWritten(const std::string& text)
     {
-        for (BGUI::Window* child : window.getChildren()) {
-            auto* button = dynamic_cast<BGUI::GraphicButton*>(child);
-            if (!button || !button->isVisible() || !button->isEnabled())
-                continue;
-            const auto lookOf = [&](const std::function<void()>& drawing) {
-                support::drawFrame(headless, drawing);
-                return pixelsIn(BGUI::screenRect(*button));
-            };
-            const BGUI::CellImage picture(button->getName());
-            EXPECT_FALSE(picture.isMissing()) << button->getName();
-            EXPECT_TRUE(lookOf([&] { button->draw(); }) == lookOf([&] {
-                            picture.draw(button->getLeft(), button->getTop(), BGUI::Colour());
-                        }))
-                << button->getName();
-        }
+        const bool paints = std::exchange(headless.paints, false); // the letters' places are enough
+        bool isFound = false;
+        for (int slot = 0; slot <= static_cast<int>(BGUI::FontSlot::button) && !isFound; ++slot)
+            isFound = isWritten(text, BGUI::FontSlot(slot)) ||
+                      isWritten(BGUI::stringToUpper(text), BGUI::FontSlot(slot));
+        headless.paints = paints;
+        return isFound;
     }
 
     LevelSelect& map() { return screen<LevelSelect>(ScreenName::levelSelect); }

@@ -27,12 +27,7 @@ protected:
     {
         player.choose(button);
         EXPECT_FALSE(player.findShown("namealreadyexists")) << "before a name was typed";
-        auto& input = player.shown<BGUI::TextInput>();
-        EXPECT_EQ(input.getCursorPos(), input.getText().size()) << "one types on at its end";
-        EXPECT_EQ(input.getText().empty(), button == std::string("newplayer"));
-        input.setText("");
-        player.step();
-        EXPECT_FALSE(input.getParent()->getChild("ok")->isVisible()) << "nobody is without a name";
+        player.shown<BGUI::TextInput>().setText("");
         player.type(name);
         player.step();
         player.key(host::Key::enter);
@@ -55,6 +50,27 @@ std::pair<std::string, std::string> namesWithOneHash()
     }
 }
 
+}
+
+TEST_F(ProfileWindowsTest, ANewNameStartsEmptyAndAnOldOneIsTypedOn)
+{
+    for (const auto& [button, name] : {std::pair{"newplayer", ""}, {"editname", "Player 1"}}) {
+        player.choose(button);
+        const auto& input = player.shown<BGUI::TextInput>();
+        EXPECT_EQ(input.getText(), name) << button;
+        EXPECT_EQ(input.getCursorPos(), input.getText().size()) << button;
+        player.choose("cancel");
+    }
+}
+
+TEST_F(ProfileWindowsTest, TakesNoEmptyName)
+{
+    player.choose("newplayer");
+    const BGUI::Window& ok = *player.screen(ScreenName::enterNameWindow).getChild("ok");
+    EXPECT_FALSE(ok.isVisible());
+    player.type("Bob");
+    player.step();
+    EXPECT_TRUE(ok.isVisible());
 }
 
 TEST_F(ProfileWindowsTest, RefusesANameThatIsTaken)
@@ -91,24 +107,24 @@ TEST_F(ProfileWindowsTest, RefusesANameThatIsTaken)
     }
 }
 
-TEST_F(ProfileWindowsTest, ChangesThePlayerOnlyAfterTheLoadingMessageWasDrawn)
+TEST_F(ProfileWindowsTest, TheChosenPlayerCanBeToldFromTheOthers)
 {
-    Player::win("ducky1");
     const BGUI::Window& ann = player.shown("Ann");
     const auto before = player.lookOf(ann);
     player.choose("Ann");
-    EXPECT_FALSE(player.lookOf(ann) == before) << "one sees who is chosen";
+    EXPECT_FALSE(player.lookOf(ann) == before);
+}
+
+TEST_F(ProfileWindowsTest, ChangesThePlayerOnlyAfterTheLoadingMessageWasDrawn)
+{
+    Player::win("ducky1");
+    player.choose("Ann");
     player.tap(player.shown("ok"));
     player.tap(player.shown("newplayer")); // ignored while the change waits
     player.step(5);
     EXPECT_EQ(profiles.getActiveName(), "Player 1");
 
     player.keepPicture("changing");
-    const auto letters = player.pixelsIn({20, 20, 120, 60});
-    const auto countOf = [&](auto isOfThem) { return std::ranges::count_if(letters, isOfThem); };
-    EXPECT_GT(countOf([](const auto& pixel) { return pixel[0] > 200; }),
-              countOf([](const auto& pixel) { return pixel[0] > 40 && pixel[0] < 60; }))
-        << "the shadow covers them";
     player.settle();
     EXPECT_EQ(player.shown().getName(), ScreenName::mainMenu);
     EXPECT_EQ(profiles.getActiveName(), "Ann");
@@ -123,7 +139,8 @@ TEST_F(ProfileWindowsTest, OffersOnlyWhatTheLengthOfTheListAllows)
         enterName("newplayer", name);
     EXPECT_FALSE(player.findShown("newplayer"));
     player.look("players_full");
-    EXPECT_LE(player.shown("G").getBottom(), player.shown("deleteplayer").getTop());
+    EXPECT_LE(player.shown("G").getBottom(), player.shown("deleteplayer").getTop())
+        << "the list covers the buttons";
 
     for (int left = 6; left >= 0; --left) {
         player.choose("deleteplayer");

@@ -8,18 +8,24 @@
 
 namespace support {
 
-// Returns the labels in sight within a window, those in front first.
-inline std::vector<BGUI::Label*> labelsIn(const BGUI::Window& window)
+// Returns the widgets of a class that are in sight within a window, those in front first.
+template <class Widget>
+std::vector<Widget*> widgetsIn(const BGUI::Window& window)
 {
-    std::vector<BGUI::Label*> labels;
+    std::vector<Widget*> widgets;
     for (BGUI::Window* child : window.getChildren()) {
         if (!child->isVisible())
             continue;
-        if (auto* label = dynamic_cast<BGUI::Label*>(child))
-            labels.push_back(label);
-        std::ranges::copy(labelsIn(*child), std::back_inserter(labels));
+        if (auto* widget = dynamic_cast<Widget*>(child))
+            widgets.push_back(widget);
+        std::ranges::copy(widgetsIn<Widget>(*child), std::back_inserter(widgets));
     }
-    return labels;
+    return widgets;
+}
+
+inline std::vector<BGUI::Label*> labelsIn(const BGUI::Window& window)
+{
+    return widgetsIn<BGUI::Label>(window);
 }
 
 }
