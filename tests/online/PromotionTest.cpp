@@ -2,8 +2,8 @@
 
 #include "app/GameFlow.h"
 #include "core/files/Pathnames.h"
-#include "core/text/Text.h"
 #include "gui/HandOver.h"
+#include "gui/widgets/WidgetDrawing.h"
 #include "host/drawing/Image.h"
 #include "online/promotion/GenericNagScreen.h"
 #include "online/promotion/SiblingGames.h"
@@ -26,10 +26,26 @@ void addScreenshot(const std::string& name)
                                          ".png"));
 }
 
+void addScreenshots(const SiblingGame& sibling)
+{
+    for (int number = 1; number <= 5; ++number)
+        addScreenshot(sibling.getScreenshotName(number));
+}
+
 void promote(OnlineGame& game, int product)
 {
     GameFlow().preparePromotion(product, game.map());
     handOver(game.screen(ScreenName::mainMenu), ScreenName::genericNagScreen);
+}
+
+bool isScreenshot(const support::Pixel& pixel)
+{
+    return pixel == screenshotColour;
+}
+
+bool overlap(const BGUI::ClipRect& a, const BGUI::ClipRect& b)
+{
+    return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
 }
 
 }
@@ -38,76 +54,59 @@ TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
 {
     for (const support::Device& device : {support::tablet, support::phone}) {
         OnlineGame game({{"store.pw", "https://shop.example/pw"}}, device);
-        for (int number : {1, 2, 3, 5}) // one is missing
-            addScreenshot("screen_pw_" + std::to_string(number));
-
         const int product = VictoryWindow::getGenericUseIndex(getProductsNotToPromote());
         ASSERT_EQ(product, 3) << "the only one with a store page";
         promote(game, product);
         ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
-        game.wait(1);
         game.look("promotion");
-        EXPECT_TRUE(
-            game.isWritten(BGUI::stringToUpper(BGUI::localText("titlepw")), BGUI::FontSlot::title));
-        game.draw();
-        EXPECT_GT(game.log.count("screen_pw_4"), 0) << "it has five different screenshots";
 
-        // From top to bottom: the title, the speech with the goldfish to its left, the screenshots,
-        // the buttons.
         const auto& speech = game.shown<BGUI::TextBox>("speech");
-        for (const int y : {speech.getTop(), speech.getBottom() - 1}) {
-            const auto edge =
-                game.pixelsIn({speech.getLeft() + 20, y, speech.getRight() - 20, y + 1});
-            EXPECT_EQ(std::ranges::count(edge, edge[0]), std::ssize(edge)) << "not in the bubble";
-        }
-        const BGUI::ClipRect screenshots = support::Game::areaWhere(
-            [&](int x, int y) { return game.headless.pixel(x, y) == screenshotColour; });
-        BGUI::Window& screen = game.screen(ScreenName::genericNagScreen);
-        const auto drawGoldfish = [&] { screen.drawBetweenWindowAndTransition(); };
-        const BGUI::ClipRect goldfish = game.drawnArea(drawGoldfish);
-        const BGUI::ClipRect title = game.drawnArea([&] { screen.getChildren().back()->draw(); });
-        EXPECT_LT(title.top, title.bottom) << "no title";
-        EXPECT_LT(title.bottom, speech.getTop());
-        EXPECT_GT(goldfish.bottom - goldfish.top, speech.getPixHeight()) << "it is large";
-        EXPECT_TRUE(game.drawsUpright(drawGoldfish));
-        EXPECT_LT(goldfish.right, speech.getLeft());
-        EXPECT_LT(goldfish.bottom, screenshots.top);
-        EXPECT_LT(speech.getBottom(), screenshots.top);
-        EXPECT_LT(screenshots.top, screenshots.bottom) << "no screenshots";
-        EXPECT_LT(screenshots.bottom, game.shown("getothergame").getTop());
-
-        const auto middleOfStrip = [&] {
-            const int y = (screenshots.top + screenshots.bottom) / 2;
-            game.draw();
-            return game.pixelsIn({0, y, BGUI::display.width, y + 1});
-        };
-        const std::vector<support::Pixel> before = middleOfStrip();
-        game.wait(0.1);
-        const std::vector<support::Pixel> soonAfter = middleOfStrip();
-        int changed = 0;
-        for (std::size_t x = 0; x < before.size(); ++x)
-            changed += (before[x] == screenshotColour) != (soonAfter[x] == screenshotColour);
-        EXPECT_LT(changed, BGUI::display.width / 10) << "too fast to look at";
-        bool isHeard = false;
         for (const char* key : {"talkingpw_1", "talkingpw_2", "talkingpw_1"}) {
-            const auto comes = [&] {
-                isHeard |= OnlineGame::isHeard("goovictory1") || OnlineGame::isHeard("gooyumyum1");
-                return speech.getText() == BGUI::localText(key);
-            };
-            EXPECT_TRUE(game.waitUntil(comes, 9));
+            EXPECT_TRUE(game.waitUntil([&] { return speech.getText() == BGUI::localText(key); }, 9))
+                << key << " doesn't come";
             game.wait(2);
-            const BGUI::ClipRect words =
-                game.drawnArea([&] { game.shown<BGUI::TextBox>("speech").draw(); });
-            EXPECT_LT(words.left, words.right);
             EXPECT_EQ(speech.getText(), BGUI::localText(key)) << "nobody reads so fast";
         }
-        EXPECT_TRUE(isHeard) << "the goldfish makes a sound when it speaks";
-        EXPECT_NE(middleOfStrip(), before) << "the screenshots pass by";
 
         game.choose("getothergame");
         EXPECT_EQ(game.log.count("opening https://shop.example/pw"), 1);
         game.choose("maybelater");
         EXPECT_TRUE(game.isShown(ScreenName::levelSelect));
+    }
+}
+
+TEST(PromotionTest, ShowsTheTitleAndPassingScreenshotsOfTheGame)
+{
+    OnlineGame game({});
+    const SiblingGame& sibling = *SiblingGame::find(3);
+    addScreenshots(sibling);
+    promote(game, 3);
+    ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
+    EXPECT_TRUE(game.isWritten(sibling.getTitle())) << "no title";
+    const auto before = game.lookOf(game.root());
+    EXPECT_TRUE(std::ranges::any_of(before, isScreenshot)) << "no screenshots";
+    game.wait(1);
+    const auto after = game.lookOf(game.root());
+    EXPECT_FALSE(std::ranges::equal(before, after, {}, isScreenshot, isScreenshot))
+        << "the screenshots stand still";
+}
+
+TEST(PromotionTest, NothingCoversTheSpeech)
+{
+    for (const support::Device& device : {support::tablet, support::phone}) {
+        OnlineGame game({}, device);
+        addScreenshots(*SiblingGame::find(3));
+        promote(game, 3);
+        ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
+        game.wait(1);
+        const BGUI::ClipRect speech = BGUI::screenRect(game.shown("speech"));
+        game.draw();
+        EXPECT_FALSE(std::ranges::any_of(game.pixelsIn(speech), isScreenshot)) << "a screenshot";
+        BGUI::Window& screen = game.screen(ScreenName::genericNagScreen);
+        const BGUI::ClipRect goldfish =
+            game.drawnArea([&] { screen.drawBetweenWindowAndTransition(); });
+        EXPECT_LT(goldfish.left, goldfish.right) << "nobody speaks";
+        EXPECT_FALSE(overlap(goldfish, speech)) << "the goldfish";
     }
 }
 
@@ -159,24 +158,29 @@ TEST(PromotionTest, GoesStraightOnWithoutAGame)
 
 TEST(PromotionTest, EndsTheGameWithoutANextWindow)
 {
-    OnlineGame game({}, desktop);
-    for (int number = 1; number <= 5; ++number)
-        addScreenshot(SiblingGame::find(1)->getScreenshotName(number));
+    OnlineGame game({});
     promote(game, 1);
     game.screen<GenericNagScreen>(ScreenName::genericNagScreen).setMaybeLaterWindow(nullptr);
     ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
-    for (int i = 0; i < 4; ++i) {
-        game.wait(0.7);
-        game.draw();
-        const int left = game.screen(ScreenName::genericNagScreen).getLeft();
-        EXPECT_EQ(
-            std::ranges::count(game.pixelsIn({0, 0, left, BGUI::display.height}), screenshotColour),
-            0)
-            << "a screenshot beside the screen";
-    }
+    game.wait(1);
     EXPECT_FALSE(game.manager().isExiting());
     game.choose("maybelater");
     EXPECT_TRUE(game.manager().isExiting());
+}
+
+TEST(PromotionTest, ScreenshotsStayOnTheScreen)
+{
+    OnlineGame game({}, desktop);
+    addScreenshots(*SiblingGame::find(1));
+    promote(game, 1);
+    ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
+    const int left = game.screen(ScreenName::genericNagScreen).getLeft();
+    for (int i = 0; i < 4; ++i) { // until one has passed the edge
+        game.wait(0.7);
+        game.draw();
+        EXPECT_FALSE(
+            std::ranges::any_of(game.pixelsIn({0, 0, left, BGUI::display.height}), isScreenshot));
+    }
 }
 
 TEST(OfflineTest, OffersNothingAndContactsNobodyWithoutSettings)

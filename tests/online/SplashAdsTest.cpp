@@ -97,16 +97,28 @@ TEST_F(SplashAdsTest, ShowsAnAdFromTheSecondRunOnAndFollowsItsButtons)
     EXPECT_EQ(server.paths().size(), 1u);
 }
 
+TEST_F(SplashAdsTest, AnAdFitsTheScreenWhetherItIsWideOrTall)
+{
+    offer("sale.png");
+    for (const auto& [width, height] : {std::pair{400, 100}, {100, 400}}) {
+        SplashHistory().writeXML(); // or it would be shown once
+        server.answer("ads/sale.png", makePng(width, height));
+        ASSERT_EQ(runAgain(), State::showing);
+        ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
+        game.wait(0.4);
+        const BGUI::ClipRect ad = game.drawnArea([&] { game.screen(ScreenName::splashAd).draw(); });
+        EXPECT_NEAR(double(ad.right - ad.left) / (ad.bottom - ad.top), double(width) / height, 0.1)
+            << "it is cut or stretched";
+    }
+}
+
 TEST_F(SplashAdsTest, TheBackKeyDismissesAnAdAndAWindowWithoutOneLeavesByItself)
 {
     offer("sale.png");
-    server.answer("ads/sale.png", makePng(100, 400));
+    server.answer("ads/sale.png", makePng(400, 100));
     ASSERT_EQ(runAgain(), State::showing);
     ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
     game.wait(0.4);
-    game.draw();
-    EXPECT_EQ(game.headless.pixel(300, 384), (support::Pixel{0, 0, 0, 255})) << "it is too large";
-    EXPECT_NE(game.headless.pixel(512, 384), (support::Pixel{0, 0, 0, 255}));
     game.key(host::Key::escape);
     ASSERT_TRUE(game.waitFor(ScreenName::mainMenu));
 
