@@ -52,13 +52,20 @@ auto countOf(const char* part, const std::vector<support::Blit>& blits)
     return std::ranges::count_if(blits, [&](const auto& blit) { return shows(blit, part); });
 }
 
+// Where the path runs on the screen. The position counts from 0 at its start to 1 at its end.
+BGUI::Vector2d pointOnPath(Player& player, double position)
+{
+    const BGUI::Vector2d point = makeMapPath(Options::isIPodIPhone(), false).getPos(position);
+    return point - BGUI::Vector2d(player.map().getMap()->getScrollX(), 0);
+}
+
 // The colour of the path halfway between a level and the next one.
 support::Pixel colourAfter(Player& player, int level)
 {
     const std::vector<LevelButton>& levels = player.map().getMap()->getLevels();
-    const double halfway = (levels[level].pathPosition + levels[level + 1].pathPosition) / 2;
-    const BGUI::Vector2d point = makeMapPath(Options::isIPodIPhone(), false).getPos(halfway);
-    return player.draw().pixel(int(point.x) - player.map().getMap()->getScrollX(), int(point.y));
+    const BGUI::Vector2d point =
+        pointOnPath(player, (levels[level].pathPosition + levels[level + 1].pathPosition) / 2);
+    return player.draw().pixel(int(point.x), int(point.y));
 }
 
 int centreX(const BGUI::Window& window)
@@ -177,6 +184,18 @@ TEST(LevelSelectTest, TheNextLevelPulses)
     const BGUI::Window& next = *player.map().getMap()->getLevels()[0].button;
     const auto before = player.lookOf(next);
     EXPECT_TRUE(player.waitUntil([&] { return player.lookOf(next) != before; }, 1));
+}
+
+TEST(LevelSelectTest, TheLevelsStandOnThePath)
+{
+    Player player;
+    player.choose("playbutton");
+    for (const LevelButton& level : player.map().getMap()->getLevels()) {
+        const BGUI::Vector2d point = pointOnPath(player, level.pathPosition);
+        EXPECT_NEAR(centreX(*level.button), point.x, 5) << level.level.name;
+        EXPECT_NEAR((level.button->getTop() + level.button->getBottom()) / 2, point.y, 5)
+            << level.level.name;
+    }
 }
 
 TEST(LevelSelectTest, ThePathShowsHowFarThePlayerHasCome)
