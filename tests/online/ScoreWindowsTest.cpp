@@ -74,6 +74,19 @@ protected:
         return reachBoard();
     }
 
+    // Whether the last request to the server has this in it.
+    bool wasAskedFor(const std::string& text)
+    {
+        return server.bodies().back().find(text) != std::string::npos;
+    }
+
+    // Opens the list of levels.
+    BGUI::ListBox& changeLevel()
+    {
+        game.choose("changelevel");
+        return game.shown<BGUI::ListBox>();
+    }
+
     // Leaves by the progress dialog's button. The options must take touches again afterwards.
     void expectWayBack()
     {
@@ -180,48 +193,55 @@ TEST_F(ScoreWindowsTest, AsksForTheLimitsOnlyOnceInARun)
     EXPECT_EQ(std::ranges::count(server.paths(), "gethighscorelimits.htm"), 0);
 }
 
-TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayedOrPicked)
+TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayed)
 {
-    const HighScoreLevels& levels = HighScoreLevels::instance();
     board().setSelectedLevel({"junk1", 2, true});
     board().setSelectedLevel({"nosuchlevel"});
     ASSERT_TRUE(signIn());
-    EXPECT_NE(server.bodies().back().find(">junk1</levelname><leveltype>two_deadly<"),
-              std::string::npos);
+    EXPECT_TRUE(wasAskedFor(">junk1</levelname><leveltype>two_deadly<"));
     game.look("scoreboard");
+    EXPECT_EQ(changeLevel().getSelected(),
+              HighScoreLevels::instance().findLevelIndex({"junk1", 2, true}, 0))
+        << "another level is selected in the list";
+}
 
-    game.choose("changelevel");
+TEST_F(ScoreWindowsOnAPhoneTest, ListsEachLevelOnceInFrontOfTheScores)
+{
+    ASSERT_TRUE(signIn());
+    const BGUI::ListBox& list = changeLevel();
     game.look("scoreboard_picker");
     EXPECT_TRUE(game.isInFront(game.shown("highscorechangelevelwindow")))
         << "the scores cover the list";
-    auto& list = game.shown<BGUI::ListBox>();
-    EXPECT_EQ(list.getNumItems(), levels.getNumLevels() / numDifficulties)
-        << "other difficulties are in the list";
-    EXPECT_EQ(list.getSelected(), levels.findLevelIndex({"junk1", 2, true}, 0));
-    EXPECT_NE(list.getString(0), list.getString(levels.findLevelIndex({"sink1part1", 2}, 0)))
-        << "a level has the same name for one player and for two";
-    list.setSelected(1);
+    std::set<std::string> names;
+    for (int i = 0; i < list.getNumItems(); ++i)
+        EXPECT_TRUE(names.insert(list.getString(i)).second)
+            << list.getString(i) << " is there twice";
+    EXPECT_EQ(list.getNumItems(), HighScoreLevels::instance().getNumLevels() / numDifficulties);
+}
+
+TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatIsPicked)
+{
+    const HighScoreLevel& second = HighScoreLevels::instance().getLevel(1);
+    ASSERT_TRUE(signIn());
+    changeLevel().setSelected(1);
     server.forget();
     game.choose("ok");
     ASSERT_TRUE(reachBoard());
-    ASSERT_EQ(server.paths(), (Texts{"getlevelrank.htm", "getlevelscores.htm"}));
-    EXPECT_NE(server.bodies().back().find(">" + levels.getLevel(1).level.name + "<"),
-              std::string::npos);
-    EXPECT_EQ(game.shown<BGUI::TextButton>("changelevel").getText(),
-              levels.getLevel(1).displayName);
+    EXPECT_EQ(server.paths(), (Texts{"getlevelrank.htm", "getlevelscores.htm"}));
+    EXPECT_TRUE(wasAskedFor(">" + second.level.name + "<"));
+    EXPECT_EQ(game.shown<BGUI::TextButton>("changelevel").getText(), second.displayName);
+}
 
-    game.choose("ok");
+TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheDifficultyThatIsPlayed)
+{
     Options::instance().setDifficulty(3);
     ASSERT_TRUE(signIn());
-    EXPECT_NE(server.bodies().back().find("sink1part1</levelname><leveltype>one</leveltype>"
-                                          "<difficulty>hard<"),
-              std::string::npos);
+    EXPECT_TRUE(wasAskedFor("<difficulty>hard<"));
     EXPECT_TRUE(game.shown<BGUI::Label>().getText().ends_with(BGUI::localText("hard")));
-    game.choose("changelevel");
-    game.shown<BGUI::ListBox>().setSelected(1);
+    changeLevel().setSelected(1);
     game.choose("ok");
     ASSERT_TRUE(reachBoard());
-    EXPECT_NE(server.bodies().back().find("<difficulty>hard<"), std::string::npos);
+    EXPECT_TRUE(wasAskedFor("<difficulty>hard<")) << "another one after a level was picked";
 }
 
 TEST_F(ScoreWindowsTest, HoldsTheNameOfEveryLevel)
@@ -242,17 +262,23 @@ TEST_F(ScoreWindowsTest, HoldsTheNameOfEveryLevel)
     game.look("scoreboard_picker_long_level");
 }
 
-TEST_F(ScoreWindowsTest, KeepsALongNameInItsRowAndShowsNoNegativeTime)
+TEST_F(ScoreWindowsTest, ShowsNoNegativeTime)
+{
+    server.answer("getlevelscores.htm",
+                  R"(<highscores><s name="Eve" score="-5000"/></highscores>)");
+    ASSERT_TRUE(signIn());
+    EXPECT_EQ(board().getRows()[0].score, 0);
+}
+
+TEST_F(ScoreWindowsTest, ALongNameLeavesItsTimeFree)
 {
     std::string name;
     for (int i = 0; i < 5000; ++i)
         name += "W\u00e9";
     server.answer("getlevelscores.htm",
                   "<highscores><s name=\"" + name +
-                      R"(" score="61230"/><s name="Eve" score="-5000"/></highscores>)");
+                      R"(" score="61230"/><s name="Eve" score="0"/></highscores>)");
     ASSERT_TRUE(signIn());
-    EXPECT_EQ(board().getRows()[1].score, 0);
-
     game.keepPicture("scoreboard_long_name");
     const float timeLeft = static_cast<float>(board().getLeft() + 330);
     const auto isOverTheTime = [&](const host::Vertex& corner) {
@@ -301,13 +327,21 @@ TEST_F(ScoreWindowsTest, AppliesLimitsAndKeepsThemForTheNextRun)
     game.choose("optionsbutton");
     game.choose("highscores"); // no transfer has run yet
     EXPECT_EQ(bestTime(firstLevel), 30000);
+}
 
+TEST_F(ScoreWindowsTest, ForgetsALimitThatTheServerHasLifted)
+{
+    server.answer("gethighscorelimits.htm", firstLevelLimit + "</highscorelimits>");
+    ASSERT_TRUE(signIn());
+
+    game.restart();
     server.answer("gethighscorelimits.htm", "<highscorelimits></highscorelimits>");
-    ASSERT_TRUE(reachBoard());
+    game.choose("optionsbutton");
+    ASSERT_TRUE(signIn());
     Player::win("sink1part1", 20000);
     game.choose("ok");
-    game.choose("highscores");
-    EXPECT_EQ(bestTime(firstLevel), 20000) << "a limit holds that the server has lifted";
+    ASSERT_TRUE(signIn());
+    EXPECT_EQ(bestTime(firstLevel), 20000);
 }
 
 TEST_F(ScoreWindowsTest, CreatesAndRenamesAProfile)
@@ -384,13 +418,15 @@ TEST_F(ScoreWindowsTest, AsksForANewNameWhenTheOldOneIsRefused)
     EXPECT_EQ(message(), BGUI::localText("connectionerror"));
     EXPECT_EQ(OnlineProfile::getName(), "Finn");
     expectWayBack();
+}
 
+TEST_F(ScoreWindowsTest, ProposesThePlayersOwnName)
+{
     ASSERT_TRUE(Profiles::instance().addProfile("Nora"));
     ASSERT_TRUE(Profiles::instance().setActiveProfile("Nora"));
     game.choose("highscores");
     ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
-    EXPECT_EQ(game.shown<BGUI::TextInput>().getText(), "Nora")
-        << "another name than the player's is proposed";
+    EXPECT_EQ(game.shown<BGUI::TextInput>().getText(), "Nora");
 }
 
 TEST_F(ScoreWindowsTest, NumbersEachErrorAndChangesNoTime)
@@ -435,13 +471,20 @@ TEST_F(ScoreWindowsTest, NumbersEachErrorAndChangesNoTime)
         game.wait(0.5);
         EXPECT_TRUE(message().ends_with(" (Code:" + std::to_string(code) + ")")) << message();
         EXPECT_EQ(bestTime(firstLevel), 25000);
-        EXPECT_EQ(game.shown<BGUI::TextButton>("cancel").getText(), BGUI::localText("ok"))
-            << "it offers to cancel what has ended";
         if (code == 15)
             game.look("score_error");
         game.choose("cancel");
         ASSERT_TRUE(game.isShown(ScreenName::optionsWindow));
     }
+}
+
+TEST_F(ScoreWindowsTest, AfterAnErrorThereIsNothingLeftToCancel)
+{
+    OnlineProfile::store(42, "Finn");
+    server.answer("validprofilename.htm", "nonsense");
+    game.choose("highscores");
+    ASSERT_TRUE(reachError());
+    EXPECT_EQ(game.shown<BGUI::TextButton>("cancel").getText(), BGUI::localText("ok"));
 }
 
 TEST_F(ScoreWindowsTest, ReportsAServerThatRefusesTheConnection)
