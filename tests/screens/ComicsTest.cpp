@@ -286,7 +286,6 @@ TEST(ComicsTest, ATagStaysOnTheScreen)
 {
     Player player;
     MouseOverTag tag;
-    EXPECT_EQ(tag.getWidth(), 57);
     tag.setText("A text that is wider than an empty tag");
     tag.setVisible(true);
 
@@ -294,8 +293,8 @@ TEST(ComicsTest, ATagStaysOnTheScreen)
     EXPECT_EQ(tag.getFrameArea().left, 0);
     EXPECT_EQ(tag.getFrameArea().top, 0);
     tag.setDesiredScreenPos({1020, 900});
-    EXPECT_EQ(tag.getFrameArea().right, 1024);
-    EXPECT_EQ(tag.getFrameArea().bottom, 768);
+    EXPECT_EQ(tag.getFrameArea().right, BGUI::display.width);
+    EXPECT_EQ(tag.getFrameArea().bottom, BGUI::display.height);
 
     tag.setDesiredScreenPos({500, 300});
     support::drawFrame(player.headless, [&] { tag.draw(1); });

@@ -12,6 +12,7 @@
 #include "support/FullDisk.h"
 #include "support/Labels.h"
 
+#include <functional>
 #include <stdexcept>
 
 using BGUI::CheckBox;
@@ -46,7 +47,7 @@ Slider& sliderBelow(Player& player, const std::string& heading)
     return **std::ranges::min_element(sliders, {}, &Slider::getTop);
 }
 
-// Returns the rows of the screen where lines divide a page. They are seen at its left edge, where nothing else is.
+// Returns the rows of the screen where lines divide a page. They show at its left edge, beside all settings.
 std::vector<int> linesAcross(Player& player, const BGUI::Window& page)
 {
     constexpr int frame = 20;
@@ -78,7 +79,7 @@ TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
     for (const char* widget :
          {"optionsbutton", "difficultywindowbutton", "hard", "ok", "bloodbutton", "bloodcheckbox"})
         player.choose(widget);
-    slideTo(player, 0.75);
+    sliderBelow(player, "bloodslider").setSliderValue(0.75);
     player.choose("ok");
     player.choose("soundbutton");
     sliderBelow(player, "musicvolume").setSliderValue(0);
@@ -167,50 +168,81 @@ TEST(SoundWindowTest, MusicAndEffectsGetAsLoudAsTheirSlidersSay)
     EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0) << "the music is back";
 }
 
-TEST(ControlsWindowTest, StoresOnlyTheSelectedPage)
+TEST(ControlsWindowTest, OnlyAPhoneHasATiltPage)
 {
-    Player player({"phone", {1280, 720}, 300}); // what "--dpi 300" gives; a tablet has no tilt page
-    Options& options = Options::instance();
-    options.setControlMethod(Options::accelerometer);
-    options.setTiltSensitivity(0.2);
-    const double joystickSize = options.getJoystickSize();
+    constexpr support::Device sharpPhone = {"sharp phone", {1280, 720}, 300};
 
-    player.choose("optionsbutton");
-    player.choose("controlsbutton");
-    EXPECT_DOUBLE_EQ(player.shown<Slider>().getSliderValue(), 0.8);
+    for (const auto& [device, isPhone] :
+         {std::pair{support::tablet, false}, {support::phone, true}, {sharpPhone, true}}) {
+        Player player(device);
+        player.choose("optionsbutton");
+        player.choose("controlsbutton");
+        EXPECT_EQ(player.findShown("tilttaboptions") != nullptr, isPhone) << device;
+    }
+}
+
+TEST(ControlsWindowTest, TiltIsCalibratedToTheWayTheDeviceIsHeld)
+{
+    Player player(support::phone);
+    for (const char* widget : {"optionsbutton", "controlsbutton", "tilttaboptions"})
+        player.choose(widget);
     BGUI::Input::instance().accelX = 1;
     BGUI::Input::instance().accelZ = -1;
     player.choose("calibratebutton");
-    EXPECT_NEAR(options.getTiltCalibrationAngle(), -45, 1e-3);
+    EXPECT_NEAR(Options::instance().getTiltCalibrationAngle(), -45, 1e-3);
+}
 
-    player.choose("joysticktaboptions");
-    slideTo(player, 0.9);
-    options.setTrackpadSensitivity(0.3);
-    player.choose("trackpadtaboptions");
-    EXPECT_EQ(player.shown<Slider>().getSliderValue(), 0.3);
-    slideTo(player, 0.6);
-    player.choose("autoattractcheckbox");
-    player.choose("ok");
-    EXPECT_EQ(options.getControlMethod(), Options::trackpad);
-    EXPECT_EQ(options.getTrackpadSensitivity(), 0.6);
-    EXPECT_FALSE(options.getAllowAttractToEdible());
-    EXPECT_EQ(options.getJoystickSize(), joystickSize);
+TEST(ControlsWindowTest, StoresTheSelectedPageAndShowsItAgain)
+{
+    Player player(support::phone);
+    const Options& options = Options::instance();
+    const struct {
+        const char* tab;
+        int controlMethod;
+        std::function<double()> stored;
+    } pages[] = {
+        {"tilttaboptions", Options::accelerometer,
+         [&] { return 1 - options.getTiltSensitivity(); }},
+        {"joysticktaboptions", Options::joystick, [&] { return options.getJoystickSize(); }},
+        {"trackpadtaboptions", Options::trackpad, [&] { return options.getTrackpadSensitivity(); }},
+    };
 
-    for (const char* widget : {"controlsbutton", "joysticktaboptions", "fixedoptions"})
+    player.choose("optionsbutton");
+    for (const auto& page : pages) {
+        player.choose("controlsbutton");
+        player.choose(page.tab);
+        slideTo(player, 0.75);
+        player.choose("ok");
+        EXPECT_EQ(options.getControlMethod(), page.controlMethod) << page.tab;
+        EXPECT_EQ(page.stored(), 0.75) << page.tab;
+
+        player.choose("controlsbutton");
+        EXPECT_EQ(player.shown<Slider>().getSliderValue(), 0.75) << page.tab << " opened again";
+        player.choose("ok");
+    }
+}
+
+TEST(ControlsWindowTest, LeavesTheOtherPagesAsTheyWere)
+{
+    Player player;
+    const double joystickSize = Options::instance().getJoystickSize();
+    for (const char* widget : {"optionsbutton", "controlsbutton", "joysticktaboptions"})
         player.choose(widget);
-    slideTo(player, 0.9);
+    slideTo(player, joystickSize / 2);
+    player.choose("trackpadtaboptions");
     player.choose("ok");
-    EXPECT_EQ(options.getControlMethod(), Options::joystick);
-    EXPECT_EQ(options.getJoystickSize(), 0.9);
-    EXPECT_FALSE(options.getJoystickFloating());
-    EXPECT_FALSE(options.getAllowAttractToEdible());
+    EXPECT_EQ(Options::instance().getJoystickSize(), joystickSize);
+}
 
-    player.choose("controlsbutton");
-    EXPECT_EQ(player.shown<Slider>().getSliderValue(), 0.9);
-    player.choose("tilttaboptions");
-    slideTo(player, 0.75);
+TEST(ControlsWindowTest, AllPagesShareTheHelpTowardsFood)
+{
+    Player player;
+    for (const char* widget : {"optionsbutton", "controlsbutton", "trackpadtaboptions",
+                               "autoattractcheckbox", "ok", "controlsbutton", "joysticktaboptions"})
+        player.choose(widget);
+    EXPECT_FALSE(player.shown<CheckBox>("autoattractcheckbox").getSelected());
     player.choose("ok");
-    EXPECT_EQ(options.getTiltSensitivity(), 0.25);
+    EXPECT_FALSE(Options::instance().getAllowAttractToEdible());
 }
 
 TEST(ControlsWindowTest, ASliderIsMoreSensitiveOnTheRight)

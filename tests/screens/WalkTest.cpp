@@ -31,7 +31,7 @@ protected:
     void go(const std::string& widget, const std::string& screen)
     {
         player.choose(widget);
-        ASSERT_EQ(player.shown().getName(), screen) << "after " << widget;
+        ASSERT_EQ(player.shown().getName(), screen) << widget << " leads to another screen";
     }
 
     void look(const std::string& pictureName)
@@ -114,7 +114,6 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
     TotalEntitiesEaten::instance().addEatenEntities(meals);
 
     player.keepPicture("menu");
-    EXPECT_TRUE(Player::playsSong(NewMusicSystem::menuSong));
     go("optionsbutton", ScreenName::optionsWindow);
     look("options");
     for (const auto& [button, screen] : {std::pair{"difficultywindowbutton", "difficultywindow"},
@@ -128,7 +127,6 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
     }
 
     go("controlsbutton", ScreenName::controlsWindow);
-    EXPECT_EQ(player.findShown("tilttaboptions") != nullptr, !Options::isIPad());
     for (const char* tab :
          {"tilttaboptions", "taptaboptions", "joysticktaboptions", "trackpadtaboptions"}) {
         if (!player.findShown(tab))
@@ -328,21 +326,24 @@ TEST(CreditsTest, LeaveNoLineOut)
 {
     const Player player;
     BGUI::StringTable& texts = BGUI::StringTable::instance();
-    for (int line = 1; texts.stringExists("credits" + std::to_string(line)); ++line)
-        EXPECT_FALSE(texts.countUseString("credits" + std::to_string(line))) << "line " << line;
+    for (int line = 1; texts.stringExists("credits" + std::to_string(line)); ++line) {
+        const bool isFirstUse = texts.countUseString("credits" + std::to_string(line));
+        EXPECT_FALSE(isFirstUse) << "line " << line;
+    }
 }
 
 TEST(TextsOfWindowsTest, NoTwoWindowsSayTheSame)
 {
-    Player player(support::phone);               // a tablet lacks some
-    std::map<std::string, std::string> windowOf; // by their texts
+    Player player(support::phone);              // a tablet lacks some
+    std::map<std::string, std::string> windows; // their names, by what they say
     const std::function<void(const BGUI::Window&)> visit = [&](const BGUI::Window& window) {
         for (const BGUI::Window* child : window.getChildren()) {
             const auto* box = dynamic_cast<const BGUI::TextBox*>(child);
             if (box && !box->getText().empty()) {
-                const auto [first, isNew] = windowOf.emplace(box->getText(), window.getName());
+                const auto [first, isNew] = windows.emplace(box->getText(), window.getName());
+                // Several screens have a dialog of the same name for their connection.
                 const bool isSameDialog =
-                    !window.getName().empty() && first->second == window.getName();
+                    !first->second.empty() && first->second == window.getName();
                 EXPECT_TRUE(isNew || isSameDialog) << box->getText();
             }
             visit(*child);

@@ -57,7 +57,7 @@ inline void checkParts(const BGUI::Window& window)
             continue;
         SCOPED_TRACE(testing::Message() << window.getName() << ": " << part->getName() << " at "
                                         << part->getPixPosX() << ", " << part->getPixPosY());
-        EXPECT_TRUE(isInside(*part, window));
+        EXPECT_TRUE(isInside(*part, window)) << "sticks out of its window";
         EXPECT_LE(titleBottom(window) - part->getTop(), std::max(part->getPixHeight() / 4, 12))
             << "covers the title";
         for (const BGUI::Window* other : parts) {
@@ -72,22 +72,25 @@ inline void checkParts(const BGUI::Window& window)
     const BGUI::Window* yes = window.getChild("yes");
     const BGUI::Window* no = window.getChild("no");
     if (yes && no) {
-        EXPECT_LT(yes->getLeft(), no->getLeft()) << "other windows ask the other way round";
+        EXPECT_LT(yes->getLeft(), no->getLeft()) << "all other questions have \"yes\" on the left";
     }
 }
 
 // Checks that a screen or dialog stands in the middle of the display.
 inline void checkIsCentred(const BGUI::Window& window)
 {
-    EXPECT_NEAR(window.getLeft() + window.getRight(), BGUI::display.width, 4) << window.getName();
-    EXPECT_NEAR(window.getTop() + window.getBottom(), BGUI::display.height, 4) << window.getName();
+    EXPECT_NEAR(window.getLeft() + window.getRight(), BGUI::display.width, 4)
+        << window.getName() << " is not in the middle";
+    EXPECT_NEAR(window.getTop() + window.getBottom(), BGUI::display.height, 4)
+        << window.getName() << " is not in the middle";
 }
 
 // Checks that a text is there, and that it doesn't lack the name or number with which it begins or ends.
 inline void checkText(const std::string& text)
 {
-    EXPECT_NE(text, "#####");
-    EXPECT_FALSE(text.starts_with('\n') || text.ends_with(' ')) << text;
+    EXPECT_NE(text, "#####") << "a text is missing in the game's strings";
+    EXPECT_FALSE(text.starts_with('\n') || text.ends_with(' '))
+        << "a name or a number is missing in \"" << text << '"';
 }
 
 // Checks the parts of every visible dialog and form, and that every text box and button holds its
@@ -97,7 +100,8 @@ inline void checkLayout(const BGUI::Window& window)
     if (!window.isVisible())
         return;
     if (const auto* box = dynamic_cast<const BGUI::TextBox*>(&window)) {
-        EXPECT_LE(box->getContentHeight(), box->getPixHeight()) << box->getText();
+        EXPECT_LE(box->getContentHeight(), box->getPixHeight())
+            << "its box is too small for: " << box->getText();
         checkText(box->getText());
     }
     if (const auto* label = dynamic_cast<const BGUI::Label*>(&window))
@@ -108,14 +112,15 @@ inline void checkLayout(const BGUI::Window& window)
         if (button->getDrawUsingMultiline())
             EXPECT_LT(font.getMultilineHeight(button->getText(), 0, room, 0, 2, 1, -1),
                       button->getPixHeight())
-                << button->getText();
+                << "its button is too small for: " << button->getText();
         else
-            EXPECT_LT(font.getStringWidth(button->getText()), room) << button->getText();
+            EXPECT_LT(font.getStringWidth(button->getText()), room)
+                << "its button is too small for: " << button->getText();
         checkText(button->getText());
     }
     if (const auto* button = dynamic_cast<const BGUI::MenuButton*>(&window)) {
         EXPECT_LE(button->getFont()->getStringWidth(button->getText()), button->getPixWidth())
-            << button->getText();
+            << "its button is too small for: " << button->getText();
     }
     if (dynamic_cast<const BGUI::FancyWindow*>(&window) ||
         dynamic_cast<const BGUI::ToggleButtonGroup*>(&window))
