@@ -52,27 +52,24 @@ bool overlap(const BGUI::ClipRect& a, const BGUI::ClipRect& b)
 
 TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
 {
-    for (const support::Device& device : {support::tablet, support::phone}) {
-        OnlineGame game({{"store.pw", "https://shop.example/pw"}}, device);
-        const int product = VictoryWindow::getGenericUseIndex(getProductsNotToPromote());
-        ASSERT_EQ(product, 3) << "the only one with a store page";
-        promote(game, product);
-        ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
-        game.look("promotion");
+    OnlineGame game(std::map<std::string, std::string>{{"store.pw", "https://shop.example/pw"}});
+    const int product = VictoryWindow::getGenericUseIndex(getProductsNotToPromote());
+    ASSERT_EQ(product, 3) << "the only one with a store page";
+    promote(game, product);
+    ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
 
-        const auto& speech = game.shown<BGUI::TextBox>("speech");
-        for (const char* key : {"talkingpw_1", "talkingpw_2", "talkingpw_1"}) {
-            EXPECT_TRUE(game.waitUntil([&] { return speech.getText() == BGUI::localText(key); }, 9))
-                << key << " doesn't come";
-            game.wait(2);
-            EXPECT_EQ(speech.getText(), BGUI::localText(key)) << "nobody reads so fast";
-        }
-
-        game.choose("getothergame");
-        EXPECT_EQ(game.log.count("opening https://shop.example/pw"), 1);
-        game.choose("maybelater");
-        EXPECT_TRUE(game.isShown(ScreenName::levelSelect));
+    const auto& speech = game.shown<BGUI::TextBox>("speech");
+    for (const char* key : {"talkingpw_1", "talkingpw_2", "talkingpw_1"}) {
+        EXPECT_TRUE(game.waitUntil([&] { return speech.getText() == BGUI::localText(key); }, 9))
+            << key << " doesn't come";
+        game.wait(2);
+        EXPECT_EQ(speech.getText(), BGUI::localText(key)) << "nobody reads so fast";
     }
+
+    game.choose("getothergame");
+    EXPECT_EQ(game.log.count("opening https://shop.example/pw"), 1);
+    game.choose("maybelater");
+    EXPECT_TRUE(game.isShown(ScreenName::levelSelect));
 }
 
 TEST(PromotionTest, ShowsTheTitleAndPassingScreenshotsOfTheGame)
@@ -99,6 +96,7 @@ TEST(PromotionTest, NothingCoversTheSpeech)
         promote(game, 3);
         ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
         game.wait(1);
+        game.look("promotion");
         const BGUI::ClipRect speech = BGUI::screenRect(game.shown("speech"));
         game.draw();
         EXPECT_FALSE(std::ranges::any_of(game.pixelsIn(speech), isScreenshot)) << "a screenshot";

@@ -1,6 +1,7 @@
 #include "screens/Player.h"
 
 #include "core/text/Languages.h"
+#include "gui/HandOver.h"
 #include "gui/scrolling/TouchScrollArea.h"
 #include "play/GameWindow.h"
 #include "profile/MidLevelProgress.h"
@@ -138,7 +139,9 @@ TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
 TEST(ComicsTest, WhoPressesThePageIsShownTheButton)
 {
     Player player;
-    startWithComic(player, "createComic('white')");
+    runLua("createComic('white')");
+    handOver(player.screen(ScreenName::mainMenu), ScreenName::comicWindow);
+    player.settle();
     const auto isAnythingMoving = [&] {
         return player.changedArea([&] { player.wait(0.2); }).right > 0;
     };

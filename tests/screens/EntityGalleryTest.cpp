@@ -72,7 +72,7 @@ TEST(EntityGalleryTest, PicturesSlideWithinTheirFrame)
     EXPECT_LE(changed.right, frame.getRight());
 }
 
-TEST(EntityGalleryTest, EveryEatenKindHasItsPictureAboveItsName)
+TEST(EntityGalleryTest, EveryKindHasAnUprightPictureAboveItsName)
 {
     Player player;
     const EntityGallery& gallery = openGallery(player);
@@ -88,20 +88,15 @@ TEST(EntityGalleryTest, EveryEatenKindHasItsPictureAboveItsName)
                 << item->getName() << " is beside its name";
             EXPECT_LE(seen.right - seen.left, item->getPixWidth())
                 << item->getName() << " covers its neighbours";
+            EXPECT_TRUE(player.drawsUpright([&] { item->draw(); }))
+                << item->getName() << " is upside down";
         }
         player.choose("arrow_button_right");
     }
     EXPECT_EQ(numSeen, gallery.getItems().size()) << "a kind is on no page";
 }
 
-TEST(EntityGalleryTest, PicturesStandUpright)
-{
-    Player player;
-    GalleryItem& eaten = *openGallery(player).getItems()[1];
-    EXPECT_TRUE(player.drawsUpright([&] { eaten.draw(); }));
-}
-
-TEST(EntityGalleryTest, OnlyWhatWasNotEatenYetHasAQuestionMark)
+TEST(EntityGalleryTest, WhatWasEatenHasItsNameAndTheRestAQuestionMark)
 {
     Player player;
     const std::vector<GalleryItem*>& items = openGallery(player).getItems();
@@ -112,15 +107,10 @@ TEST(EntityGalleryTest, OnlyWhatWasNotEatenYetHasAQuestionMark)
         support::drawFrame(player.headless, [&] { item->draw(); });
         EXPECT_EQ(marks.size() > before, item->getCount() == 0) << item->getName();
     }
-}
 
-TEST(EntityGalleryTest, NamesWhatWasEaten)
-{
-    Player player;
-    const GalleryItem& eaten = *openGallery(player).getItems()[1];
     const EatenEntityDefs& kinds = EatenEntityDefs::instance();
-    const auto kind = kinds.getDef(kinds.getIndexFromName(eaten.getName()));
-    EXPECT_TRUE(player.isWritten(kind->getDef()->getDisplayName()));
+    const auto eaten = kinds.getDef(kinds.getIndexFromName(items[1]->getName()));
+    EXPECT_TRUE(player.isWritten(eaten->getDef()->getDisplayName())) << "a name is missing";
 }
 
 TEST(EntityGalleryTest, EveryNameFitsItsCell)

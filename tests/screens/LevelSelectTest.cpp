@@ -90,6 +90,27 @@ std::vector<std::pair<int, int>> timesAndMedals(const LevelDefinition& level)
             {gold + 4, LevelDefinitions::gold}};
 }
 
+// Checks that every level of a page can be reached, and that no other button covers it. Round buttons
+// may be a little closer than their corners.
+void checkLevelButtons(Player& player)
+{
+    std::vector<const BGUI::Window*> others = {&player.shown("levelselectbackbutton")};
+    if (const auto& bonus = player.map().getMap()->getBonusButton(); bonus.isVisible())
+        others.push_back(&bonus);
+    const std::vector<LevelButton>& levels = player.map().getMap()->getLevels();
+    for (std::size_t i = 0; i < levels.size(); ++i) {
+        const BGUI::Window& button = *levels[i].button;
+        player.map().setNextLevelIndex(static_cast<int>(i)); // a phone scrolls there
+        player.step();
+        EXPECT_TRUE(support::isInside(button, player.map()))
+            << button.getName() << " is out of reach";
+        for (const BGUI::Window* other : others)
+            EXPECT_LE(4 * support::overlap(button, *other), button.getPixHeight())
+                << button.getName() << " covers " << other->getName();
+        others.push_back(&button);
+    }
+}
+
 void closePanel(Player& player)
 {
     const BGUI::Window& panel = player.shown("playlevelwindow");
@@ -311,6 +332,18 @@ TEST(LevelSelectTest, ACaptionStandsAboveItsButtonWhileThatIsPressedOrUnderThePo
         EXPECT_EQ(area.top < button.getTop() - 5, isShown) << state;
         EXPECT_EQ(area.right > button.getRight() + 5, isShown) << state;
         EXPECT_NEAR(area.left + area.right, button.getLeft() + button.getRight(), 4) << state;
+    }
+}
+
+TEST(LevelSelectTest, EveryLevelCanBePressed)
+{
+    for (const support::Device& device : {support::tablet, support::phone}) {
+        Player player(device);
+        Player::winMainGame();
+        player.choose("playbutton");
+        checkLevelButtons(player);
+        player.choose("bonuslevelsbutton");
+        checkLevelButtons(player);
     }
 }
 

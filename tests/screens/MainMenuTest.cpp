@@ -31,9 +31,33 @@ TEST(MainMenuTest, HasTheButtonsThatTheDeviceNeeds)
     }
 }
 
+TEST(MainMenuTest, OnAPhoneItsButtonsStandInTheMiddle)
+{
+    Player player(support::phone);
+    int left = BGUI::display.width;
+    int right = 0;
+    for (const std::string& name : buttonsFor(support::phone)) {
+        left = std::min(left, player.shown(name).getLeft());
+        right = std::max(right, player.shown(name).getRight());
+    }
+    EXPECT_NEAR((left + right) / 2, BGUI::display.width / 2, BGUI::display.width / 10);
+}
+
+TEST(MainMenuTest, OffersMoreGamesOnlyWithAnAddress)
+{
+    for (const std::string address : {"", "https://localhost"}) {
+        Player player(support::phone, [&] { host::device::setSettings({{"moregames", address}}); });
+        EXPECT_EQ(player.shown<BGUI::Button>("moregamesbutton").isEnabled(), !address.empty());
+        player.look("menu_more_games_" + std::to_string(address.empty()));
+        player.choose("optionsbutton");
+        EXPECT_EQ(player.shown<BGUI::Button>("moregamesbutton").isEnabled(), !address.empty());
+    }
+    host::device::setSettings({});
+}
+
 TEST(MainMenuTest, ItsButtonsStandInTheMenuAndCoverNothing)
 {
-    for (const support::Device& device : {support::tablet, support::phone}) {
+    for (const support::Device& device : {support::phone, support::tablet}) {
         Player player(device);
         std::vector<const BGUI::Window*> others;
         for (const std::string& name : buttonsFor(device)) {
@@ -47,18 +71,6 @@ TEST(MainMenuTest, ItsButtonsStandInTheMenuAndCoverNothing)
     }
 }
 
-TEST(MainMenuTest, OnAPhoneItsButtonsStandInTheMiddle)
-{
-    Player player(support::phone);
-    int left = BGUI::display.width;
-    int right = 0;
-    for (const std::string& name : buttonsFor(support::phone)) {
-        left = std::min(left, player.shown(name).getLeft());
-        right = std::max(right, player.shown(name).getRight());
-    }
-    EXPECT_NEAR((left + right) / 2, BGUI::display.width / 2, BGUI::display.width / 10);
-}
-
 TEST(MainMenuTest, APressedButtonLooksPressed)
 {
     Player player;
@@ -66,18 +78,6 @@ TEST(MainMenuTest, APressedButtonLooksPressed)
     const auto before = player.lookOf(play);
     player.press((play.getLeft() + play.getRight()) / 2, (play.getTop() + play.getBottom()) / 2);
     EXPECT_FALSE(player.lookOf(play) == before);
-}
-
-TEST(MainMenuTest, OffersMoreGamesOnlyWithAnAddress)
-{
-    for (const std::string address : {"", "https://localhost"}) {
-        Player player(support::phone, [&] { host::device::setSettings({{"moregames", address}}); });
-        EXPECT_EQ(player.shown<BGUI::Button>("moregamesbutton").isEnabled(), !address.empty());
-        player.look("menu_more_games_" + std::to_string(address.empty()));
-        player.choose("optionsbutton");
-        EXPECT_EQ(player.shown<BGUI::Button>("moregamesbutton").isEnabled(), !address.empty());
-    }
-    host::device::setSettings({});
 }
 
 TEST(MainMenuTest, OtherLanguagesThanThatOfItsPictureHaveTheNameOfTheGameAboveIt)

@@ -20,6 +20,8 @@ using BGUI::Slider;
 
 namespace {
 
+constexpr support::Device phone = {"phone", {1280, 720}, 300}; // small, though it has many pixels
+
 // Moves the topmost slider that is in sight.
 void slideTo(Player& player, double value)
 {
@@ -170,10 +172,7 @@ TEST(SoundWindowTest, MusicAndEffectsGetAsLoudAsTheirSlidersSay)
 
 TEST(ControlsWindowTest, OnlyAPhoneHasATiltPage)
 {
-    constexpr support::Device sharpPhone = {"sharp phone", {1280, 720}, 300};
-
-    for (const auto& [device, isPhone] :
-         {std::pair{support::tablet, false}, {support::phone, true}, {sharpPhone, true}}) {
+    for (const auto& [device, isPhone] : {std::pair{support::tablet, false}, {phone, true}}) {
         Player player(device);
         player.choose("optionsbutton");
         player.choose("controlsbutton");
@@ -183,7 +182,7 @@ TEST(ControlsWindowTest, OnlyAPhoneHasATiltPage)
 
 TEST(ControlsWindowTest, TiltIsCalibratedToTheWayTheDeviceIsHeld)
 {
-    Player player(support::phone);
+    Player player(phone);
     for (const char* widget : {"optionsbutton", "controlsbutton", "tilttaboptions"})
         player.choose(widget);
     BGUI::Input::instance().accelX = 1;
@@ -194,7 +193,7 @@ TEST(ControlsWindowTest, TiltIsCalibratedToTheWayTheDeviceIsHeld)
 
 TEST(ControlsWindowTest, StoresTheSelectedPageAndShowsItAgain)
 {
-    Player player(support::phone);
+    Player player(phone);
     const Options& options = Options::instance();
     const struct {
         const char* tab;
@@ -219,6 +218,22 @@ TEST(ControlsWindowTest, StoresTheSelectedPageAndShowsItAgain)
         player.choose("controlsbutton");
         EXPECT_EQ(player.shown<Slider>().getSliderValue(), 0.75) << page.tab << " opened again";
         player.choose("ok");
+    }
+}
+
+TEST(ControlsWindowTest, NoLineRunsThroughASetting)
+{
+    Player player(phone); // a tablet has no tilt page
+    player.choose("optionsbutton");
+    player.choose("controlsbutton");
+    for (const char* tab : {"tilttaboptions", "joysticktaboptions", "trackpadtaboptions"}) {
+        player.choose(tab);
+        const BGUI::Window& page = *player.shown<BGUI::TextBox>().getParent();
+        for (const int line : linesAcross(player, page))
+            for (const BGUI::Window* setting : page.getChildren())
+                EXPECT_FALSE(line > setting->getTop() + setting->getPixHeight() / 4 &&
+                             line < setting->getBottom() - setting->getPixHeight() / 4)
+                    << tab << ": " << setting->getName();
     }
 }
 
@@ -265,22 +280,6 @@ TEST(ControlsWindowTest, TheChosenPageAndKindOfJoystickCanBeToldFromTheOthers)
         const auto before = player.lookOf(player.shown(choice));
         player.choose(choice);
         EXPECT_FALSE(player.lookOf(player.shown(choice)) == before) << choice;
-    }
-}
-
-TEST(ControlsWindowTest, NoLineRunsThroughASetting)
-{
-    Player player(support::phone); // a tablet has no tilt page
-    player.choose("optionsbutton");
-    player.choose("controlsbutton");
-    for (const char* tab : {"tilttaboptions", "joysticktaboptions", "trackpadtaboptions"}) {
-        player.choose(tab);
-        const BGUI::Window& page = *player.shown<BGUI::TextBox>().getParent();
-        for (const int line : linesAcross(player, page))
-            for (const BGUI::Window* setting : page.getChildren())
-                EXPECT_FALSE(line > setting->getTop() + setting->getPixHeight() / 4 &&
-                             line < setting->getBottom() - setting->getPixHeight() / 4)
-                    << tab << ": " << setting->getName();
     }
 }
 

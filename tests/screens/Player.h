@@ -115,7 +115,9 @@ public:
     // Whether pictures are drawn with their tops up. Larger ones count more.
     bool drawsUpright(const std::function<void()>& drawing)
     {
+        const bool paints = std::exchange(headless.paints, false); // the corners are enough
         support::drawFrame(headless, drawing);
+        headless.paints = paints;
         const auto vertices = headless.engine.queue().vertices();
         const auto indices = headless.engine.queue().indices();
         double rise = 0; // of the pictures' upper edges over their lower ones

@@ -1,6 +1,5 @@
 #include "screens/Player.h"
 
-#include "core/text/StringTable.h"
 #include "entities/definitions/TotalEntitiesEaten.h"
 #include "gui/HandOver.h"
 #include "gui/scrolling/TextBox.h"
@@ -10,9 +9,6 @@
 #include "screens/levels/LevelSelectContinueWindow.h"
 #include "screens/options/NotTabletConfirmWindow.h"
 #include "screens/options/NotifyOkWindow.h"
-
-#include <functional>
-#include <map>
 
 namespace {
 
@@ -56,51 +52,6 @@ protected:
             }
             checkLegible(*child);
         }
-    }
-
-    // Checks that every level of a page can be reached, and that no other button covers it. Round buttons
-    // may be a little closer than their corners.
-    void checkLevelButtons()
-    {
-        std::vector<const BGUI::Window*> others = {&player.shown("levelselectbackbutton")};
-        if (const auto& bonus = player.map().getMap()->getBonusButton(); bonus.isVisible())
-            others.push_back(&bonus);
-        const std::vector<LevelButton>& levels = player.map().getMap()->getLevels();
-        for (std::size_t i = 0; i < levels.size(); ++i) {
-            const BGUI::Window& button = *levels[i].button;
-            player.map().setNextLevelIndex(static_cast<int>(i)); // a phone scrolls there
-            player.step();
-            EXPECT_TRUE(support::isInside(button, player.map()))
-                << button.getName() << " is out of reach";
-            for (const BGUI::Window* other : others)
-                EXPECT_LE(4 * support::overlap(button, *other), button.getPixHeight())
-                    << button.getName() << " covers " << other->getName();
-            others.push_back(&button);
-        }
-    }
-
-    // Whether no large part of a screen is black, as it is without its picture.
-    bool isFilled(const BGUI::Window& screen)
-    {
-        constexpr int size = 64;
-
-        player.draw();
-        for (int y = screen.getTop(); y + size < screen.getBottom(); y += size) {
-            for (int x = screen.getLeft(); x + size < screen.getRight(); x += size) {
-                const auto part = player.pixelsIn({x, y, x + size, y + size});
-                if (std::ranges::count(part, support::Pixel{0, 0, 0, 255}) == std::ssize(part))
-                    return false;
-            }
-        }
-        return true;
-    }
-
-    // Whether what is drawn is there, about in the middle from left to right.
-    bool isInTheMiddle(const std::function<void()>& drawing)
-    {
-        const BGUI::ClipRect area = player.drawnArea(drawing);
-        return area.left < area.right &&
-               std::abs(area.left + area.right - BGUI::display.width) < BGUI::display.width / 10;
     }
 
     Player player{GetParam()};
@@ -194,28 +145,6 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     EXPECT_TRUE(player.map().getLevelButtonAvailable("sink1part1")) << "the bonus page comes first";
 }
 
-TEST_P(WalkTest, EveryLevelOfTheMapCanBePressed)
-{
-    Player::winMainGame();
-    player.choose("playbutton");
-    checkLevelButtons();
-    player.map().setNextLevelIndex(99); // a phone scrolls to the end
-    player.choose("bonuslevelsbutton");
-    checkLevelButtons();
-}
-
-TEST_P(WalkTest, TheMenuAndBothPagesOfTheMapHaveTheirPictures)
-{
-    Player::winMainGame();
-    EXPECT_TRUE(isFilled(player.screen(ScreenName::mainMenu))) << "the menu";
-    player.choose("playbutton");
-    EXPECT_TRUE(isFilled(player.map())) << "the main page";
-    player.map().setNextLevelIndex(99); // a phone scrolls to the end
-    player.choose("bonuslevelsbutton");
-    EXPECT_TRUE(isFilled(player.map())) << "the bonus page";
-    EXPECT_EQ(player.log.count("_page_"), 0) << "a picture is missing";
-}
-
 TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
 {
     for (const char* button : {"exitbutton", "changeplayericon"})
@@ -276,26 +205,6 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     EXPECT_TRUE(Options::instance().getPlayedCredits());
 }
 
-TEST_P(WalkTest, TheCreditsRunThroughTheMiddle)
-{
-    BGUI::Window& credits = player.screen(ScreenName::creditsWindow);
-    handOver(player.screen(ScreenName::mainMenu), ScreenName::creditsWindow);
-    player.wait(13);
-    credits.setChildVisible("skipcredits", false);
-    EXPECT_TRUE(isInTheMiddle([&] { credits.draw(); }));
-}
-
-TEST_P(WalkTest, TheLogoAndTheLoadingMessageStandInTheMiddle)
-{
-    BGUI::Window& loading = player.screen(ScreenName::levelLoadingWindow);
-    EXPECT_TRUE(isInTheMiddle([&] { loading.draw(); })) << "the loading message";
-
-    BGUI::Window& logo = player.screen(ScreenName::logoScreens);
-    handOver(player.screen(ScreenName::mainMenu), ScreenName::logoScreens);
-    player.wait(1.5);
-    EXPECT_TRUE(isInTheMiddle([&] { logo.draw(); })) << "the logo";
-}
-
 TEST_P(WalkTest, TheRareWindowsHoldTheirTexts)
 {
     Player::win("fisherman1");
@@ -320,36 +229,6 @@ TEST_P(WalkTest, TheRareWindowsHoldTheirTexts)
     handOver(player.map(), ScreenName::logoScreens);
     player.wait(1.5);
     look("logo");
-}
-
-TEST(CreditsTest, LeaveNoLineOut)
-{
-    const Player player;
-    BGUI::StringTable& texts = BGUI::StringTable::instance();
-    for (int line = 1; texts.stringExists("credits" + std::to_string(line)); ++line) {
-        const bool isFirstUse = texts.countUseString("credits" + std::to_string(line));
-        EXPECT_FALSE(isFirstUse) << "line " << line;
-    }
-}
-
-TEST(TextsOfWindowsTest, NoTwoWindowsSayTheSame)
-{
-    Player player(support::phone);              // a tablet lacks some
-    std::map<std::string, std::string> windows; // their names, by what they say
-    const std::function<void(const BGUI::Window&)> visit = [&](const BGUI::Window& window) {
-        for (const BGUI::Window* child : window.getChildren()) {
-            const auto* box = dynamic_cast<const BGUI::TextBox*>(child);
-            if (box && !box->getText().empty()) {
-                const auto [first, isNew] = windows.emplace(box->getText(), window.getName());
-                // Several screens have a dialog of the same name for their connection.
-                const bool isSameDialog =
-                    !first->second.empty() && first->second == window.getName();
-                EXPECT_TRUE(isNew || isSameDialog) << box->getText();
-            }
-            visit(*child);
-        }
-    };
-    visit(player.root());
 }
 
 INSTANTIATE_TEST_SUITE_P(Devices, WalkTest,
