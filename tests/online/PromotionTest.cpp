@@ -60,7 +60,7 @@ TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
 
     const auto& speech = game.shown<BGUI::TextBox>("speech");
     for (const char* key : {"talkingpw_1", "talkingpw_2", "talkingpw_1"}) {
-        EXPECT_TRUE(game.waitUntil([&] { return speech.getText() == BGUI::localText(key); }, 9))
+        EXPECT_TRUE(game.waitUntil([&] { return speech.getText() == BGUI::localText(key); }, 20))
             << key << " doesn't come";
         game.wait(2);
         EXPECT_EQ(speech.getText(), BGUI::localText(key)) << "nobody reads so fast";

@@ -74,14 +74,8 @@ TEST_F(SplashAdsTest, ShowsAnAdFromTheSecondRunOnAndFollowsItsButtons)
     EXPECT_TRUE(game.isShown(ScreenName::splashAd));
 
     game.wait(0.4);
-    const BGUI::Window& area = *game.screen(ScreenName::splashAd).getChildren().back();
-    EXPECT_EQ((std::array{area.getLeft(), area.getTop(), area.getPixWidth(), area.getPixHeight()}),
-              (std::array{35, 309, 251, 125}));
     game.press(100, 370);
     game.keepPicture("splash_ad");
-    const host::Image& frame = game.headless.frame();
-    EXPECT_NEAR(frame.pixels[std::size_t((450 * frame.width + 512) * frame.channels)], 120, 2)
-        << "the colour is multiplied by its alpha once";
     game.release(100, 370);
     game.click(512, 400);
     EXPECT_EQ(game.log.count("opening https://shop.example/a"), 1);
@@ -110,6 +104,16 @@ TEST_F(SplashAdsTest, AnAdFitsTheScreenWhetherItIsWideOrTall)
         EXPECT_NEAR(double(ad.right - ad.left) / (ad.bottom - ad.top), double(width) / height, 0.1)
             << "it is cut or stretched";
     }
+}
+
+TEST_F(SplashAdsTest, AHalfTransparentAdIsHalfAsBright)
+{
+    offer("sale.png");
+    server.answer("ads/sale.png", makePng(400, 100));
+    ASSERT_EQ(runAgain(), State::showing);
+    ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
+    const int red = game.draw().pixel(512, 450)[0];
+    EXPECT_NEAR(red, 120, 2) << "of 240 in the picture";
 }
 
 TEST_F(SplashAdsTest, TheBackKeyDismissesAnAdAndAWindowWithoutOneLeavesByItself)

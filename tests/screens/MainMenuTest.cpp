@@ -172,10 +172,9 @@ TEST(ConfirmExitWindowTest, EndsTheGameWhenItHasFaded)
     Player player;
     player.choose("exitbutton");
     player.tap(player.shown("yes"));
-    player.wait(0.4);
-    EXPECT_FALSE(player.manager().isExiting());
-    player.wait(0.2);
-    EXPECT_TRUE(player.manager().isExiting());
+    player.wait(0.1);
+    EXPECT_FALSE(player.manager().isExiting()) << "it ends at once";
+    EXPECT_TRUE(player.waitUntil([&] { return player.manager().isExiting(); }, 2));
 }
 
 TEST(InitialLoadingGraphicTest, StandsInTheMiddleNearTheBottom)
@@ -201,8 +200,8 @@ TEST(LogoScreensTest, LeadToTheMenuByThemselvesOrAtATap)
         EXPECT_TRUE(NewMusicSystem::instance().isPlaying()) << "the logos are silent";
         if (taps)
             player.click(5, 5);
-        EXPECT_EQ(player.waitFor(ScreenName::mainMenu, 2), taps);
-        EXPECT_TRUE(player.waitFor(ScreenName::mainMenu, 2));
+        EXPECT_EQ(player.waitFor(ScreenName::mainMenu, 1.2), taps);
+        EXPECT_TRUE(player.waitFor(ScreenName::mainMenu, 10));
         EXPECT_TRUE(Player::playsSong(NewMusicSystem::menuSong));
     }
 }

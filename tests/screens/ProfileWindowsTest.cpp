@@ -107,6 +107,12 @@ TEST_F(ProfileWindowsTest, RefusesANameThatIsTaken)
     }
 }
 
+TEST_F(ProfileWindowsTest, NamesEveryPlayer)
+{
+    for (const char* name : {"Player 1", "Ann"})
+        EXPECT_TRUE(player.isWritten(name)) << name;
+}
+
 TEST_F(ProfileWindowsTest, TheChosenPlayerCanBeToldFromTheOthers)
 {
     const BGUI::Window& ann = player.shown("Ann");

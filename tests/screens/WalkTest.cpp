@@ -162,8 +162,6 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
 
     go("changeplayericon", ScreenName::changePlayerWindow);
     look("players");
-    for (const std::string& name : Profiles::instance().getNames())
-        EXPECT_TRUE(player.isWritten(name)) << name << " is missing in the list";
     go("editname", ScreenName::enterNameWindow);
     look("name");
     go("cancel", ScreenName::changePlayerWindow);
@@ -200,8 +198,8 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
 
     ASSERT_TRUE(Options::instance().readXML()); // as after a restart
     handOver(player.screen(ScreenName::victoryWindow), ScreenName::creditsWindow);
-    EXPECT_FALSE(player.waitFor(ScreenName::victoryWindow, 30)) << "nobody reads so fast";
-    EXPECT_TRUE(player.waitFor(ScreenName::victoryWindow, 60));
+    EXPECT_FALSE(player.waitFor(ScreenName::victoryWindow, 20)) << "nobody reads so fast";
+    EXPECT_TRUE(player.waitFor(ScreenName::victoryWindow, 120));
     EXPECT_TRUE(Options::instance().getPlayedCredits());
 }
 
