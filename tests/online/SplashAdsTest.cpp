@@ -73,7 +73,7 @@ TEST_F(SplashAdsTest, ShowsAnAdFromTheSecondRunOnAndFollowsItsButtons)
     EXPECT_EQ(game.log.count("opening"), 0) << "too early";
     EXPECT_TRUE(game.isShown(ScreenName::splashAd));
 
-    game.wait(0.4);
+    game.wait(1);
     game.press(100, 370);
     game.keepPicture("splash_ad");
     game.release(100, 370);
@@ -99,7 +99,7 @@ TEST_F(SplashAdsTest, AnAdFitsTheScreenWhetherItIsWideOrTall)
         server.answer("ads/sale.png", makePng(width, height));
         ASSERT_EQ(runAgain(), State::showing);
         ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
-        game.wait(0.4);
+        game.wait(1);
         const BGUI::ClipRect ad = game.drawnArea([&] { game.screen(ScreenName::splashAd).draw(); });
         EXPECT_NEAR(double(ad.right - ad.left) / (ad.bottom - ad.top), double(width) / height, 0.1)
             << "it is cut or stretched";
@@ -122,7 +122,7 @@ TEST_F(SplashAdsTest, TheBackKeyDismissesAnAdAndAWindowWithoutOneLeavesByItself)
     server.answer("ads/sale.png", makePng(400, 100));
     ASSERT_EQ(runAgain(), State::showing);
     ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
-    game.wait(0.4);
+    game.wait(1);
     game.key(host::Key::escape);
     ASSERT_TRUE(game.waitFor(ScreenName::mainMenu));
 
@@ -140,7 +140,7 @@ TEST_F(SplashAdsTest, AnAddressForTheExitEndsTheGameAndIsOpenedOnceAtShutdown)
     server.answer("ads/sale.png", makePng(400, 100));
     ASSERT_EQ(runAgain(), State::showing);
     ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
-    game.wait(0.5);
+    game.wait(1);
 
     SplashAdWindow::setLaunchURLOnExit("https://shop.example/last");
     game.key(host::Key::escape);

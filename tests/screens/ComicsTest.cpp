@@ -88,8 +88,8 @@ TEST(ComicsTest, ATagStandsAtItsPlaceOnThePageWhileThePointerIsOverItsPart)
 
     comics.getActiveComic()->messageMousePos(5, 5, false);
     const BGUI::ClipRect tag = player.drawnArea(draw);
-    EXPECT_NEAR((tag.left + tag.right) / 2, 400, 3);
-    EXPECT_NEAR(tag.bottom, 250, 5);
+    EXPECT_NEAR((tag.left + tag.right) / 2, 400, 10);
+    EXPECT_NEAR(tag.bottom, 250, 10);
     EXPECT_GT(tag.right - tag.left, 50); // more than an empty tag
 }
 

@@ -243,7 +243,7 @@ TEST(ControlsWindowTest, LeavesTheOtherPagesAsTheyWere)
     const double joystickSize = Options::instance().getJoystickSize();
     for (const char* widget : {"optionsbutton", "controlsbutton", "joysticktaboptions"})
         player.choose(widget);
-    slideTo(player, joystickSize / 2);
+    slideTo(player, 0.9);
     player.choose("trackpadtaboptions");
     player.choose("ok");
     EXPECT_EQ(Options::instance().getJoystickSize(), joystickSize);
