@@ -54,7 +54,7 @@ TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
 {
     OnlineGame game(std::map<std::string, std::string>{{"store.pw", "https://shop.example/pw"}});
     const int product = VictoryWindow::getGenericUseIndex(getProductsNotToPromote());
-    ASSERT_EQ(product, 3) << "the only one with a store page";
+    ASSERT_EQ(product, 3) << "a game without a store page is chosen";
     promote(game, product);
     ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
 
@@ -63,7 +63,7 @@ TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
         EXPECT_TRUE(game.waitUntil([&] { return speech.getText() == BGUI::localText(key); }, 20))
             << key << " doesn't come";
         game.wait(2);
-        EXPECT_EQ(speech.getText(), BGUI::localText(key)) << "nobody reads so fast";
+        EXPECT_EQ(speech.getText(), BGUI::localText(key)) << "the next words come too soon";
     }
 
     game.choose("getothergame");
@@ -99,12 +99,13 @@ TEST(PromotionTest, NothingCoversTheSpeech)
         game.look("promotion");
         const BGUI::ClipRect speech = BGUI::screenRect(game.shown("speech"));
         game.draw();
-        EXPECT_FALSE(std::ranges::any_of(game.pixelsIn(speech), isScreenshot)) << "a screenshot";
+        EXPECT_FALSE(std::ranges::any_of(game.pixelsIn(speech), isScreenshot))
+            << "a screenshot covers it";
         BGUI::Window& screen = game.screen(ScreenName::genericNagScreen);
         const BGUI::ClipRect goldfish =
             game.drawnArea([&] { screen.drawBetweenWindowAndTransition(); });
-        EXPECT_LT(goldfish.left, goldfish.right) << "nobody speaks";
-        EXPECT_FALSE(overlap(goldfish, speech)) << "the goldfish";
+        EXPECT_LT(goldfish.left, goldfish.right) << "there is no goldfish";
+        EXPECT_FALSE(overlap(goldfish, speech)) << "the goldfish covers it";
     }
 }
 

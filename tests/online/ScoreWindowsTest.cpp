@@ -241,7 +241,8 @@ TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheDifficultyThatIsPlayed)
     changeLevel().setSelected(1);
     game.choose("ok");
     ASSERT_TRUE(reachBoard());
-    EXPECT_TRUE(wasAskedFor("<difficulty>hard<")) << "another one after a level was picked";
+    EXPECT_TRUE(wasAskedFor("<difficulty>hard<"))
+        << "the level that was picked has another difficulty";
 }
 
 TEST_F(ScoreWindowsTest, HoldsTheNameOfEveryLevel)
@@ -348,7 +349,7 @@ TEST_F(ScoreWindowsTest, CreatesAndRenamesAProfile)
 {
     game.choose("highscores");
     ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
-    EXPECT_FALSE(game.findShown("ok")) << "the default name is not proposed";
+    EXPECT_FALSE(game.findShown("ok")) << "the default name can be taken";
     game.key(host::Key::enter);
     EXPECT_FALSE(isWaiting());
 
@@ -411,7 +412,8 @@ TEST_F(ScoreWindowsTest, AsksForANewNameWhenTheOldOneIsRefused)
     server.answer("createprofilename.htm", "profileid:");
     game.choose("highscores");
     ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
-    EXPECT_FALSE(game.findShown("alreadyusedprofilelabel")) << "no name was sent since it opened";
+    EXPECT_FALSE(game.findShown("alreadyusedprofilelabel"))
+        << "a name is refused before one was sent";
     game.type("Bo");
     game.key(host::Key::enter);
     ASSERT_TRUE(reachError());

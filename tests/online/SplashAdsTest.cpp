@@ -70,7 +70,7 @@ TEST_F(SplashAdsTest, ShowsAnAdFromTheSecondRunOnAndFollowsItsButtons)
     ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
     game.click(100, 370);
     game.key(host::Key::escape);
-    EXPECT_EQ(game.log.count("opening"), 0) << "too early";
+    EXPECT_EQ(game.log.count("opening"), 0) << "the ad takes a press before it can be read";
     EXPECT_TRUE(game.isShown(ScreenName::splashAd));
 
     game.wait(1);
@@ -87,7 +87,7 @@ TEST_F(SplashAdsTest, ShowsAnAdFromTheSecondRunOnAndFollowsItsButtons)
     game.choose("optionsbutton");
     EXPECT_TRUE(game.isShown(ScreenName::optionsWindow));
 
-    EXPECT_EQ(runAgain(), State::finished) << "it was to be shown once";
+    EXPECT_EQ(runAgain(), State::finished) << "an ad that is to be shown once comes again";
     EXPECT_EQ(server.paths().size(), 1u);
 }
 
@@ -113,7 +113,7 @@ TEST_F(SplashAdsTest, AHalfTransparentAdIsHalfAsBright)
     ASSERT_EQ(runAgain(), State::showing);
     ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
     const int red = game.draw().pixel(512, 450)[0];
-    EXPECT_NEAR(red, 120, 2) << "of 240 in the picture";
+    EXPECT_NEAR(red, 120, 2) << "the picture has 240";
 }
 
 TEST_F(SplashAdsTest, TheBackKeyDismissesAnAdAndAWindowWithoutOneLeavesByItself)
@@ -160,13 +160,13 @@ TEST_F(SplashAdsTest, ShowsNothingWithoutAUsablePicture)
     server.answer("ads/text.png", std::string(5000, 'x'));
     server.answer("outside.png", makePng(400, 100));
 
-    EXPECT_EQ(runAgain(), State::failed) << "there is no list";
+    EXPECT_EQ(runAgain(), State::failed) << "without a list";
     for (const char* picture : {"tiny.png", "wide.png", "text.png", "none.png", "../outside.png"}) {
         offer(picture);
         EXPECT_EQ(runAgain(), State::failed) << picture;
     }
     offer("enough.png");
-    EXPECT_EQ(runAgain(), State::showing) << "failures don't count as showings";
+    EXPECT_EQ(runAgain(), State::showing) << "a failure counted as a showing";
 }
 
 TEST_F(SplashAdsTest, ChoosesTheFirstAdThatIsMeantForThisDevice)
@@ -239,7 +239,7 @@ TEST_F(SplashAdsTest, RemembersOnlySoManyAdsThatWereNeverShown)
 
     history.writeXML();
     const std::string file = host::files::read(host::files::writableFolder() + "splashads.xml");
-    EXPECT_LT(file.size(), 100'000) << "it is read at every start";
+    EXPECT_LT(file.size(), 100'000) << "the file that each start reads has grown too long";
 }
 
 TEST(SplashListTest, KeepsPicturesBelowTheServersFolder)

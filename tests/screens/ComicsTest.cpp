@@ -133,7 +133,7 @@ TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
     for (const char* widget :
          {"pauselevelselect", "sink1part1", "playlevelwindowplaybutton", "nextcomic", "nextcomic"})
         player.choose(widget);
-    EXPECT_GT(GameWindow::find()->getLevelTime(), 0) << "the pause ends with the level";
+    EXPECT_GT(GameWindow::find()->getLevelTime(), 0) << "the next level stands still";
 }
 
 TEST(ComicsTest, WhoPressesThePageIsShownTheButton)
@@ -145,10 +145,10 @@ TEST(ComicsTest, WhoPressesThePageIsShownTheButton)
     const auto isAnythingMoving = [&] {
         return player.changedArea([&] { player.wait(0.2); }).right > 0;
     };
-    EXPECT_FALSE(isAnythingMoving()) << "an arrow blinks before that";
+    EXPECT_FALSE(isAnythingMoving()) << "an arrow blinks though nobody pressed the page";
     player.click(100, 100);
     player.click(100, 100);
-    EXPECT_TRUE(isAnythingMoving()) << "no arrow blinks";
+    EXPECT_TRUE(isAnythingMoving()) << "no arrow points at the button";
 }
 
 TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
@@ -163,7 +163,7 @@ TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
         ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
         EXPECT_EQ(button.getText(), caption);
         EXPECT_TRUE(places.insert(comicWindow(player).getScrollable()->getContentX()).second)
-            << "the page stands still";
+            << "the page doesn't move on";
         player.tap(button);
         player.wait(2);
     }
@@ -189,7 +189,7 @@ TEST(ComicsTest, AnEndComicLeadsToTheVictoryOrTheCredits)
         EXPECT_EQ(player.shown().getName(), next);
         if (next == std::string("creditswindow")) {
             EXPECT_TRUE(Player::playsSong(NewMusicSystem::endingSong))
-                << "the credits need their song";
+                << "the credits don't have their song";
         }
     }
 }
@@ -245,7 +245,7 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
                 EXPECT_TRUE(text.fitsItsArea()) << "a text is too long for its place";
             window.buttonReleased(nullptr);
             EXPECT_NE(window.getComicManager().getActiveComic(), &comic)
-                << "one press does not turn the page";
+                << "a press doesn't turn the page";
             window.setVisible(false);
         }
         for (const auto& line : player.log.lines)
@@ -261,7 +261,7 @@ TEST(ComicsTest, TheOpeningComicIsNotToldToThoseWhoTryAgainOrContinue)
     });
     const auto go = [&](const std::string& widget, const std::string& screen) {
         player.choose(widget);
-        EXPECT_EQ(player.shown().getName(), screen) << "after " << widget;
+        EXPECT_EQ(player.shown().getName(), screen) << widget << " leads to another screen";
     };
     const auto openPanel = [&] {
         player.choose("playbutton");

@@ -54,7 +54,7 @@ TEST(EntityGalleryTest, TurnsPagesAround)
         EXPECT_EQ(gallery.getCurrentPage(), page);
         EXPECT_TRUE(player.isWritten(BGUI::localText("gallerypagenumber", std::to_string(page + 1),
                                                      std::to_string(numPages))))
-            << "another number than " << page + 1;
+            << "the number of page " << page + 1 << " is missing";
         player.look("gallery" + std::to_string(page + 1));
     }
 }

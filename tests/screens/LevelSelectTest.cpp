@@ -52,6 +52,22 @@ auto countOf(const char* part, const std::vector<support::Blit>& blits)
     return std::ranges::count_if(blits, [&](const auto& blit) { return shows(blit, part); });
 }
 
+// Counts the small stars of the panel's table, each for the label that is nearest to its height.
+std::map<std::string, int> starsBesideTimes(const BGUI::Window& panel,
+                                            const std::vector<support::Blit>& blits)
+{
+    std::map<std::string, int> stars;
+    const std::vector<BGUI::Label*> labels = support::labelsIn(panel);
+    for (const support::Blit& blit : blits) {
+        const auto distance = [&](const BGUI::Label* label) {
+            return std::abs(label->getTop() - blit.values[5]);
+        };
+        if (shows(blit, "startiny"))
+            ++stars[(*std::ranges::min_element(labels, {}, distance))->getText()];
+    }
+    return stars;
+}
+
 // Where the path runs on the screen. The position counts from 0 at its start to 1 at its end.
 BGUI::Vector2d pointOnPath(Player& player, double position)
 {
@@ -207,6 +223,26 @@ TEST(LevelSelectTest, TheNextLevelPulses)
     EXPECT_TRUE(player.waitUntil([&] { return player.lookOf(next) != before; }, 1));
 }
 
+TEST(LevelSelectTest, AClosedLevelCanBeToldFromAnOpenOne)
+{
+    Player player;
+    player.choose("playbutton");
+    BGUI::Button& level = *player.map().getMap()->getLevels()[30].button;
+    const auto closed = player.lookOf(level);
+    level.setDisabled(false);
+    EXPECT_FALSE(player.lookOf(level) == closed);
+}
+
+TEST(LevelSelectTest, TheBonusLevelsHaveAButtonToBeSeen)
+{
+    Player player;
+    Player::winMainGame();
+    player.choose("playbutton");
+    const std::vector<support::Blit>& blits = recordMapOf("bonuslevelsbutton");
+    player.draw();
+    EXPECT_EQ(countOf("bonuslevelsbutton", blits), 1);
+}
+
 TEST(LevelSelectTest, TheLevelsStandOnThePath)
 {
     Player player;
@@ -282,21 +318,15 @@ TEST(LevelSelectTest, ThePanelAsksForAFasterTimeForMoreStars)
     const std::vector<support::Blit>& blits = recordMapOf("startiny");
     player.draw();
 
-    std::map<std::string, int> stars; // by the time that stands beside them
-    const auto labels = support::labelsIn(player.shown("playlevelwindow"));
-    for (const support::Blit& blit : blits) {
-        const auto distance = [&](auto* label) {
-            return std::abs(label->getTop() - blit.values[5]);
-        };
-        if (shows(blit, "startiny"))
-            ++stars[(*std::ranges::min_element(labels, {}, distance))->getText()];
-    }
+    std::map<std::string, int> stars = starsBesideTimes(player.shown("playlevelwindow"), blits);
     const int difficulty = Options::instance().getDifficulty();
     const LevelDefinition& level = mainLevels()[0];
-    EXPECT_EQ(stars,
-              (std::map<std::string, int>{{timeText(level.getBronzeTime(difficulty) * 1000), 1},
-                                          {timeText(level.getSilverTime(difficulty) * 1000), 2},
-                                          {timeText(level.getGoldTime(difficulty) * 1000), 3}}));
+    EXPECT_EQ(stars[timeText(level.getBronzeTime(difficulty) * 1000)], 1)
+        << "beside the time for bronze";
+    EXPECT_EQ(stars[timeText(level.getSilverTime(difficulty) * 1000)], 2)
+        << "beside the time for silver";
+    EXPECT_EQ(stars[timeText(level.getGoldTime(difficulty) * 1000)], 3)
+        << "beside the time for gold";
 }
 
 TEST(LevelSelectTest, ThePanelNamesItsLevel)
@@ -402,7 +432,7 @@ TEST(LevelSelectTest, OnlyALaterLevelOfOnePartStartsWithoutTheLoadingWindow)
         player.tap(player.shown("playlevelwindowplaybutton"));
         player.wait(1);
         EXPECT_EQ(player.isShown(ScreenName::levelLoadingWindow), start.showsLoading);
-        EXPECT_EQ(player.isShown(ScreenName::gameWindow), !start.showsLoading) << "before a draw";
+        EXPECT_EQ(player.isShown(ScreenName::gameWindow), !start.showsLoading);
         player.draw();
 
         ASSERT_TRUE(player.waitFor(ScreenName::gameWindow));

@@ -155,11 +155,11 @@ TEST(MainMenuTest, AnAdWaitsWhileThePlayerPressesOrIsAskedSomething)
     Promotions* const before = std::exchange(Promotions::service, &ad);
 
     player.step(5);
-    EXPECT_EQ(ad.timesShown, 0) << "a finger is down";
+    EXPECT_EQ(ad.timesShown, 0) << "an ad comes while a finger is down";
     player.screen(ScreenName::confirmExitWindow).setVisible(true);
     player.release(20, 20);
     player.step(5);
-    EXPECT_EQ(ad.timesShown, 0) << "there is a question";
+    EXPECT_EQ(ad.timesShown, 0) << "an ad covers a question";
     player.screen(ScreenName::confirmExitWindow).setVisible(false);
     player.settle();
     EXPECT_EQ(ad.timesShown, 1);

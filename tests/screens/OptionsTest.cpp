@@ -118,7 +118,8 @@ TEST(OptionsWindowTest, TellsTheDifficultyOnItsButton)
 {
     Player player;
     player.choose("optionsbutton");
-    EXPECT_FALSE(player.isWritten(BGUI::localText("veryhard"))) << "before it was chosen";
+    EXPECT_FALSE(player.isWritten(BGUI::localText("veryhard")))
+        << "the button tells another difficulty than is chosen";
     for (const char* widget : {"difficultywindowbutton", "veryhard", "ok"})
         player.choose(widget);
     EXPECT_TRUE(player.isWritten(BGUI::localText("veryhard")));
@@ -145,13 +146,13 @@ TEST(BloodWindowTest, TheAmountCanBeChosenOnlyWithBlood)
     slideTo(player, 0.2);
     const auto withoutBlood = player.lookOf(amount);
     player.tap(amount);
-    EXPECT_EQ(amount.getSliderValue(), 0.2) << "it can be moved without blood";
+    EXPECT_EQ(amount.getSliderValue(), 0.2) << "the slider moves though there is no blood";
 
     player.choose("bloodcheckbox");
     EXPECT_FALSE(player.lookOf(amount) == withoutBlood)
-        << "it looks the same with and without blood";
+        << "the slider looks as if there was no blood";
     player.tap(amount);
-    EXPECT_NE(amount.getSliderValue(), 0.2) << "it can't be moved with blood";
+    EXPECT_NE(amount.getSliderValue(), 0.2) << "the slider doesn't move";
 }
 
 TEST(SoundWindowTest, MusicAndEffectsGetAsLoudAsTheirSlidersSay)
@@ -162,12 +163,14 @@ TEST(SoundWindowTest, MusicAndEffectsGetAsLoudAsTheirSlidersSay)
     sliderBelow(player, "musicvolume").setSliderValue(0);
     sliderBelow(player, "soundeffectvolume").setSliderValue(0.4);
     player.step(2);
-    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0) << "the music waits for OK";
+    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0)
+        << "the music gets quieter only after OK";
     player.choose("ok");
     EXPECT_DOUBLE_EQ(SoundEffectSystem::instance().getGlobalEffectVolume(), 0.4);
 
     player.restart();
-    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0) << "the music is back";
+    EXPECT_EQ(NewMusicSystem::instance().getSDKSoundVolume(), 0)
+        << "after a restart the music is as loud as before";
 }
 
 TEST(ControlsWindowTest, OnlyAPhoneHasATiltPage)
@@ -216,7 +219,8 @@ TEST(ControlsWindowTest, StoresTheSelectedPageAndShowsItAgain)
         EXPECT_EQ(page.stored(), 0.75) << page.tab;
 
         player.choose("controlsbutton");
-        EXPECT_EQ(player.shown<Slider>().getSliderValue(), 0.75) << page.tab << " opened again";
+        EXPECT_EQ(player.shown<Slider>().getSliderValue(), 0.75)
+            << page.tab << " forgets its value";
         player.choose("ok");
     }
 }
@@ -233,7 +237,7 @@ TEST(ControlsWindowTest, NoLineRunsThroughASetting)
             for (const BGUI::Window* setting : page.getChildren())
                 EXPECT_FALSE(line > setting->getTop() + setting->getPixHeight() / 4 &&
                              line < setting->getBottom() - setting->getPixHeight() / 4)
-                    << tab << ": " << setting->getName();
+                    << "through \"" << setting->getName() << "\" of " << tab;
     }
 }
 

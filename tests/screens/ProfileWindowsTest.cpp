@@ -26,7 +26,8 @@ protected:
     void enterName(const char* button, const std::string& name)
     {
         player.choose(button);
-        EXPECT_FALSE(player.findShown("namealreadyexists")) << "before a name was typed";
+        EXPECT_FALSE(player.findShown("namealreadyexists"))
+            << "a name is refused before one was typed";
         player.shown<BGUI::TextInput>().setText("");
         player.type(name);
         player.step();

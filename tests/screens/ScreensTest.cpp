@@ -40,13 +40,13 @@ TEST(ScreensTest, TheMenuAndBothPagesOfTheMapHaveTheirPictures)
     for (const support::Device& device : {support::tablet, support::phone}) {
         Player player(device);
         Player::winMainGame();
-        EXPECT_TRUE(isFilled(player, player.screen(ScreenName::mainMenu))) << "the menu";
+        EXPECT_TRUE(isFilled(player, player.screen(ScreenName::mainMenu))) << "the menu has a hole";
         player.choose("playbutton");
-        EXPECT_TRUE(isFilled(player, player.map())) << "the main page";
+        EXPECT_TRUE(isFilled(player, player.map())) << "the main page has a hole";
         player.map().setNextLevelIndex(99); // a phone scrolls to the end
         player.choose("bonuslevelsbutton");
-        EXPECT_TRUE(isFilled(player, player.map())) << "the bonus page";
-        EXPECT_EQ(player.log.count("_page_"), 0) << "a picture is missing";
+        EXPECT_TRUE(isFilled(player, player.map())) << "the bonus page has a hole";
+        EXPECT_EQ(player.log.count("_page_"), 0) << "the file of a picture is missing";
     }
 }
 
@@ -54,18 +54,21 @@ TEST(ScreensTest, TheLoadingMessageTheLogoAndTheCreditsStandInTheMiddle)
 {
     Player player;
     BGUI::Window& loading = player.screen(ScreenName::levelLoadingWindow);
-    EXPECT_TRUE(isInTheMiddle(player, [&] { loading.draw(); })) << "the loading message";
+    EXPECT_TRUE(isInTheMiddle(player, [&] { loading.draw(); }))
+        << "the loading message is missing or beside the middle";
 
     BGUI::Window& logo = player.screen(ScreenName::logoScreens);
     handOver(player.screen(ScreenName::mainMenu), ScreenName::logoScreens);
     player.wait(1.5);
-    EXPECT_TRUE(isInTheMiddle(player, [&] { logo.draw(); })) << "the logo";
+    EXPECT_TRUE(isInTheMiddle(player, [&] { logo.draw(); }))
+        << "the logo is missing or beside the middle";
 
     BGUI::Window& credits = player.screen(ScreenName::creditsWindow);
     handOver(logo, ScreenName::creditsWindow);
     player.wait(13);
     credits.setChildVisible("skipcredits", false);
-    EXPECT_TRUE(isInTheMiddle(player, [&] { credits.draw(); })) << "the credits";
+    EXPECT_TRUE(isInTheMiddle(player, [&] { credits.draw(); }))
+        << "the credits are missing or beside the middle";
 }
 
 TEST(ScreensTest, TheCreditsLeaveNoLineOut)
@@ -74,7 +77,7 @@ TEST(ScreensTest, TheCreditsLeaveNoLineOut)
     BGUI::StringTable& texts = BGUI::StringTable::instance();
     for (int line = 1; texts.stringExists("credits" + std::to_string(line)); ++line) {
         const bool isFirstUse = texts.countUseString("credits" + std::to_string(line));
-        EXPECT_FALSE(isFirstUse) << "line " << line;
+        EXPECT_FALSE(isFirstUse) << "line " << line << " is never shown";
     }
 }
 
@@ -90,7 +93,7 @@ TEST(ScreensTest, NoTwoWindowsSayTheSame)
                 // Several screens have a dialog of the same name for their connection.
                 const bool isSameDialog =
                     !first->second.empty() && first->second == window.getName();
-                EXPECT_TRUE(isNew || isSameDialog) << box->getText();
+                EXPECT_TRUE(isNew || isSameDialog) << "two windows say: " << box->getText();
             }
             visit(*child);
         }

@@ -170,7 +170,7 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
     EXPECT_NE(player.shown<BGUI::TextBox>().getText().find("Cleo"), std::string::npos);
     look("delete");
     go("no", ScreenName::changePlayerWindow);
-    EXPECT_TRUE(Profiles::instance().isNameTaken("Cleo")) << "she was deleted";
+    EXPECT_TRUE(Profiles::instance().isNameTaken("Cleo")) << "\"no\" deletes the player";
     go("ok", ScreenName::mainMenu);
 
     go("optionsbutton", ScreenName::optionsWindow);
@@ -198,7 +198,8 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
 
     ASSERT_TRUE(Options::instance().readXML()); // as after a restart
     handOver(player.screen(ScreenName::victoryWindow), ScreenName::creditsWindow);
-    EXPECT_FALSE(player.waitFor(ScreenName::victoryWindow, 20)) << "nobody reads so fast";
+    EXPECT_FALSE(player.waitFor(ScreenName::victoryWindow, 20))
+        << "the credits run too fast to be read";
     EXPECT_TRUE(player.waitFor(ScreenName::victoryWindow, 120));
     EXPECT_TRUE(Options::instance().getPlayedCredits());
 }

@@ -72,7 +72,8 @@ inline void checkParts(const BGUI::Window& window)
     const BGUI::Window* yes = window.getChild("yes");
     const BGUI::Window* no = window.getChild("no");
     if (yes && no) {
-        EXPECT_LT(yes->getLeft(), no->getLeft()) << "all other questions have \"yes\" on the left";
+        EXPECT_LT(yes->getLeft(), no->getLeft())
+            << "\"yes\" is not on the left, as in other questions";
     }
 }
 
