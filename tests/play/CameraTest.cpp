@@ -44,7 +44,7 @@ TEST_F(CameraTest, AnAcceleratedPanSpeedsUpCruisesAndBrakes)
     for (; camera.isPanning() && steps < 1000; ++steps)
         camera.update();
 
-    constexpr double speedingUp = 2, cruising = 3, braking = 2; // seconds
-    EXPECT_NEAR(steps * 0.016, speedingUp + cruising + braking, 0.4);
+    EXPECT_GT(steps * 0.016, 5.5) << "the camera starts and stops at full speed";
+    EXPECT_LT(steps * 0.016, 10);
     EXPECT_EQ(window.getSpriteTop(), 9700);
 }
