@@ -45,15 +45,21 @@ TEST_F(CommandHistoryTest, ANewCommandEndsTheRedosUnlessItFails)
     EXPECT_FALSE(history.redoAvailable());
 }
 
-TEST_F(CommandHistoryTest, ARedoThatFailsStaysToBeDoneAndUndoAndRedoCountAsChanges)
+TEST_F(CommandHistoryTest, UndoAndRedoCountAsChanges)
 {
     history.addAndExecute(step("A"));
-    for (const auto move : {&CommandHistory::undo, &CommandHistory::redo, &CommandHistory::undo}) {
-        history.resetChangesMade();
-        std::invoke(move, history);
-        EXPECT_TRUE(history.getChangesMade());
-    }
+    history.resetChangesMade();
+    history.undo();
+    EXPECT_TRUE(history.getChangesMade());
+    history.resetChangesMade();
+    history.redo();
+    EXPECT_TRUE(history.getChangesMade());
+}
 
+TEST_F(CommandHistoryTest, ARedoThatFailsStaysToBeDone)
+{
+    history.addAndExecute(step("A"));
+    history.undo();
     failing = "A";
     history.redo();
     EXPECT_FALSE(history.undoAvailable());

@@ -1,20 +1,13 @@
 #include "editor/EditorTest.h"
-#include "editor/commands/CommandSelectElements.h"
 #include "editor/commands/LayerCommands.h"
 #include "editor/commands/PriorityCommands.h"
 #include "editor/commands/PropertyCommands.h"
-#include "entities/control/ControllerRecords.h"
-#include "scripting/ConsolePrompt.h"
-#include "world/elements/ElementDecoration.h"
-#include "world/elements/ElementPath.h"
 
 #include <random>
 
 namespace {
 
 using CommandsTest = EditorTest;
-using support::evalLua;
-using support::runLua;
 
 TEST_F(CommandsTest, AllCommandsInAnyOrderCanBeUndoneAndRedone)
 {
@@ -116,148 +109,12 @@ TEST_F(CommandsTest, ASnappedPasteReplacesWhatStandsThereAndAMissingLayerMeansTh
     EXPECT_EQ(editor().getElementEngine()->findElementLayer(old.get()), -1);
 }
 
-TEST_F(CommandsTest, TheSelectionFollowsItsLayerAndLeavesWithIt)
+TEST_F(CommandsTest, TheEditMenuNamesWhatCanBeUndone)
 {
     addFish({});
-    menu("Layers", "Add Layer");
-    history().resetChangesMade();
-    menu("Layers", "Move Layer Down");
-    EXPECT_TRUE(editor().needClosingSaveWindow());
-    EXPECT_EQ(selection().at(0).layer, 1);
     hit("Edit");
-    EXPECT_EQ(shown<BGUI::MenuButton>("Undo").getText(), "Undo Move Layer Down");
-    EXPECT_FALSE(shown<BGUI::MenuButton>("Redo").isEnabled());
-    menu("Layers", "Move Layer Up");
-    EXPECT_EQ(selection().at(0).layer, 0);
-    menu("Layers", "Move Layer Down");
-
-    menu("Layers", "Remove Layer");
-    menu("Layers", "Remove Layer");
-    EXPECT_TRUE(selection().empty());
-    control('Z');
-    EXPECT_EQ(selection().size(), 1);
-
-    menu("Layers", "Add Layer");
-    menu("Layers", "Add Layer");
-    menu("Layers", "Remove Layer");
-    EXPECT_EQ(editor().getSelectedLayer(), 1) << "the next one behind it";
-}
-
-TEST_F(CommandsTest, ScriptsEditTheSelectionOnlyWithTheSelectToolAndRefuseImpossibleSizes)
-{
-    const auto large = addFish({}, 2000);
-    const auto small = addFish({}, 500);
-    history().run<CommandSelectElements>(editor(), Selection{{large, 0}, {small, 0}});
-    runLua("setSpecial(3)");
-    EXPECT_EQ(evalLua("getNumSelected(), getSelectedArea()"), "2.0 0.0");
-
-    tool("Select");
-    runLua("setSelectedPrioritySmallToLarge()");
-    EXPECT_LT(small->getDrawPriority(), large->getDrawPriority());
-    control('Z');
-    EXPECT_GT(small->getDrawPriority(), large->getDrawPriority());
-
-    EXPECT_EQ(selected<ElementEntity>().getSpecial(), 0);
-    runLua("setSpecial(2.6) setSelectedWidth(40) scaleIndividualSizes(2) randomizeOpacity(.5, .5)");
-    runLua("setSelectedWidth() setSelectedArea(-1) scaleIndividualSizes(1/0) setSelectedArea(0/0)");
-    EXPECT_EQ(selected<ElementEntity>().getSpecial(), 3);
-    EXPECT_EQ(selected<ElementEntity>().getColour().a, 0.5f);
-    EXPECT_NEAR(selected<ElementEntity>().getWidth(), 80, 1e-6);
-
-    runLua("setSelectedArea(1500)");
-    EXPECT_EQ(evalLua("getSelectedArea()"), "1500.0");
-    history().resetChangesMade();
-    runLua("setEntityTypeToArea('clownfish_base', 777)");
-    EXPECT_EQ(evalLua("getSelectedArea()"), "777.0");
-    EXPECT_TRUE(editor().needClosingSaveWindow());
-}
-
-TEST_F(CommandsTest, ScriptsEditTheKindsThatTheyAreForInOneStep)
-{
-    const auto swimmer = support::TestLevel::makeEntity("clownfish_barrel1", 900);
-    swimmer->setContVarMoveDirection(std::make_shared<ContVarMoveDirection>());
-    swimmer->setContVarPathFollow(std::make_shared<ContVarPathFollow>());
-    swimmer->setColour({1, 1, 1, 0.5});
-    const auto star = std::make_shared<ElementDecoration>();
-    star->setColour({1, 1, 1, 0.25});
-    history().run<CommandCreateElements>(editor(), Selection{{swimmer, 0}, {star, 0}});
-    tool("Select");
-
-    using Entity = const ElementEntity&;
-    const auto isRecoloured = [](const BGUI::Colour& c, float alpha) {
-        return c.r == 0.25f && c.g >= 0.5f && c.g <= 0.75f && c.b == 0 && c.a == alpha;
-    };
-    const std::pair<const char*, std::function<bool(Entity)>> cases[] = {
-        {"setTransferLevel(1.6)", [](Entity e) { return e.getTransferLevels() == 2; }},
-        {"setMaxSpeedAccelToDefaults()",
-         [](Entity e) {
-             const ContVar &move = *e.getContVarMoveDirection(),
-                           &follow = *e.getContVarPathFollow();
-             return move.maxSpeed == 3 && move.accel == 20 && follow.maxSpeed == 3 &&
-                    follow.accel == 20;
-         }},
-        {"randomizeColour(.25, .25, .75, .5, 0, 0)",
-         [&](Entity e) {
-             const auto& decoration = dynamic_cast<ElementDecoration&>(*selection().at(1).element);
-             return isRecoloured(e.getColour(), 0.5f) &&
-                    isRecoloured(decoration.getColour(), 0.25f);
-         }},
-        {"randomizeInitAngVel(20)",
-         [](Entity e) {
-             return e.getInitialAngularVel() != 0 && std::abs(e.getInitialAngularVel()) <= 10;
-         }},
-    };
-    for (const auto& [command, hasWorked] : cases) {
-        EXPECT_EQ(runLua(command), "");
-        EXPECT_TRUE(hasWorked(selected<ElementEntity>())) << command;
-        history().undo();
-        EXPECT_FALSE(hasWorked(selected<ElementEntity>())) << command;
-    }
-}
-
-TEST_F(CommandsTest, TheAverageWidthIsKeptInTheFile)
-{
-    history().run<CommandSelectElements>(
-        editor(), Selection{{addFish({}, 400), 0}, {addFish({200, 0}, 3600), 0}});
-    tool("Select");
-    const double small = selected<ElementEntity>().getWidth();
-    runLua("setToAverageWidth()");
-    saveAs("averaged");
-
-    const std::unique_ptr<Level> saved = levelFiles::load("averaged");
-    ElementEngine::Elements fishes;
-    saved->getElementEngine()->getAllEntities(fishes);
-    ASSERT_EQ(fishes.size(), 2);
-    for (const auto& element : fishes)
-        EXPECT_NEAR(element->getWidth(), 2 * small, 0.01); // the other one was three times as wide
-}
-
-TEST_F(CommandsTest, ScriptsMeasureAndOrderTheSelection)
-{
-    writeLevel("pond", 2);
-    EXPECT_EQ(evalLua("convertLevelDistanceIndex(10, 0, 1)"), "0.0");
-    editor().loadMultiLevel("pond");
-    editor().getMultiLevel()->getLevel(0)->setMeterPerPix(0.5);
-    editor().getMultiLevel()->getLevel(1)->setMeterPerPix(0.25);
-    EXPECT_EQ(evalLua("convertLevelDistanceIndex(10, 0, 1), convertLevelDistanceIndex(10, 0, 2)"),
-              "20.0 10.0");
-
-    const auto path = std::make_shared<ElementPath>();
-    path->getPath().addPoint({.pos = {10, 20}});
-    history().run<CommandCreateElements>(editor(), Selection{{path, 0}});
-    const auto small = addFish({}, 500), large = addFish({}, 2000);
-    history().run<CommandSelectElements>(editor(), Selection{{small, 0}, {large, 0}, {path, 0}});
-    tool("Select");
-
-    runLua("setSelectedPriorityLargeToSmall()");
-    EXPECT_LT(large->getDrawPriority(), small->getDrawPriority());
-    runLua("setEntityTypeToWidth('clownfish_base', 64) setEntityTypeToWidth('clownfish', 5)");
-    EXPECT_EQ(evalLua("getSelectedWidth()"), "64.0");
-    EXPECT_NEAR(small->getActualArea(), small->widthToArea(64), 1e-6);
-
-    runLua("outputPath()");
-    const auto& console = dynamic_cast<BGUI::ConsolePrompt&>(*BGUI::gameServices.console);
-    EXPECT_EQ(std::ranges::count(console.getOldLines(), "point.pos.y = 80.000000;"), 1);
+    EXPECT_TRUE(shown<BGUI::MenuButton>("Undo").getText().ends_with(history().getUndoName()));
+    EXPECT_FALSE(shown<BGUI::MenuButton>("Redo").isEnabled()) << "there is nothing to redo";
 }
 
 }

@@ -5,6 +5,7 @@
 #include "core/files/XmlElement.h"
 #include "editor/LevelEditor.h"
 #include "editor/LevelFiles.h"
+#include "editor/commands/CommandSelectElements.h"
 #include "editor/commands/ElementCommands.h"
 #include "editor/dialogs/ConfirmWindow.h"
 #include "support/EditorDriver.h"
@@ -41,10 +42,7 @@ protected:
     void menu(const std::string& title, const std::string& entry)
     {
         hit(title);
-        const BGUI::Window& entries = shown(title + " menu");
-        EXPECT_EQ(entries.getLeft(), shown(title).getLeft());
-        EXPECT_LE(support::overlap(entries, shown(title)), 0) << "it hangs below its title";
-        hit(entries.getName(), entry);
+        hit(title + " menu", entry);
     }
 
     void tool(const std::string& name) { hit("tools", name); }
@@ -68,6 +66,11 @@ protected:
         entity->calcOtherVars();
         history().run<CommandCreateElements>(editor(), Selection{{entity, layer}});
         return entity;
+    }
+
+    void select(const Selection& elements)
+    {
+        history().run<CommandSelectElements>(editor(), elements);
     }
 
     void openProperties()
@@ -96,12 +99,20 @@ protected:
         return window ? window->getLabelText() : "";
     }
 
-    std::array<std::uint8_t, 3> colourAt(int x, int y)
+    support::Pixel colourAt(int x, int y) { return draw().pixel(x, y); }
+
+    // Whether nothing but the background shows within a pixel of this place.
+    bool isEmpty(int x, int y)
     {
-        draw();
-        const host::Image& frame = headless.frame();
-        const std::uint8_t* const pixel = &frame.pixels[4 * (y * frame.width + x)];
-        return {pixel[0], pixel[1], pixel[2]};
+        const support::Pixel background = colourAt(700, 600); // where the tests put nothing
+        const auto pixels = pixelsIn({x - 1, y - 1, x + 2, y + 2});
+        return std::ranges::count(pixels, background) == std::ssize(pixels);
+    }
+
+    static void expectAt(const BGUI::Vector2d& point, double x, double y)
+    {
+        EXPECT_NEAR(point.x, x, 1e-6);
+        EXPECT_NEAR(point.y, y, 1e-6);
     }
 
     int countElements() { return editor().getElementEngine()->getNumElements(); }

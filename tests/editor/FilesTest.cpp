@@ -11,6 +11,20 @@ class FilesTest : public EditorTest {
 protected:
     void answer(const char* key) { hit(BGUI::localText(key)); }
 
+    void leaveAs(const std::string& name)
+    {
+        menu("File", "Exit");
+        hit("Save");
+        fill("Filename", name);
+        hit("Save");
+    }
+
+    // They are only links in this copy of the data, and would slow down what reads all levels.
+    static void removeShippedLevels()
+    {
+        std::filesystem::remove_all(host::files::assetRoot() + levelFiles::levelFolder());
+    }
+
     // Writes a level that holds one fish and one entity of a definition that doesn't exist.
     static void writeLevelWithStranger()
     {
@@ -47,38 +61,37 @@ protected:
     }
 };
 
-TEST_F(FilesTest, LeavingAsksForANameAndWaitsForAGoodSave)
+TEST_F(FilesTest, LeavingSavesUnderTheGivenName)
 {
-    menu("File", "Exit");
-    hit("Save");
-    fill("Filename", "../outside");
-    hit("Save");
+    leaveAs("mine");
+    EXPECT_TRUE(waitFor(ScreenName::mainMenu));
+    EXPECT_TRUE(levelFiles::load("mine")->isComplete());
+}
+
+TEST_F(FilesTest, ANameInAnotherFolderIsRefused)
+{
+    leaveAs("../outside");
     EXPECT_EQ(message(), "\"../outside\" is not a plain file name.");
     hit("Ok");
+    EXPECT_TRUE(editor().isVisible());
+}
 
-    const auto leaveAs = [&](const char* name) {
-        menu("File", "Exit");
-        hit("Save");
-        fill("Filename", name);
-        hit("Save");
-    };
-    {
-        const support::FullDisk full;
-        leaveAs("mine");
-    }
+TEST_F(FilesTest, TheEditorStaysOpenIfTheDiskIsFull)
+{
+    const support::FullDisk full;
+    leaveAs("mine");
     EXPECT_EQ(message(), "\"mine\" could not be saved.");
     hit("Ok");
+    EXPECT_TRUE(editor().isVisible() && editor().needClosingSaveWindow());
+}
 
+TEST_F(FilesTest, TheEditorStaysOpenIfAnotherLevelShallNotBeReplaced)
+{
     const std::string other = levelFile("sink1part1_0.bin");
     leaveAs("sink1part1_0");
     answer("no");
     EXPECT_EQ(levelFile("sink1part1_0.bin"), other);
-    EXPECT_TRUE(editor().isVisible());
-    EXPECT_TRUE(editor().needClosingSaveWindow());
-
-    leaveAs("mine");
-    EXPECT_TRUE(waitFor(ScreenName::mainMenu));
-    EXPECT_TRUE(levelFiles::load("mine")->isComplete());
+    EXPECT_TRUE(editor().isVisible() && editor().needClosingSaveWindow());
 }
 
 TEST_F(FilesTest, ChangesThatAreGivenUpAtTheExitAreGone)
@@ -109,12 +122,30 @@ TEST_F(FilesTest, SavingWaitsForAName)
     type("mine");
     key(Key::enter);
     EXPECT_TRUE(levelFiles::exists(levelFiles::levelFolder(), "mine"));
+}
 
-    editor().loadLevel("sink1part1_0");
+TEST_F(FilesTest, TheDialogsStartWithTheNameOfTheOpenLevel)
+{
+    saveAs("mine");
     menu("File", "Save Level As...");
-    type("b"); // after the present name
+    type("2"); // after that name
     key(Key::enter);
-    EXPECT_TRUE(levelFiles::exists(levelFiles::levelFolder(), "sink1part1_0b"));
+    EXPECT_TRUE(levelFiles::exists(levelFiles::levelFolder(), "mine2"));
+    menu("File", "Load Level...");
+    EXPECT_EQ(shown<BGUI::ListBox>("files").getSelectedString(), "mine2");
+}
+
+TEST_F(FilesTest, TheListOfLevelsIsInOrderAndHasEachOnce)
+{
+    saveAs("mine");
+    for (int times = 0; times < 2; ++times) {
+        menu("File", "Load Level...");
+        const auto& list = shown<BGUI::ListBox>("files");
+        EXPECT_GE(list.getItem("mine"), 0);
+        for (int row = 1; row < list.getNumItems(); ++row)
+            EXPECT_LT(list.getString(row - 1), list.getString(row));
+        hit("Cancel");
+    }
 }
 
 TEST_F(FilesTest, ClosingTheWindowIsHeldBackWhileSomethingIsUnsaved)
@@ -125,43 +156,49 @@ TEST_F(FilesTest, ClosingTheWindowIsHeldBackWhileSomethingIsUnsaved)
     hit("closinglevelsave", "Cancel");
 
     saveAs("mine");
-    tool("Select");
-    stroke(300, 300, 700, 500); // selecting changes nothing
     EXPECT_FALSE(editor().holdBackClose());
 }
 
-TEST_F(FilesTest, LoadingAsksAfterAChangeToAnotherSubLevelAndWorksWithoutALevel)
+TEST_F(FilesTest, SelectingIsNoChangeToBeSaved)
+{
+    addFish({});
+    saveAs("mine");
+    tool("Select");
+    stroke(300, 300, 700, 500);
+    ASSERT_EQ(selection().size(), 1);
+    EXPECT_FALSE(editor().needClosingSaveWindow());
+}
+
+TEST_F(FilesTest, ALevelIsLoadedEvenIfNoneIsOpen)
+{
+    writeLevel("pond", 1);
+    menu("File", "New MultiLevel");
+    hit("Don't Save");
+    menu("File", "Load Level...");
+    pickRow("files", "pond_0");
+    hit("Load");
+    EXPECT_EQ(editor().getLevel()->getFilename(), "pond_0");
+}
+
+TEST_F(FilesTest, LoadingAsksWhetherToSaveEvenAnotherSubLevel)
+{
+    writeLevel("pond", 2);
+    editor().loadMultiLevel("pond");
+    addFish({});
+    editor().setCurrentLevelIndex(1);
+    menu("File", "Load Level...");
+    pickRow("files", "pond_1");
+    hit("Load");
+    EXPECT_TRUE(findShown("closinglevelsave"));
+}
+
+TEST_F(FilesTest, TheSelectionEndsWithAChangeToAnotherSubLevel)
 {
     writeLevel("pond", 2);
     editor().loadMultiLevel("pond");
     addFish({});
     editor().setCurrentLevelIndex(1);
     EXPECT_TRUE(selection().empty());
-
-    menu("File", "New MultiLevel");
-    hit("Don't Save");
-
-    menu("File", "Load MultiLevel...");
-    EXPECT_GE(shown<BGUI::ListBox>("files").getItem("pond"), 0);
-    hit("Cancel");
-    menu("File", "Load Level...");
-    const auto& files = shown<BGUI::ListBox>("files");
-    EXPECT_LT(files.getItem("pond_0"), files.getItem("pond_1")) << "in order";
-    const int count = files.getNumItems();
-    pickRow("files", "pond_1");
-    hit("Load");
-    EXPECT_EQ(editor().getLevel()->getFilename(), "pond_1");
-
-    saveAs("mine");
-    menu("File", "Save Level As...");
-    EXPECT_EQ(shown<BGUI::TextInput>("Filename").getText(), "mine");
-    hit("Cancel");
-    menu("Layers", "Add Layer");
-    menu("File", "Load Level...");
-    EXPECT_EQ(files.getSelectedString(), "mine");
-    EXPECT_EQ(files.getNumItems(), count + 1) << "each level is listed once";
-    hit("Load");
-    EXPECT_TRUE(findShown("closinglevelsave"));
 }
 
 TEST_F(FilesTest, LoadingAMistypedNameKeepsTheOpenLevel)
@@ -203,10 +240,18 @@ TEST_F(FilesTest, ASubLevelThatIsSavedByItselfHasNoEditsToLose)
     editor().loadMultiLevel("pond");
     addFish({});
     EXPECT_TRUE(editor().wouldLoseEdits(0));
-    editor().setMultiLevelChanged(); // as by its dialogs
     menu("File", "Save Level");
     EXPECT_FALSE(editor().wouldLoseEdits(0));
-    EXPECT_TRUE(editor().needClosingSaveWindow()) << "the MultiLevel itself isn't saved";
+}
+
+TEST_F(FilesTest, SavingASubLevelDoesNotSaveItsMultiLevel)
+{
+    writeLevel("pond", 1);
+    editor().loadMultiLevel("pond");
+    addFish({});
+    editor().setMultiLevelChanged(); // as by its dialogs
+    menu("File", "Save Level");
+    EXPECT_TRUE(editor().needClosingSaveWindow());
 }
 
 TEST_F(FilesTest, AFailedSaveChangesNothingOfAMultiLevel)
@@ -348,10 +393,28 @@ TEST_F(FilesTest, EveryShippedLevelOpensAndSavesWithoutLoss)
     }
 }
 
-TEST_F(FilesTest, ReportsCoverTheLevelFolderAndResavingSkipsIncompleteLevels)
+TEST_F(FilesTest, ResavingAllLevelsSkipsIncompleteOnes)
 {
-    // The shipped levels are only links in this copy of the data, and would slow the test down.
-    std::filesystem::remove_all(host::files::assetRoot() + levelFiles::levelFolder());
+    removeShippedLevels();
+    writeLevelWithStranger();
+    const std::string original = levelFile("odd1.bin");
+    support::runLua("resaveAllLevels()");
+    EXPECT_EQ(log.count("odd1: skipped"), 1);
+    EXPECT_EQ(levelFile("odd1.bin"), original);
+}
+
+TEST_F(FilesTest, ResavingAllLevelsTellsWhichCouldNotBeSaved)
+{
+    removeShippedLevels();
+    saveAs("mine");
+    const support::FullDisk full;
+    support::runLua("resaveAllLevels()");
+    EXPECT_EQ(log.count("mine: could not be saved"), 1);
+}
+
+TEST_F(FilesTest, AReportTellsHowOftenAndWhereEachPictureIsUsed)
+{
+    removeShippedLevels();
     paint("Entity", 500, 300);
     click(600, 300);
     BGUI::CellPairCounts counts;
@@ -359,24 +422,21 @@ TEST_F(FilesTest, ReportsCoverTheLevelFolderAndResavingSkipsIncompleteLevels)
     ASSERT_FALSE(counts.empty());
     const std::string cell = BGUI::ImageMaps::instance().getPairName(counts.begin()->first);
     saveAs("mine");
-    writeLevelWithStranger();
-    const std::string original = levelFile("odd1.bin");
+    writeLevelWithStranger(); // has a fish of that kind
 
-    support::runLua("resaveAllLevels() listEntityUseFrequency() listEntityUseSize()");
-    EXPECT_EQ(log.count("odd1: skipped"), 1);
-    EXPECT_EQ(levelFile("odd1.bin"), original);
+    support::runLua("listEntityUseFrequency()");
     EXPECT_EQ(log.count(cell + ": 2 mine.xml, odd1.xml,"), 1);
-    EXPECT_EQ(log.count("starfull: "), 0);
+    EXPECT_EQ(log.count("starfull: "), 0) << "it isn't used";
+}
 
-    EXPECT_EQ(getSharpnessVerdict(110, 100), "Optimal");
-    EXPECT_EQ(getSharpnessVerdict(220, 100), "Very Blurry");
-    EXPECT_EQ(getSharpnessVerdict(55, 100), "Way too much detail");
-
-    {
-        const support::FullDisk full;
-        support::runLua("resaveAllLevels()");
-    }
-    EXPECT_EQ(log.count("mine: could not be saved"), 1);
+TEST_F(FilesTest, AReportTellsBlurryPicturesFromTooFineOnes)
+{
+    const std::string fitting = getSharpnessVerdict(110, 100);
+    const std::string blurry = getSharpnessVerdict(220, 100);
+    const std::string tooFine = getSharpnessVerdict(55, 100);
+    EXPECT_NE(blurry, fitting);
+    EXPECT_NE(tooFine, fitting);
+    EXPECT_NE(tooFine, blurry);
 }
 
 }

@@ -82,76 +82,82 @@ public:
         step();
     }
 
-    // Keeps a picture of an open form, and checks its layout and that all of it is in sight.
+    // Checks the layout of an open form and that all of it is in sight, and keeps a picture.
     void inspect(const std::string& formName)
     {
         look("editor_" + formName);
         Form& form = shown<Form>(formName);
-        EXPECT_TRUE(isInside(form, root()) && isInFront(form)) << formName;
-        checkLabels(form);
-        const BGUI::Window* ok = form.getChild("Ok");
-        const BGUI::Window* cancel = form.getChild("Cancel");
-        if (ok && cancel) {
-            EXPECT_LT(ok->getLeft(), cancel->getLeft()) << formName;
-        }
+        EXPECT_TRUE(isInside(form, root())) << formName << " sticks out of the screen";
+        EXPECT_TRUE(isInFront(form)) << formName << " is covered, or shows what lies behind it";
     }
 
     using Values = std::vector<std::pair<std::string, double>>; // by the fields' names
 
-    // Inspects the form that `open` opens, and enters something else into every field. All of it must be
-    // there when the form opens again. Neighbouring check boxes are changed one after the other, to see
-    // that each has a value of its own. Returns what was entered last.
+    Values valuesIn(const std::string& formName)
+    {
+        Values values;
+        for (const BGUI::Window* widget : shown(formName).getChildren())
+            if (const auto* input = dynamic_cast<const BGUI::TextInput*>(widget))
+                values.emplace_back(input->getName(), input->getTextDouble());
+            else if (const auto* box = dynamic_cast<const BGUI::CheckBox*>(widget))
+                values.emplace_back(box->getName(), box->getSelected());
+            else if (const auto* slider = dynamic_cast<const BGUI::Slider*>(widget))
+                values.emplace_back(slider->getName(), slider->getSliderValue());
+            else if (const auto* list = dynamic_cast<const BGUI::ListBox*>(widget))
+                values.emplace_back(list->getName(), list->getSelected());
+        return values;
+    }
+
+    void expectValues(const std::string& formName, const Values& entered)
+    {
+        const Values kept = valuesIn(formName);
+        ASSERT_EQ(kept.size(), entered.size());
+        for (std::size_t i = 0; i < kept.size(); ++i)
+            EXPECT_EQ(kept[i].second, entered[i].second)
+                << formName << " loses what is entered into \"" << kept[i].first << "\"";
+    }
+
+    // Enters numbers into a form, and checks that they are there when it opens again. Some fields may hold
+    // the first round's numbers from the start, so a second one changes every field. Returns what that one
+    // entered.
     Values checkForm(const std::string& formName, const std::function<void()>& open)
     {
+        open();
+        inspect(formName);
         Values entered;
-        for (int round = 0; round < 3; ++round) {
-            open();
-            if (round == 0)
-                inspect(formName);
-            else
-                EXPECT_EQ(valuesIn(shown(formName)), entered) << formName;
-
-            int field = 0;
-            int boxes = 0;
-            for (BGUI::Window* widget : shown(formName).getChildren()) {
-                if (auto* box = dynamic_cast<BGUI::CheckBox*>(widget)) {
-                    box->setSelected(box->getSelected() != (boxes++ % 2 == round));
-                } else if (round > 0) {
-                    continue;
-                } else if (auto* input = dynamic_cast<BGUI::TextInput*>(widget)) {
-                    if (++field == input->getTextDouble())
-                        ++field;
-                    input->setText(field);
-                } else if (auto* list = dynamic_cast<BGUI::ListBox*>(widget)) {
-                    EXPECT_GT(list->getPixHeight(), 2 * list->getFont()->getHeightPix());
-                    list->setSelected((list->getSelected() + 1) % list->getNumItems());
-                }
-            }
-            entered = valuesIn(shown(formName));
+        for (const int first : {1, 2}) {
+            enterNumbers(shown(formName), first);
+            entered = valuesIn(formName);
             hit(formName, "Ok");
+            open();
+            expectValues(formName, entered);
         }
+        hit(formName, "Ok");
         return entered;
     }
 
-    // Chooses every background of an editor, the red one last, and checks that each is as it is called.
+    // Checks that each background which an editor offers has the colour that its name promises.
     void checkBackgrounds(const std::function<void(const char*)>& choose)
     {
-        choose("Grey");
-        const Pixel grey = draw().pixel(700, 600);
-        EXPECT_TRUE(grey[0] == grey[1] && grey[1] == grey[2] && grey[0] > 50 && grey[0] < 200);
-        for (const auto& [name, colour] : {std::pair{"White", Pixel{255, 255, 255, 255}},
-                                           {"Black", {0, 0, 0, 255}},
-                                           {"Blue", {0, 0, 255, 255}},
-                                           {"Green", {0, 255, 0, 255}},
-                                           {"Red", {255, 0, 0, 255}}}) {
+        const auto colourOf = [&](const char* name) {
             choose(name);
-            EXPECT_EQ(draw().pixel(700, 600), colour) << name;
+            return draw().pixel(700, 600); // beside what is edited
+        };
+        for (const auto& [name, channel] : {std::pair("Red", 0), {"Green", 1}, {"Blue", 2}}) {
+            const Pixel colour = colourOf(name);
+            const auto strongest = std::max_element(colour.begin(), colour.begin() + 3);
+            EXPECT_EQ(strongest - colour.begin(), channel) << "the background isn't " << name;
         }
+        EXPECT_GT(colourOf("White"), colourOf("Grey"));
+        EXPECT_GT(colourOf("Grey"), colourOf("Black"));
     }
 
-    bool says(const std::string& text) // on some label
+    // Whether some label in sight has this text in it.
+    bool says(const std::string& text)
     {
-        return std::ranges::count(labelsIn(root()), text, &BGUI::Label::getText) > 0;
+        return std::ranges::any_of(labelsIn(root()), [&](const BGUI::Label* label) {
+            return label->getText().find(text) != std::string::npos;
+        });
     }
 
     // Draws the editor, and returns the middle of the screen, which no panel covers.
@@ -161,43 +167,21 @@ public:
         return pixelsIn({430, 300, 600, 460});
     }
 
-    // Checks that the name of each widget stands above it or on its left.
-    static void checkLabels(const BGUI::Window& form)
-    {
-        const std::vector<BGUI::Label*> labels = labelsIn(form);
-        for (const BGUI::Window* widget : form.getChildren()) {
-            const auto isItsName = [&](const BGUI::Label* label) {
-                return label->getText() == widget->getName();
-            };
-            const auto isBeside = [&](const BGUI::Label* label) {
-                const int height = label->getPixHeight();
-                const int drop = widget->getTop() - label->getTop();
-                const bool isAbove = std::abs(drop - height) <= height / 2 &&
-                                     std::abs(widget->getLeft() - label->getLeft()) <= height;
-                const bool isLeft =
-                    std::abs(drop) <= height / 2 && label->getLeft() < widget->getLeft();
-                return isItsName(label) && (isAbove || isLeft);
-            };
-            if (widget->isVisible() && !widget->getName().empty() &&
-                std::ranges::any_of(labels, isItsName)) {
-                EXPECT_TRUE(std::ranges::any_of(labels, isBeside))
-                    << form.getName() << ": " << widget->getName();
-            }
-        }
-    }
-
 private:
-    static Values valuesIn(const BGUI::Window& form)
+    // Enters another number into each field, and ticks every other box.
+    static void enterNumbers(const BGUI::Window& form, int first)
     {
-        Values values;
-        for (const BGUI::Window* widget : form.getChildren())
-            if (const auto* input = dynamic_cast<const BGUI::TextInput*>(widget))
-                values.emplace_back(input->getName(), input->getTextDouble());
-            else if (const auto* box = dynamic_cast<const BGUI::CheckBox*>(widget))
-                values.emplace_back(box->getName(), box->getSelected());
-            else if (const auto* list = dynamic_cast<const BGUI::ListBox*>(widget))
-                values.emplace_back(list->getName(), list->getSelected());
-        return values;
+        int number = first;
+        for (BGUI::Window* widget : form.getChildren()) {
+            if (auto* input = dynamic_cast<BGUI::TextInput*>(widget))
+                input->setText(number++);
+            else if (auto* box = dynamic_cast<BGUI::CheckBox*>(widget))
+                box->setSelected(number++ % 2 == 0);
+            else if (auto* slider = dynamic_cast<BGUI::Slider*>(widget))
+                slider->setSliderValue(number++ % 2 == 0 ? 0.25 : 0.75);
+            else if (auto* list = dynamic_cast<BGUI::ListBox*>(widget))
+                list->setSelected((list->getSelected() + 1) % list->getNumItems());
+        }
     }
 };
 

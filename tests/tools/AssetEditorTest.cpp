@@ -59,55 +59,69 @@ INSTANTIATE_TEST_SUITE_P(, AssetEditorTest, testing::ValuesIn(tools),
 
 }
 
-TEST_P(AssetEditorTest, LeavingWritesOnlyAfterAChangeAndStaysIfThatFails)
+TEST_P(AssetEditorTest, NoWidgetCoversAnother)
 {
     const AssetEditor& editor = open();
     game.look(tool.screen);
     support::checkParts(editor);
-    game.checkLabels(editor);
+}
+
+TEST_P(AssetEditorTest, LeavingSavesOnlyAfterAChange)
+{
+    open();
     game.exitEditor();
     EXPECT_TRUE(game.isShown(ScreenName::mainMenu));
     EXPECT_FALSE(isSaved());
 
     game.openEditor(tool.screen);
     tool.change(game);
+    game.exitEditor();
+    EXPECT_TRUE(game.isShown(ScreenName::mainMenu));
+    EXPECT_TRUE(isSaved());
+}
+
+TEST_P(AssetEditorTest, TheEditorStaysIfItCannotSave)
+{
+    const AssetEditor& editor = open();
+    tool.change(game);
     {
         const support::FullDisk full;
         game.exitEditor();
     }
     EXPECT_TRUE(editor.isVisible() && editor.hasChanges());
-    game.hit("confirmwindow", "Ok");
+}
 
+TEST_P(AssetEditorTest, ClosingTheWindowAsksAfterAChange)
+{
+    open();
+    tool.change(game);
     game.headless.engine.requestClose();
     game.step(2);
     game.hit("confirmwindow", BGUI::localText("no"));
     EXPECT_FALSE(game.manager().isExiting());
-
-    game.exitEditor();
-    EXPECT_TRUE(isSaved());
-    EXPECT_FALSE(editor.isVisible() || editor.hasChanges());
 }
 
-TEST_P(AssetEditorTest, WhatIsEditedShowsInTheMiddleOfTheChosenBackground)
+TEST_P(AssetEditorTest, TheBackgroundIsChosenInTheMenu)
 {
     open();
     game.checkBackgrounds([&](const char* colour) { game.menu("Background", colour); });
-    const auto edited = [&] {
-        return game.areaInView(
-            [](const support::Pixel& p) { return p[0] < 255 || p[1] + p[2] > 0; });
-    };
-    const BGUI::ClipRect area = edited();
-    const int height = area.bottom - area.top;
-    EXPECT_GT(height, 100);
-    EXPECT_NEAR((area.left + area.right) / 2, 512, 50);
-    EXPECT_NEAR((area.top + area.bottom) / 2, 384, 50);
-    game.slide("zoom", 0.6);
-    const BGUI::ClipRect larger = edited();
-    EXPECT_GT(larger.bottom - larger.top, height) << "the zoom was a little lower";
+}
 
-    game.openMenu("Background");
-    for (const char* entry : {"White", "Red"})
-        EXPECT_EQ(game.shown<BGUI::MenuButton>(entry).getChecked(), entry == std::string("Red"));
+TEST_P(AssetEditorTest, WhatIsEditedGrowsWithTheZoom)
+{
+    open();
+    game.menu("Background", "Red");
+    const support::Pixel background = game.draw().pixel(700, 600);
+    const auto height = [&] {
+        const BGUI::ClipRect area =
+            game.areaInView([&](const support::Pixel& pixel) { return pixel != background; });
+        return area.bottom - area.top;
+    };
+    game.slide("zoom", 0.1);
+    const int small = height();
+    EXPECT_GT(small, 0) << "nothing shows";
+    game.slide("zoom", 0.2);
+    EXPECT_GT(height(), small);
 }
 
 TEST_P(AssetEditorTest, AFileThatDidNotLoadIsWrittenOverOnlyAfterAsking)

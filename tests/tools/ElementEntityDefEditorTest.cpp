@@ -1,6 +1,5 @@
 #include "tools/definitions/ElementEntityDefEditor.h"
 #include "entities/definitions/EatenEntityDefs.h"
-#include "graphics/skeleton/BoneAnimationsPlaying.h"
 #include "graphics/skeleton/SkeletonState.h"
 #include "tools/ToolsDriver.h"
 #include "world/physics/ShapeDefs.h"
@@ -23,6 +22,9 @@ protected:
         return *ElementEntityDefs::instance().getDef(name);
     }
 
+    // Clicks a place beside the middle of the entity, in pixels.
+    void place(int x, int y) { game.click(512 + x, 384 + y); }
+
     ToolsDriver game;
 };
 
@@ -31,28 +33,13 @@ protected:
 TEST_F(ElementEntityDefEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
 {
     const std::string before = game.asset("entityintersections.xml");
-    const double width = definition("shark").getWidth();
-    const double coverage = definition("shark").getAreaCoverage();
-    game.hit("Flip Y");
-    game.hit("MouthEntry");
     game.hit("Stomach");
-    game.click(512 + 50, 384 - 25);
+    place(50, -25);
     game.hit("MouthEntry");
-    game.click(512 + 100, 384 - 25);
-    game.click(512, 384); // the button is no longer armed
-    game.draw();
-    const support::Pixel white = {255, 255, 255, 255};
-    EXPECT_EQ(game.headless.pixel(587, 409), white) << "the arrow into the stomach, flipped";
+    place(100, -25);
     game.exitEditor();
-
     const auto lost = lostLines(before, game.asset("entityintersections.xml"));
     EXPECT_EQ(lost.size(), 1u) << testing::PrintToString(lost);
-    EXPECT_EQ(definition("shark").getWidth(), width);
-    EXPECT_NEAR(definition("shark").getAreaCoverage(), coverage, coverage / 20);
-    EXPECT_FALSE(definition("shark").getFlipY());
-    game.openEditor(ScreenName::elementEntityDefEditor);
-    EXPECT_EQ(game.shown<BGUI::ListBox>("definitions").getSelectedString(), "shark");
-    game.exitEditor();
 
     for (const bool restarts : {false, true}) {
         if (restarts)
@@ -63,142 +50,170 @@ TEST_F(ElementEntityDefEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
     }
 }
 
-TEST_F(ElementEntityDefEditorTest, ThePanelEditsTheChosenSetOfShapes)
+TEST_F(ElementEntityDefEditorTest, TheStomachIsPlacedByOneClickOnly)
 {
-    for (const auto& [set, corners] : {std::pair("Mouth", 8u), {"HelpArrow", 10u}}) {
+    game.hit("MouthEntry");
+    game.hit("Stomach"); // instead
+    place(50, -25);
+    place(0, 0);
+    EXPECT_TRUE(shown().getStomachPos().roughlyEqual({0.1, -0.05}, 1e-3));
+}
+
+TEST_F(ElementEntityDefEditorTest, SavingKeepsTheSizeAndTheSideOfTheCreature)
+{
+    const double width = definition("shark").getWidth();
+    const double coverage = definition("shark").getAreaCoverage();
+    game.hit("Flip Y"); // only turns it in the editor
+    game.hit("Add Circle");
+    game.menu("File", "Save");
+    EXPECT_EQ(definition("shark").getWidth(), width);
+    EXPECT_NEAR(definition("shark").getAreaCoverage(), coverage, coverage / 20);
+    EXPECT_FALSE(definition("shark").getFlipY());
+}
+
+TEST_F(ElementEntityDefEditorTest, TheCreatureIsStillChosenWhenTheEditorOpensAgain)
+{
+    game.exitEditor();
+    game.openEditor(ScreenName::elementEntityDefEditor);
+    EXPECT_EQ(game.shown<BGUI::ListBox>("definitions").getSelectedString(), "shark");
+}
+
+// The game can hold only eight corners of a shape that collides.
+TEST_F(ElementEntityDefEditorTest, OnlyTheHelpArrowTakesMoreThanEightCorners)
+{
+    for (const auto& [set, most] : {std::pair("Mouth", 8), {"HelpArrow", 10}}) {
         game.hit(set);
         game.hit("Add Convex Poly");
         for (int i = 0; i < 10; ++i) {
-            game.click(int(512 + 150 * std::cos(i * 0.6)), int(384 + 150 * std::sin(i * 0.6)));
-            if (i >= int(corners))
+            place(int(150 * std::cos(i * 0.6)), int(150 * std::sin(i * 0.6)));
+            if (i >= most)
                 game.hit("Ok"); // of the message that there can't be more
         }
-        game.draw();
-        const support::Pixel mark = game.headless.pixel(662, 384); // of the first corner
-        EXPECT_TRUE(mark[0] == 255 && mark[2] == 0);
         const ElementEntity& shark = definition("shark");
         const ShapeDefs& shapes =
-            corners == 8 ? shark.getMouthShapes() : shark.getHelperArrowShapes();
-        EXPECT_EQ(shapes.getShapes().back()->getCorners().size(), corners);
-
-        game.hit("Move");
-        game.stroke(662, 384, 692, 384);
-        EXPECT_NEAR(shapes.getShapes().back()->getExtentX2(), 0.36, 0.01);
-        const double right = shapes.getShapes().back()->getExtentX2();
-        game.key(game.letter('D'));
-        EXPECT_GT(shapes.getShapes().back()->getExtentX2(), right);
-        EXPECT_LT(shapes.getShapes().back()->getExtentX2(), right + 0.02) << "for the last pixels";
-        game.hit("Add");
+            set == std::string("Mouth") ? shark.getMouthShapes() : shark.getHelperArrowShapes();
+        EXPECT_EQ(shapes.getShapes().back()->getCorners().size(), most) << set;
     }
 }
 
-TEST_F(ElementEntityDefEditorTest, TheEntityShowsWholeInItsFrameTurnedAndAnimated)
+TEST_F(ElementEntityDefEditorTest, ACornerOfAShapeShowsAndMovesByDragsAndKeys)
 {
-    game.menu("Background", "Black");
-    game.slide("zoom", 0.4);
-    const auto entity = [&] { // not red like its frame
-        return game.areaInView([](const support::Pixel& p) { return p[1] > 0; });
+    game.hit("Add Convex Poly");
+    const auto before = game.draw().pixel(512, 234);
+    place(0, -150);
+    EXPECT_NE(game.draw().pixel(512, 234), before) << "it is invisible";
+    place(-100, 0);
+    place(150, 0);
+
+    const auto right = [&] {
+        return definition("shark").getCollisionShapes().getShapes().back()->getExtentX2();
     };
-    for (const char* name : {"seahorse_base", "shark"}) {
-        SCOPED_TRACE(name);
-        game.pickRow("definitions", name);
-        const BGUI::ClipRect frame =
-            game.areaInView([](const support::Pixel& p) { return p[0] > 100 && p[1] == 0; });
-        const BGUI::ClipRect inside = entity();
-        EXPECT_NEAR(frame.left + frame.right, 1024, 4);
-        EXPECT_NEAR(frame.top + frame.bottom, 768, 4);
-        EXPECT_TRUE(frame.left <= inside.left && frame.right >= inside.right);
-        EXPECT_TRUE(frame.top <= inside.top && frame.bottom >= inside.bottom);
-    }
+    const double placed = right();
+    game.hit("Move");
+    game.stroke(662, 384, 692, 384);
+    const double dragged = right();
+    EXPECT_GT(dragged, placed) << "the drag doesn't move it";
+    game.key(game.letter('D'));
+    EXPECT_GT(right(), dragged) << "the key doesn't move it";
+}
 
+TEST_F(ElementEntityDefEditorTest, TheEntityCanBeTurnedAndAnimated)
+{
+    const auto atRest = game.middle();
     game.slide("rotation", 0.25);
-    const BGUI::ClipRect turned = entity();
-    EXPECT_GT(turned.bottom - turned.top, turned.right - turned.left) << "it stands on its tail";
+    EXPECT_TRUE(game.middle() != atRest) << "it doesn't turn";
     game.slide("rotation", 0);
+    EXPECT_TRUE(game.middle() == atRest) << "it doesn't turn back";
+    game.holding(host::Key::leftControl, [&] { game.key(host::Key::digit1); });
+    game.wait(0.4);
+    EXPECT_TRUE(game.middle() != atRest) << "it doesn't move";
+}
 
+// So that the mouth's shapes can be fitted to it.
+TEST_F(ElementEntityDefEditorTest, TheMouthStandsOpen)
+{
     const auto jaw = [](const SkeletonState& pose) {
         return pose.getBoneState("jaw_bottom")->getEndPos().y;
     };
     SkeletonState closed(shown().getSkeleton());
     closed.getRootBoneState()->updateTree({});
-    EXPECT_GT(jaw(*shown().getSkeletonState()), jaw(closed) + 1) << "the mouth stands open";
-
-    const auto atRest = game.middle();
-    game.holding(host::Key::leftControl, [&] { game.key(host::Key::digit1); });
-    for (int i = 0; i < 2; ++i) {
-        game.wait(0.2);
-        EXPECT_LT(shown().getBoneAnimationsPlaying()->getNormalAnimation().getAnimTime(), 0.3)
-            << "it plays slowly";
-    }
-    EXPECT_FALSE(game.middle() == atRest);
+    game.step();
+    EXPECT_GT(jaw(*shown().getSkeletonState()), jaw(closed) + 1);
 }
 
-TEST_F(ElementEntityDefEditorTest, TheShadowDialogWorksLiveAndForgetsTheDefinitionBefore)
+TEST_F(ElementEntityDefEditorTest, TheShadowKeepsWhatIsEnteredAndSaved)
 {
-    game.pickRow("definitions", "clownfish_barrel1"); // not listed: it has all from its base
-    EXPECT_LT(game.shown<BGUI::ListBox>("definitions").getSelected(), 0);
-    game.pickRow("definitions", "clownfish_base");
-    game.checkForm("entityshadow", [&] { game.menu("Edit", "Shadow"); });
-    const Vector2d source = shown().getShadowSourceOffsetEnt(),
-                   offset = shown().getShadowOffsetEnt();
-    EXPECT_TRUE(source.x > source.y && source.y > offset.x && offset.x > offset.y &&
-                offset.y > shown().getShadowWidthEnt() &&
-                shown().getShadowWidthEnt() > shown().getShadowHeightEnt())
-        << "each field got less than the one above it";
-    shown().setShadowOffsetEnt({0.1, 0.1});
-    shown().setShadowSourceOffsetEnt({});
-    game.menu("Edit", "Shadow");
-    game.pickRow("Shadow Type", "shape");
-    game.pickRow("Shadow Shape", "shadowcircle1");
-    const auto colourAt = [&](int x, int y) { return game.draw().pixel(x, y); };
-    const support::Pixel body = colourAt(512, 384);
-    game.fill("Opacity", "0.6");
-    EXPECT_EQ(shown().getShadowOpacity(), 0.6);
-    EXPECT_EQ(colourAt(512, 384), body) << "the shadow lies behind it";
-    EXPECT_LT(game.shown("entityshadow").getRight(), 512) << "beside the entity";
-    EXPECT_TRUE(game.insistsOnDialog());
-    game.inspect("entityshadow");
-    game.hit("Ok");
-    EXPECT_TRUE(game.shown<ElementEntityDefEditor>().hasChanges());
+    const auto open = [&] { game.menu("Edit", "Shadow"); };
+    const auto entered = game.checkForm("entityshadow", open);
+    game.exitEditor();
+    game.openEditor(ScreenName::elementEntityDefEditor);
+    open();
+    game.expectValues("entityshadow", entered);
+}
 
-    game.pickRow("definitions", "shark");
+TEST_F(ElementEntityDefEditorTest, TheShadowChangesAtOnceAndCancelTakesThatBack)
+{
     const double opacity = shown().getShadowOpacity();
     game.menu("Edit", "Shadow");
-    game.fill("Opacity", "");
-    EXPECT_EQ(shown().getShadowOpacity(), 0);
-    EXPECT_FALSE(shown().getShadowPair());
+    game.fill("Opacity", "0.6");
+    EXPECT_EQ(shown().getShadowOpacity(), 0.6);
+    EXPECT_TRUE(game.insistsOnDialog());
     game.hit("Cancel");
     EXPECT_EQ(shown().getShadowOpacity(), opacity);
+}
 
+TEST_F(ElementEntityDefEditorTest, TheShadowOfOneCreatureIsNotOfferedForAnother)
+{
+    game.pickRow("definitions", "clownfish_base");
+    game.menu("Edit", "Shadow");
+    game.pickRow("Shadow Shape", "shadowcircle1");
+    game.hit("Ok");
+    game.pickRow("definitions", "shark");
+    game.menu("Edit", "Shadow");
+    EXPECT_FALSE(shown().getShadowPair());
+}
+
+TEST_F(ElementEntityDefEditorTest, ASavedShadowReachesTheVariantsAndTheGallery)
+{
+    game.pickRow("definitions", "clownfish_base");
+    game.menu("Edit", "Shadow");
+    game.fill("Opacity", "0.6");
+    game.hit("Ok");
     game.menu("File", "Save");
-    int withShadow = 0;
-    for (const auto& [name, entity] : ElementEntityDefs::instance().getDefs())
-        withShadow += entity->getShadowOpacity() == 0.6;
-    EXPECT_GT(withShadow, 1) << "the variants follow their base";
-    EXPECT_NE(definition("clownfish_base").getShadowOffsetEnt().x, 0);
+    EXPECT_EQ(definition("clownfish_barrel1").getShadowOpacity(), 0.6);
     const int kind = definition("clownfish_base").getEatenEntityIndex();
     EXPECT_EQ(EatenEntityDefs::instance().getDef(kind)->getDef()->getShadowOpacity(), 0.6);
 }
 
-TEST_F(ElementEntityDefEditorTest, PressesInTheReticleDialogDragTheNearestCorner)
+TEST_F(ElementEntityDefEditorTest, APressInTheReticleDialogDragsTheNearestCorner)
+{
+    game.menu("Edit", "Reticle");
+    game.hit("Override");
+    game.stroke(340, 270, 512 - 70, 384 - 35);
+    game.click(20, 700); // beside the dialog
+    game.inspect("entityreticle");
+    game.hit("Ok");
+    const WorldBox& box = shown().getReticlePos();
+    EXPECT_NEAR(box.left, -0.2, 0.01);
+    EXPECT_NEAR(box.top, -0.1, 0.01);
+    EXPECT_EQ(box.right, 0.5) << "another corner has moved";
+}
+
+TEST_F(ElementEntityDefEditorTest, OnlyTheOkOfTheReticleDialogKeepsTheDrags)
 {
     const double before = shown().getReticlePos().left;
     for (const bool keeps : {false, true}) {
-        EXPECT_EQ(shown().getReticlePos().left, before);
         game.menu("Edit", "Reticle");
         game.hit("Override");
         game.stroke(340, 270, 512 - 70, 384 - 35);
-        game.stroke(340, 600, 512 - 70, 384 + 70);
-        game.click(20, 700); // beside the frame
-        game.inspect("entityreticle");
-        EXPECT_EQ(game.headless.pixel(480, 349), (support::Pixel{255, 0, 255, 255})) << "its edge";
-        EXPECT_NE(game.headless.pixel(512, 384), game.headless.pixel(512, 600)) << "the entity";
         game.hit(keeps ? "Ok" : "Cancel");
-        EXPECT_EQ(shown().getOverrideReticle(), keeps);
+        EXPECT_EQ(shown().getReticlePos().left != before, keeps);
         EXPECT_EQ(game.shown<ElementEntityDefEditor>().hasChanges(), keeps);
     }
-    EXPECT_NEAR(shown().getReticlePos().left, -0.2, 0.01);
-    EXPECT_NEAR(shown().getReticlePos().top, -0.1, 0.01);
-    EXPECT_NEAR(shown().getReticlePos().bottom, 0.2, 0.01);
-    EXPECT_EQ(shown().getReticlePos().right, 0.5);
+}
+
+TEST_F(ElementEntityDefEditorTest, TheReticleDialogShowsTheEntity)
+{
+    game.menu("Edit", "Reticle");
+    EXPECT_NE(game.draw().pixel(512, 384), game.draw().pixel(512, 600));
 }

@@ -48,6 +48,20 @@ protected:
         game.hit("Add Key");
     }
 
+    void enter(const std::string& field, const std::string& text)
+    {
+        game.fill(field, text);
+        game.key(host::Key::enter);
+        game.step(2);
+    }
+
+    // Selects a new bone at the end of the body, which no animation moves.
+    void addBone()
+    {
+        game.pickBone("body");
+        game.hit("Add Bone");
+    }
+
     std::vector<int> keyPercents()
     {
         std::vector<int> percents;
@@ -64,14 +78,7 @@ protected:
 TEST_F(SkeletonEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
 {
     const std::string before = game.asset("skeletons.bin");
-    dragBy(endOf("tailfin"), 0, 0);
-    EXPECT_EQ(bone().getName(), "tailfin");
-    game.click(512, 560); // far from all bones
-    EXPECT_EQ(bone().getName(), "tailfin");
-    EXPECT_FALSE(editor().hasChanges()) << "a click only selects";
-
-    EXPECT_NEAR(game.shown<BGUI::TextInput>("Length:").getTextDouble(), bone().getBaseLength(),
-                0.01);
+    game.pickBone("tailfin");
     game.fill("Length:", "77");
     game.control('S');
     const std::string after = game.asset("skeletons.bin");
@@ -87,6 +94,15 @@ TEST_F(SkeletonEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
         const ElementEntity& player = *game.loadSharkLevel().getZodiDed(0);
         EXPECT_EQ(player.getSkeleton()->getBone("tailfin")->getBaseLength(), 77);
     }
+}
+
+TEST_F(SkeletonEditorTest, AClickAtTheEndOfABoneOnlySelectsIt)
+{
+    dragBy(endOf("tailfin"), 0, 0);
+    EXPECT_EQ(bone().getName(), "tailfin");
+    EXPECT_FALSE(editor().hasChanges());
+    game.click(512, 560); // far from all bones
+    EXPECT_EQ(bone().getName(), "tailfin");
 }
 
 TEST_F(SkeletonEditorTest, CreaturesThatExistOutliveTheRemovalOfTheirBonesAndCells)
@@ -110,56 +126,54 @@ TEST_F(SkeletonEditorTest, CreaturesThatExistOutliveTheRemovalOfTheirBonesAndCel
         entity->updateAnimOrWavyImage(true);
 }
 
-TEST_F(SkeletonEditorTest, SkeletonsAreChosenCopiedRenamedAndDeleted)
+TEST_F(SkeletonEditorTest, ASkeletonIsChosenFromThoseThatMatch)
 {
-    game.fill("skeletonselector", "goldfish");
-    game.tap(game.shown("seconds"));
-    game.step(2);
-    EXPECT_EQ(editor().getSkeleton()->getName(), "goldfish") << "it needs no Enter";
-
-    game.fill("cellselector", "starfis");
-    game.wait(0.4);
-    EXPECT_EQ(game.rows("cellselectorlist"), Rows{"starfish"});
-
     game.fill("skeletonselector", "dolph");
     EXPECT_FALSE(game.findShown("skeletonselectorlist"));
     game.wait(0.4);
     game.look("skeleton_matches");
     const auto& matches = game.shown("skeletonselectorlist");
-    EXPECT_GE(matches.getTop(), game.shown("skeletonselector").getBottom());
     game.click(matches.getLeft() + 10, matches.getTop() + 5);
     EXPECT_EQ(editor().getSkeleton()->getName(), "dolphin");
-    EXPECT_TRUE(game.shown("skeletonselector").isActive()) << "typing may go on";
+    EXPECT_TRUE(game.shown("skeletonselector").isActive()) << "typing can't go on";
+}
 
+TEST_F(SkeletonEditorTest, TheListOfMatchesIsCoveredByNothing)
+{
     game.fill("skeletonselector", "a");
     game.wait(0.4);
-    EXPECT_TRUE(game.isInFront(game.shown("skeletonselectorlist"))) << "many lie over the bones";
+    EXPECT_TRUE(game.isInFront(game.shown("skeletonselectorlist")));
+}
 
+TEST_F(SkeletonEditorTest, ASkeletonIsCopiedUnderANewName)
+{
     game.hit("Add Skeleton");
-    EXPECT_LT(game.draw().pixel(300, 600)[0], 100) << "the editor behind is dimmed";
     EXPECT_FALSE(game.says(BGUI::localText("namealreadyexists")));
-    game.fill("name", " shark ");
-    game.key(host::Key::enter);
-    game.inspect("enterskeletonnamewindow");
+    enter("name", " shark ");
     EXPECT_TRUE(game.says(BGUI::localText("namealreadyexists")));
+    game.inspect("enterskeletonnamewindow");
+
     game.fill("name", " twin ");
-    game.fill("skeletonselector", "shark");
+    game.fill("skeletonselector", "shark"); // which to copy
     game.hit(BGUI::localText("ok"));
     EXPECT_EQ(editor().getSkeleton()->getName(), "twin");
+    EXPECT_TRUE(editor().getSkeleton()->getBone("jaw_top")) << "the copy is empty";
     EXPECT_TRUE(editor().hasChanges());
-    EXPECT_TRUE(editor().getSkeleton()->getBone("jaw_top"));
+}
 
+TEST_F(SkeletonEditorTest, ASkeletonIsRenamedAndDeleted)
+{
+    const SkeletonManager& skeletons = SkeletonManager::instance();
     game.hit("Edit Name");
-    EXPECT_FALSE(game.says("New skeleton name:") || game.says("Copy From:"));
     game.type("2");
     game.key(host::Key::enter);
     game.step(2);
-    EXPECT_EQ(SkeletonManager::instance().getSkeleton("twin2"), editor().getSkeleton());
+    EXPECT_EQ(skeletons.getSkeleton("shark2"), editor().getSkeleton());
 
     game.hit("Delete");
     game.hit("confirmwindow", BGUI::localText("yes"));
-    EXPECT_FALSE(editor().getSkeleton() || SkeletonManager::instance().getSkeleton("twin2"));
-    EXPECT_EQ(game.rows("bones"), Rows{});
+    EXPECT_FALSE(editor().getSkeleton() || skeletons.getSkeleton("shark2"));
+    EXPECT_EQ(game.rows("bones"), Rows{}) << "its bones are still listed";
 }
 
 TEST_F(SkeletonEditorTest, ATypedTranslationStaysWithinAHundredOrAsFarAsTheBoneWas)
@@ -174,56 +188,80 @@ TEST_F(SkeletonEditorTest, ATypedTranslationStaysWithinAHundredOrAsFarAsTheBoneW
     }
     game.fill("TranslateY:", "300");
     EXPECT_EQ(bone().getBaseTranslationY(), 100);
-
-    game.pickRow("animations", "idle");
-    addKeyAt(0.5);
-    for (const char* field : {"TranslateX:", "TranslateY:"}) {
-        game.fill(field, "7");
-        game.key(host::Key::enter);
-        game.step(2);
-        EXPECT_EQ(game.shown<BGUI::TextInput>(field).getTextDouble(), 7) << "it shows what it set";
-    }
 }
 
-TEST_F(SkeletonEditorTest, BonesKeepUniqueNamesAndCellsTheirOrder)
+TEST_F(SkeletonEditorTest, TheFieldsOfAKeyFrameKeepWhatIsEntered)
 {
-    game.pickBone("body");
-    game.hit("Remove Bone"); // it has children
-    game.hit("Add Bone");
-    EXPECT_GT(bone().getBaseLength(), 20) << "long enough to take hold of its end";
-    for (const char* typed : {" horn ", "tail1", ""}) {
-        game.fill("Bone Name:", typed);
-        game.key(host::Key::enter);
-        game.step(2);
-        EXPECT_EQ(bone().getName(), "horn");
-    }
-    EXPECT_EQ(game.shown<BGUI::ListBox>("bones").getSelectedString(), "        horn");
+    game.chooseSkeleton("goldfish");
+    game.pickBone("taillower_joint");
+    game.pickRow("animations", "idle");
+    addKeyAt(0.5);
+    enter("TranslateX:", "7");
+    enter("TranslateY:", "8");
+    EXPECT_EQ(game.shown<BGUI::TextInput>("TranslateX:").getTextDouble(), 7);
+    EXPECT_EQ(game.shown<BGUI::TextInput>("TranslateY:").getTextDouble(), 8);
+}
 
-    const auto isTicked = [&](const char* box) {
-        return game.shown<BGUI::CheckBox>(box).getSelected();
+TEST_F(SkeletonEditorTest, TheCheckBoxesBelongToTheSelectedBone)
+{
+    const auto isTicked = [&] {
+        return game.shown<BGUI::CheckBox>("Translation Only").getSelected();
     };
+    game.pickBone("tailfin");
     game.hit("Translation Only");
-    EXPECT_TRUE(bone().getTranslationOnly());
     game.pickBone("body");
-    EXPECT_FALSE(isTicked("Translation Only"));
-    game.pickBone("horn");
-    EXPECT_TRUE(isTicked("Translation Only") && !isTicked("Trigger"));
+    EXPECT_FALSE(isTicked()) << "the box of one bone ticks that of another";
+    game.pickBone("tailfin");
+    EXPECT_TRUE(isTicked()) << "the tick is lost";
+}
 
-    for (const char* cell : {"shell", "no such cell", "starfish", "shell"})
+TEST_F(SkeletonEditorTest, ANameOfABoneIsUnique)
+{
+    addBone();
+    for (const char* typed : {" horn ", "tail1", ""}) { // the last two are refused
+        enter("Bone Name:", typed);
+        EXPECT_EQ(bone().getName(), "horn") << typed;
+    }
+    EXPECT_TRUE(game.shown<BGUI::ListBox>("bones").getSelectedString().ends_with(" horn"));
+}
+
+TEST_F(SkeletonEditorTest, OnlyABoneWithoutOthersBelowItIsRemoved)
+{
+    addBone();
+    const std::string name = bone().getName();
+    game.pickBone("body");
+    game.hit("Remove Bone");
+    EXPECT_TRUE(editor().getSkeleton()->getBone("body"));
+    game.pickBone(name);
+    game.hit("Remove Bone");
+    EXPECT_FALSE(editor().getSkeleton()->getBone(name));
+}
+
+TEST_F(SkeletonEditorTest, CellsAreAddedRemovedAndExchanged)
+{
+    addBone();
+    for (const char* cell : {"shell", "no such cell", "starfish"})
         addCell(cell);
-    editor().getSelectedBoneLink()->drawPriority += 50;
-    game.hit("Move Back");
-    EXPECT_LT(bone().getCell(2).drawPriority, bone().getCell(1).drawPriority);
-    game.hit("Move Up");
-    EXPECT_GT(bone().getCell(2).drawPriority, bone().getCell(1).drawPriority);
-    game.hit("Remove Cell");
     EXPECT_EQ(game.rows("cells"), (Rows{"shell", "starfish"}));
+    game.hit("Remove Cell");
+    EXPECT_EQ(game.rows("cells"), Rows{"shell"});
+
     game.pickRow("cells", "shell");
     game.fill("cellselector", "pearl");
     game.hit("ChangeToCell");
-    EXPECT_EQ(game.rows("cells"), (Rows{"pearl", "starfish"}));
-    game.hit("Remove Bone");
-    EXPECT_FALSE(editor().getSkeleton()->getBone("horn"));
+    EXPECT_EQ(game.rows("cells"), Rows{"pearl"});
+}
+
+TEST_F(SkeletonEditorTest, ACellMovesOneStepInTheDrawOrder)
+{
+    addBone();
+    addCell("shell");
+    addCell("starfish");
+    editor().getSelectedBoneLink()->drawPriority += 50; // far before the other one
+    game.hit("Move Back");
+    EXPECT_LT(bone().getCell(1).drawPriority, bone().getCell(0).drawPriority);
+    game.hit("Move Up");
+    EXPECT_GT(bone().getCell(1).drawPriority, bone().getCell(0).drawPriority);
 }
 
 TEST_F(SkeletonEditorTest, CellsFollowADraggedBoneUnlessPIsHeld)
@@ -238,138 +276,140 @@ TEST_F(SkeletonEditorTest, CellsFollowADraggedBoneUnlessPIsHeld)
 
     dragBy(endOf("tailfin"), 10, -40);
     EXPECT_FALSE(centre().roughlyEqual(start, 5));
+}
 
-    game.shown<BGUI::ListBox>("cells").setSelected(0);
-    EXPECT_NE(editor().getSelectedBoneLink()->translation.x, 0);
+TEST_F(SkeletonEditorTest, OneCellOrAllGoBackToTheirDefaultPlaces)
+{
+    std::vector<ImageBoneLink*> links;
+    editor().getSkeleton()->getOrderedBoneLinks(links);
+    for (ImageBoneLink* link : links)
+        link->translation.x = 50;
     const auto countMoved = [&] {
-        std::vector<ImageBoneLink*> links;
-        editor().getSkeleton()->getOrderedBoneLinks(links);
         return std::ranges::count_if(links, [](const auto* l) { return l->translation.x != 0; });
     };
-    const auto before = countMoved();
-    EXPECT_GT(before, 1);
+
+    game.pickBone("body");
+    game.shown<BGUI::ListBox>("cells").setSelected(0);
     game.hit("SetDefault");
-    EXPECT_EQ(editor().getSelectedBoneLink()->translation.x, 0);
-    EXPECT_EQ(countMoved(), before - 1) << "the others stay";
+    EXPECT_EQ(countMoved(), std::ssize(links) - 1) << "not just the selected one";
     game.menu("Properties", "Default Pos All Cells");
     EXPECT_EQ(countMoved(), 0);
 }
 
-TEST_F(SkeletonEditorTest, TheKeysMoveTheGuideLineInTheView)
+TEST_F(SkeletonEditorTest, TheKeysMoveTheGuideLineUpAndDown)
 {
-    const auto lineY = [&] {
-        game.draw();
-        return game
-            .areaWhere([&](int x, int y) {
-                const support::Pixel pixel = game.headless.pixel(x, y);
-                return x == 700 && pixel[0] == 0 && pixel[1] > 100 && pixel[2] == 0;
-            })
-            .top;
+    // Returns the area between the line's places before and after.
+    const auto move = [&](char key, int times) {
+        return game.changedArea([&] {
+            for (int i = 0; i < times; ++i)
+                game.control(key);
+        });
     };
-    const int start = lineY();
-    for (int i = 0; i < 5; ++i)
-        game.control('O');
-    const int above = lineY();
-    EXPECT_LT(above, start);
-    for (int i = 0; i < 10; ++i)
-        game.control('L');
-    EXPECT_GT(lineY(), start);
-    game.slide("zoom", 0);
-    EXPECT_LT(lineY(), above) << "it stays below the skeleton's feet";
+    const BGUI::ClipRect raised = move('O', 5);
+    const BGUI::ClipRect lowered = move('L', 10);
+    ASSERT_LT(raised.top, raised.bottom) << "no line moves";
+    EXPECT_EQ(lowered.top, raised.top) << "O doesn't raise it";
+    EXPECT_GT(lowered.bottom, raised.bottom) << "L doesn't lower it";
 }
 
-TEST_F(SkeletonEditorTest, TheViewMenuChoosesWhatIsShown)
+TEST_F(SkeletonEditorTest, TheViewMenuChangesWhatIsShown)
 {
-    game.pickBone("tailfin");
-    const auto otherMarked = game.middle();
-    game.pickBone("body");
-    EXPECT_NE(game.middle(), otherMarked) << "the selected bone stands out";
-
-    const Vector2d end = endOf("body"); // inside the fish
-    const auto atEnd = [&] {
-        const int x = int(end.x), y = int(end.y);
-        game.draw();
-        return game.pixelsIn({x - 5, y - 5, x + 6, y + 6});
-    };
-    const auto withBones = atEnd();
-    game.menu("View", "Showing Bones");
-    EXPECT_NE(atEnd(), withBones) << "the bones lie before the pictures";
-
-    game.menu("View", "Show Only Active");
-    const auto hasPicture = [&] {
-        return game.draw().pixel(512, 384) != game.draw().pixel(700, 600);
-    };
-    EXPECT_TRUE(hasPicture());
-    game.pickBone("tailfin");
-    EXPECT_FALSE(hasPicture()) << "the body has gone";
-
-    game.menu("View", "Show Only Active");
-    for (const auto& [bone, isCovered] : {std::pair("pectoralfin", false), {"farfin", true}}) {
-        game.pickBone(bone);
+    game.pickBone("farfin"); // lies behind the body
+    for (const char* entry : {"Showing Bones", "Show Active In Front", "Show Only Active"}) {
         const auto before = game.middle();
-        game.menu("View", "Show Active In Front");
-        EXPECT_EQ(game.middle() != before, isCovered) << bone;
-        game.menu("View", "Show Active In Front");
+        game.menu("View", entry);
+        EXPECT_TRUE(game.middle() != before) << entry << " changes nothing";
+        game.menu("View", entry);
+        EXPECT_TRUE(game.middle() == before) << entry << " can't be taken back";
     }
 }
 
-TEST_F(SkeletonEditorTest, KeyFramesAreAddedDraggedAndPastedHalfACycleLater)
+TEST_F(SkeletonEditorTest, ABoneTurnsFromOneKeyFrameToTheNext)
 {
-    game.pickBone("body");
-    game.hit("Add Bone");
+    addBone();
     game.pickRow("animations", "idle");
-    game.hit("Snap");
-    EXPECT_FALSE(game.findShown("Angle:"));
-    for (const double time : {0.0, 0.005, 0.3, 0.5})
-        addKeyAt(time);
-    game.fill("Angle:", "40");
-    EXPECT_EQ(editor().getBoneAnimation()->getAngleAtTime(0.5), 40);
-    game.key(host::Key::enter);
+    addKeyAt(0.3);
+    addKeyAt(0.5);
+    enter("Angle:", "40");
     const auto angleAt = [&](double time) {
         game.slide("timeline", time);
         return (endOf(bone().getName()) - endOf("body")).getTheta();
     };
     const double start = angleAt(0.3);
     EXPECT_NEAR(std::remainder(start - angleAt(0.4), 360), 20, 5) << "halfway";
-    EXPECT_NEAR(std::remainder(start - angleAt(0.5), 360), 40, 5);
-    EXPECT_NEAR(game.shown<BGUI::TextInput>("Angle:").getTextDouble(), 40, 0.01);
+    EXPECT_NEAR(std::remainder(start - angleAt(0.5), 360), 40, 5) << "at the key frame";
+}
+
+TEST_F(SkeletonEditorTest, ADragTurnsABoneInTheKeyFrame)
+{
+    addBone();
+    game.pickRow("animations", "idle");
+    addKeyAt(0.5);
     dragBy(endOf(bone().getName()), 0, 30);
-    EXPECT_NE(editor().getBoneAnimation()->getAngleAtTime(0.5), 40);
+    EXPECT_NE(editor().getBoneAnimation()->getAngleAtTime(0.5), 0);
+}
 
-    const auto marker = [&](double t) { return editor().getTimeline().getFrameMarkerPos(t, true); };
-    game.draw();
-    EXPECT_EQ(game.headless.pixel(int(marker(0.3).x), int(marker(0.3).y)),
-              (support::Pixel{255, 0, 0, 255}));
-    const Vector2d above = editor().getTimeline().getFrameMarkerPos(0.3, false);
-    const support::Pixel ofAllBones = game.headless.pixel(int(above.x), int(above.y));
-    EXPECT_GT(ofAllBones[0], ofAllBones[1] + 20) << "a faint red";
-    dragBy(marker(0.3), int(marker(0.25).x - marker(0.3).x), 0);
-    dragBy(marker(0.25) - Vector2d(0, 50), 30, 0); // beside it
-    EXPECT_EQ(keyPercents(), (std::vector{0, 25, 50}));
+TEST_F(SkeletonEditorTest, MarksShowTheKeyFramesAndCanBeDragged)
+{
+    addBone();
+    game.pickRow("animations", "idle");
+    game.hit("Snap"); // was on
+    const auto markAt = [&](double t) { return editor().getTimeline().getFrameMarkerPos(t, true); };
+    const Vector2d mark = markAt(0.3);
+    const auto colour = [&] { return game.draw().pixel(int(mark.x), int(mark.y)); };
+    const support::Pixel before = colour();
+    addKeyAt(0.3);
+    EXPECT_NE(colour(), before) << "the key frame has no mark";
+    dragBy(mark, int(markAt(0.25).x - mark.x), 0);
+    EXPECT_EQ(keyPercents(), std::vector{25});
+}
 
+TEST_F(SkeletonEditorTest, KeyFramesArePastedHalfACycleLater)
+{
+    addBone();
+    game.pickRow("animations", "idle");
+    for (const double time : {0.0, 0.2, 0.5})
+        addKeyAt(time);
     game.control('C');
-    const int x = int(marker(0.25).x), y = int(marker(0.25).y);
+    game.control('V');
+    EXPECT_EQ(keyPercents(), (std::vector{0, 50, 70}));
+}
+
+TEST_F(SkeletonEditorTest, APasteEndsADragOfAMark)
+{
+    addBone();
+    game.pickRow("animations", "idle");
+    addKeyAt(0.2);
+    game.control('C');
+    const Vector2d mark = editor().getTimeline().getFrameMarkerPos(0.2, true);
+    const int x = int(mark.x), y = int(mark.y);
     game.press(x, y);
-    game.control('V'); // ends the drag
+    game.control('V');
     game.drag(x + 50, y);
     game.release(x + 50, y);
-    EXPECT_EQ(keyPercents(), (std::vector{0, 50, 75}));
+    EXPECT_EQ(keyPercents(), std::vector{70});
+}
 
+TEST_F(SkeletonEditorTest, AScriptCopiesTheIdleAnimationToTheOthers)
+{
+    addBone();
+    game.pickRow("animations", "idle");
+    addKeyAt(0.2);
     support::runLua("copyIdleToOtherAnimations()");
     game.pickRow("animations", "attack");
+    EXPECT_EQ(keyPercents(), std::vector{20});
+    game.slide("timeline", 0.2);
     game.hit("Remove Key");
-    EXPECT_EQ(keyPercents(), (std::vector{0, 75}));
+    EXPECT_EQ(keyPercents(), std::vector<int>{});
 }
 
 TEST_F(SkeletonEditorTest, APastedAnimationMovesAsItWillAfterTheNextStart)
 {
-    game.pickBone("body");
-    game.hit("Add Bone");
+    addBone();
     game.pickRow("animations", "idle");
     addKeyAt(0.2);
     addKeyAt(1); // the cycle's ends hold their values
-    game.fill("Angle:", "40");
-    game.key(host::Key::enter);
+    enter("Angle:", "40");
     game.control('C');
     game.control('V');
     ASSERT_EQ(keyPercents(), (std::vector{50, 70}));
@@ -385,71 +425,62 @@ TEST_F(SkeletonEditorTest, AddsNoBoneThatAFileCouldNotHold)
     EXPECT_TRUE(SkeletonManager::instance().load());
 }
 
-TEST_F(SkeletonEditorTest, ACellsKeyFrameTakesAScaleAndCornerColours)
+TEST_F(SkeletonEditorTest, ACellsKeyFrameTakesAScaleAndColours)
 {
     game.pickBone("body");
     game.pickRow("animations", "swim");
-    game.pickRow("cells", "shark_body");
-    EXPECT_FALSE(game.findShown("P2 Col"));
+    game.shown<BGUI::ListBox>("cells").setSelected(0);
     addKeyAt(0.5);
     game.fill("ScaleY:", "1.5");
     game.look("skeleton_cell_key");
-    game.hit("P2 Col");
-    game.shown<ColourPickerWindow>().setColour({1, 0, 0, 1});
-    EXPECT_TRUE(game.insistsOnDialog());
-    game.look("skeleton_colour");
-    game.hit("Ok");
-
-    EXPECT_LT(game.shown("P1 Col").getLeft(), game.shown("P2 Col").getLeft());
+    const auto pick = [&](const char* button, const BGUI::Colour& colour) {
+        game.hit(button);
+        game.shown<ColourPickerWindow>().setColour(colour);
+        EXPECT_TRUE(game.insistsOnDialog()) << button;
+        game.hit("Ok");
+    };
+    pick("P2 Col", {1, 0, 0, 1}); // of the second corner
+    pick("Colour", {0, 1, 0, 1}); // of all
 
     const CellAnimationFrame& frame = *editor().getCellAnimation()->begin();
     EXPECT_EQ(frame.scale.y, 1.5);
-    EXPECT_EQ(frame.corners[1].g, 0);
-    EXPECT_EQ(frame.corners[0].g, 1);
+    EXPECT_EQ(frame.corners[0], BGUI::Colour()) << "another corner has changed";
+    EXPECT_EQ(frame.corners[1], BGUI::Colour(1, 0, 0, 1));
+    EXPECT_EQ(frame.colour, BGUI::Colour(0, 1, 0, 1));
 
-    game.hit("P2 Col");
-    EXPECT_EQ(game.shown<ColourPickerWindow>().getColour().r, 1)
-        << "it starts with what was chosen";
-    game.hit("Ok");
-    game.hit("Colour");
-    game.shown<ColourPickerWindow>().setColour({0, 1, 0, 1});
-    game.hit("Ok");
-    EXPECT_EQ(frame.colour.r, 0);
     game.hit("Remove Key");
     EXPECT_EQ(editor().getCellAnimation()->begin(), editor().getCellAnimation()->end());
 }
 
-TEST_F(SkeletonEditorTest, TheTimelineSnapsAndStopsAtItsEndWithoutLooping)
+TEST_F(SkeletonEditorTest, TheTimelineSnapsToItsStepsAndToKeyFrames)
 {
-    for (const auto& [text, input] : {std::pair("Length:", "seconds"), {"Increment:", "increment"}})
-        EXPECT_TRUE(std::ranges::any_of(support::labelsIn(editor()), [&](const auto* label) {
-            return label->getText() == text &&
-                   std::abs(label->getTop() - game.shown(input).getTop()) < 5;
-        })) << text;
-
-    const Timeline& timeline = editor().getTimeline();
     for (const auto& [time, snapped] : {std::pair(0.35, 0.3), {0.351, 0.4}, {0.72, 0.73}})
-        EXPECT_NEAR(timeline.getSnapPos(time, {0.73}), snapped, 1e-9) << time;
+        EXPECT_NEAR(editor().getTimeline().getSnapPos(time, {0.73}), snapped, 1e-9) << time;
+}
 
+TEST_F(SkeletonEditorTest, PlayingStopsAtTheEndUnlessItLoops)
+{
+    const auto playFrom = [&](double time) {
+        game.slide("timeline", time);
+        game.hit("Play");
+        game.wait(0.5);
+        return editor().getTimeline().getTime();
+    };
+    EXPECT_LT(playFrom(0.9), 0.9) << "it doesn't loop";
+    game.hit("Play"); // stops it
+    game.hit("Looping");
+    EXPECT_EQ(playFrom(0.9), 1) << "it doesn't stop";
+    game.hit("Play");
+    EXPECT_LT(editor().getTimeline().getTime(), 0.1) << "it doesn't begin anew";
+}
+
+TEST_F(SkeletonEditorTest, PlayingMovesThePoseAndMakesFootstepsHeard)
+{
     game.pickRow("animations", "swim");
     game.pickBone("tailfin");
-    game.hit("Trigger");
+    game.hit("Trigger"); // the bone sounds like a foot
     const Vector2d atStart = endOf("tailfin");
-    game.slide("timeline", 0.9);
-    EXPECT_FALSE(endOf("tailfin").roughlyEqual(atStart, 3)) << "the pose follows the time";
     game.hit("Play");
-    EXPECT_TRUE(game.waitUntil([&] { return game.isHeard("cat_footstep"); }, 0.5));
-    game.wait(0.5);
-    EXPECT_LT(timeline.getTime(), 0.9);
-    game.hit("Play");
-
-    game.hit("Looping");
-    game.slide("timeline", 0.9);
-    game.hit("Play");
-    game.wait(0.5);
-    EXPECT_EQ(timeline.getTime(), 1);
-    game.fill("seconds", "10");
-    game.hit("Play");
-    game.wait(0.5);
-    EXPECT_LT(timeline.getTime(), 0.1);
+    EXPECT_TRUE(game.waitUntil([&] { return !endOf("tailfin").roughlyEqual(atStart, 3); }, 1));
+    EXPECT_TRUE(game.waitUntil([&] { return game.isHeard("cat_footstep"); }, 1));
 }

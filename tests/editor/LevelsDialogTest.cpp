@@ -1,0 +1,89 @@
+#include "editor/EditorTest.h"
+
+namespace {
+
+// The dialog that lists the sub-levels of a MultiLevel, opened on two of them.
+class LevelsDialogTest : public EditorTest {
+protected:
+    LevelsDialogTest()
+    {
+        writeLevel("pond", 2);
+        editor().loadMultiLevel("pond");
+        menu("MultiLevels", "levels");
+    }
+
+    // Returns the input that shows this.
+    BGUI::TextInput& inputWith(const std::string& text)
+    {
+        for (BGUI::Window* field : shown("multilevellevels").getChildren())
+            if (auto* input = dynamic_cast<BGUI::TextInput*>(field);
+                input && input->getText() == text)
+                return *input;
+        throw std::runtime_error("no field shows " + text);
+    }
+};
+
+TEST_F(LevelsDialogTest, ANameChoosesTheSubLevelToEdit)
+{
+    hit("pond_1");
+    EXPECT_EQ(editor().getLevel()->getFilename(), "pond_1");
+}
+
+TEST_F(LevelsDialogTest, UpMovesASubLevelWhichStaysTheEditedOne)
+{
+    hit("pond_1");
+    hit("Up");
+    EXPECT_EQ(editor().getCurrentLevelIndex(), 0);
+    EXPECT_EQ(editor().getLevel()->getFilename(), "pond_1");
+    EXPECT_TRUE(editor().needClosingSaveWindow());
+}
+
+// A field shows a rounded value, which would replace the exact one.
+TEST_F(LevelsDialogTest, OnlyAChangedFieldIsWritten)
+{
+    hit("Ok");
+    Level& level = *editor().getMultiLevel()->getLevel(0);
+    level.setMeterPerPix(0.0333);
+    level.setPosOnNextMulti({41.5, 2.5});
+    menu("MultiLevels", "levels");
+    EXPECT_FALSE(editor().needClosingSaveWindow()) << "nothing was edited";
+    fill(inputWith("42"), "37");
+    EXPECT_EQ(level.getPosOnNextMulti(), BGUI::Vector2d(37, 2.5));
+    EXPECT_DOUBLE_EQ(level.getMeterPerPix(), 0.0333);
+    EXPECT_TRUE(editor().needClosingSaveWindow());
+}
+
+TEST_F(LevelsDialogTest, OnlyLevelsThatExistAreAdded)
+{
+    addSubLevel("");
+    addSubLevel("nowhere");
+    EXPECT_NE(message(), "") << "nothing says that there is no such level";
+    hit("Ok");
+    EXPECT_EQ(editor().getMultiLevel()->getNumLevels(), 2);
+}
+
+TEST_F(LevelsDialogTest, ItSaysWhetherARemovalLosesEdits)
+{
+    addFish({});
+    for (const bool hasEdits : {true, false}) {
+        hit("Remove");
+        EXPECT_EQ(message().find("unsaved") != std::string::npos, hasEdits) << message();
+        hit(BGUI::localText("yes"));
+    }
+    EXPECT_FALSE(editor().getLevel());
+}
+
+TEST_F(LevelsDialogTest, ItStaysOnTheScreenAsItGrows)
+{
+    const auto growTo = [&](int count) {
+        while (editor().getMultiLevel()->getNumLevels() < count)
+            addSubLevel("pond_0");
+    };
+    growTo(17);
+    inspect("multilevellevels");
+    growTo(40);
+    hit("multilevellevels", "Ok");
+    EXPECT_FALSE(findShown("multilevellevels"));
+}
+
+}
