@@ -178,12 +178,19 @@ TEST_F(DialogsTest, AMistypedNumberIsCleanedOrIgnored)
     EXPECT_EQ(editor().getLayer(0)->getParallaxY(), 0.5);
 }
 
-TEST_F(DialogsTest, ALayerCannotLoseItsName)
+TEST_F(DialogsTest, ALayerWithoutANameAndAStartWithoutAnAreaAreRefused)
 {
     menu("Layers", "Layer Properties...");
     fill("Layer Name", "");
     hit("Ok");
     EXPECT_TRUE(findShown("layerproperties"));
+    hit("Cancel");
+
+    paint("Goo Start", 850, 300);
+    openProperties();
+    fill("Area:", "0");
+    hit("Ok");
+    EXPECT_TRUE(findShown("goostartproperties"));
 }
 
 TEST_F(DialogsTest, CancelTakesBackWhatADialogWithinHasSet)
@@ -385,15 +392,6 @@ TEST_F(DialogsTest, AStartIsAsLargeAsItsCreatureWithThatArea)
     hit("Ok");
     EXPECT_DOUBLE_EQ(selected<ElementGooStart>().getHeight(),
                      ElementEntityDefs::instance().getDef("goldfish")->areaToWidth(3000));
-}
-
-TEST_F(DialogsTest, AStartWithoutAnAreaIsRefused)
-{
-    paint("Goo Start", 850, 300);
-    openProperties();
-    fill("Area:", "0");
-    hit("Ok");
-    EXPECT_TRUE(findShown("goostartproperties"));
 }
 
 TEST_F(DialogsTest, AClickBelowTheLastRowChoosesNothingElse)

@@ -77,7 +77,7 @@ TEST_F(LayersTest, NothingIsSelectedInAHiddenLayer)
     EXPECT_TRUE(selection().empty());
 }
 
-TEST_F(LayersTest, TheSelectionMovesWithItsLayer)
+TEST_F(LayersTest, TheSelectionFollowsItsLayer)
 {
     addFish({});
     menu("Layers", "Add Layer");
@@ -85,15 +85,12 @@ TEST_F(LayersTest, TheSelectionMovesWithItsLayer)
     EXPECT_EQ(selection().at(0).layer, 1);
     menu("Layers", "Move Layer Up");
     EXPECT_EQ(selection().at(0).layer, 0);
-}
 
-TEST_F(LayersTest, TheSelectionLeavesWithItsLayerAndComesBackWithIt)
-{
-    addFish({});
+    choose(0);
     menu("Layers", "Remove Layer");
-    EXPECT_TRUE(selection().empty());
+    EXPECT_TRUE(selection().empty()) << "its layer has gone";
     control('Z');
-    EXPECT_EQ(selection().size(), 1);
+    EXPECT_EQ(selection().size(), 1) << "its layer is back";
 }
 
 TEST_F(LayersTest, MovingALayerIsAChangeToBeSaved)

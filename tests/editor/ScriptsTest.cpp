@@ -99,7 +99,7 @@ TEST_F(ScriptsTest, TheSelectionIsOrderedBySize)
     EXPECT_GT(small->getDrawPriority(), large->getDrawPriority());
 }
 
-TEST_F(ScriptsTest, RandomColoursStayInTheirRangeAndKeepTheOpacity)
+TEST_F(ScriptsTest, RandomColoursAndTurnsStayInTheirRange)
 {
     const auto fish = addFish({});
     fish->setColour({1, 1, 1, 0.5});
@@ -120,11 +120,7 @@ TEST_F(ScriptsTest, RandomColoursStayInTheirRangeAndKeepTheOpacity)
 
     runLua("randomizeOpacity(.75, .75)");
     EXPECT_EQ(entity().getColour().a, 0.75f);
-}
 
-TEST_F(ScriptsTest, RandomTurningStaysInItsRange)
-{
-    addFish({});
     runLua("randomizeInitAngVel(20)");
     EXPECT_NE(entity().getInitialAngularVel(), 0);
     EXPECT_LE(std::abs(entity().getInitialAngularVel()), 10);

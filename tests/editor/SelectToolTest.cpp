@@ -48,21 +48,17 @@ TEST_F(SelectToolTest, ClicksAddToTheSelectionWith1AndRemoveFromItWith2)
     EXPECT_EQ(selection().size(), 1);
 }
 
-TEST_F(SelectToolTest, AClickBesideAllElementsSelectsNone)
+TEST_F(SelectToolTest, AClickBesideAllElementsAKeyAndTheMenuSelectNone)
 {
     addFish({});
     click(600, 500);
-    EXPECT_TRUE(selection().empty());
-}
-
-TEST_F(SelectToolTest, TheSelectionCanBeGivenUpByAKeyOrFromTheMenu)
-{
+    EXPECT_TRUE(selection().empty()) << "not the click";
     addFish({});
     holding(Key::leftShift, [&] { control('A'); });
-    EXPECT_TRUE(selection().empty()) << "not by the key";
+    EXPECT_TRUE(selection().empty()) << "not the key";
     addFish({});
     menu("Edit", "Select None");
-    EXPECT_TRUE(selection().empty()) << "not from the menu";
+    EXPECT_TRUE(selection().empty()) << "not the menu";
 }
 
 TEST_F(SelectToolTest, OnlyTheTickedKindsAreSelected)

@@ -146,38 +146,31 @@ TEST_F(ViewTest, TheEditorTellsWhereThePointerIsInTheLevel)
     EXPECT_TRUE(says("200.") && says("50."));
 }
 
-TEST_F(ViewTest, TheWheelZoomsInAndOut)
-{
-    wheel(1, 600, 300);
-    const double closer = zoom();
-    EXPECT_LT(closer, 1);
-    wheel(-1, 600, 300);
-    EXPECT_GT(zoom(), closer);
-}
-
-TEST_F(ViewTest, TheWheelDoesNotZoomOverTheChooserOrADialog)
+TEST_F(ViewTest, TheWheelZoomsExceptOverTheChooserOrADialog)
 {
     wheel(1, 100, 300);
-    EXPECT_EQ(zoom(), 1) << "over the chooser";
+    EXPECT_EQ(zoom(), 1) << "it zooms over the chooser";
+    wheel(1, 600, 300);
+    const double closer = zoom();
+    EXPECT_LT(closer, 1) << "it doesn't zoom in";
+    wheel(-1, 600, 300);
+    EXPECT_GT(zoom(), closer) << "it doesn't zoom out";
+
+    const double before = zoom();
     menu("View", "Grid Properties...");
     wheel(1, 600, 300);
-    EXPECT_EQ(zoom(), 1) << "with an open dialog";
+    EXPECT_EQ(zoom(), before) << "it zooms with an open dialog";
 }
 
-TEST_F(ViewTest, TheArrowsMoveTheViewFasterWithF)
+TEST_F(ViewTest, TheArrowsMoveTheView)
 {
     const double way = moveRight();
     EXPECT_GT(way, 0);
     holding(letter('F'), [&] { EXPECT_GT(moveRight(), 3 * way) << "no faster with F"; });
+    menu("View", "50% Zoom");
+    EXPECT_NEAR(moveRight(), 2 * way, 1e-3) << "by fewer pixels when more is in view";
     menu("View", "Go to Origin");
     EXPECT_EQ(editor().getSpriteCamera().getPos(), BGUI::Vector2d());
-}
-
-TEST_F(ViewTest, TheArrowsMoveTheViewByAsManyPixelsAtAnyZoom)
-{
-    const double way = moveRight();
-    menu("View", "50% Zoom");
-    EXPECT_NEAR(moveRight(), 2 * way, 1e-3);
 }
 
 TEST_F(ViewTest, TheArrowsLeaveTheViewAloneWhileTheUserTypes)

@@ -16,7 +16,7 @@ public:
     {
         if (!findShown(screenName))
             type("wunplax");
-        settle();
+        step(2);
         choose(screenName);
     }
 

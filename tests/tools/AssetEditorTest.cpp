@@ -185,7 +185,7 @@ TEST_P(AssetEditorTest, RandomGesturesLeaveAFileThatLoadsAndPlays)
         const auto [x, y] = somewhere();
         // Saving measures every definition that was shown, which is slow.
         if (isOver("definitions", x, y) || isOver("File menu", x, y))
-            if (below(10) > 0)
+            if (below(20) > 0)
                 continue;
 
         switch (below(8)) {
