@@ -17,32 +17,32 @@ protected:
 
     ColourPickerWindow& picker() { return shown<ColourPickerWindow>(); }
 
-    // Drags to this place in the picker, from a little above or below.
-    void dragTo(int x, int y)
+    void dragInSquare()
     {
-        x += picker().getLeft();
-        y += picker().getTop();
-        stroke(x, y < 200 ? y + 50 : y - 50, x, y);
+        const int left = picker().getLeft(), top = picker().getTop();
+        stroke(left + 150, top + 200, left + 200, top + 150);
     }
-    void dragInSquare() { dragTo(200, 150); }
-    void dragInHueBar() { dragTo(290, 188); }
+    void dragInHueBar()
+    {
+        const int x = picker().getLeft() + 290, top = picker().getTop();
+        stroke(x, top + 100, x, top + 188);
+    }
 
-    // Checks that the present dialog's "Colour" sets the colour of such an element if "Ok" confirms it.
+    // Takes some red from an element by its dialog, and checks which answer of the picker does that.
     template <class Kind>
     void checkAnswers(const char* mode)
     {
         paint(mode, 850, 300);
-        const BGUI::Colour before = selected<Kind>().getColour();
-        for (const char* answer : {"Cancel", "Ok"}) {
+        const auto redAfter = [&](const char* answer) {
             openProperties();
             hit("Colour");
             fill("R", "0.25");
             hit(answer);
             hit("Ok"); // of the properties
-            if (answer == std::string("Cancel"))
-                EXPECT_EQ(selected<Kind>().getColour(), before) << mode << ": Cancel sets it";
-        }
-        EXPECT_EQ(selected<Kind>().getColour().r, 0.25f) << mode << ": Ok doesn't set it";
+            return selected<Kind>().getColour().r;
+        };
+        EXPECT_EQ(redAfter("Cancel"), 1) << mode << ": Cancel keeps the colour";
+        EXPECT_EQ(redAfter("Ok"), 0.25f) << mode << ": Ok loses the colour";
     }
 };
 

@@ -99,6 +99,9 @@ protected:
         return window ? window->getLabelText() : "";
     }
 
+    // Whether a message is open that names this level or file.
+    bool isTold(const std::string& name) { return message().find(name) != std::string::npos; }
+
     support::Pixel colourAt(int x, int y) { return draw().pixel(x, y); }
 
     // Whether nothing but the background shows within a pixel of this place.

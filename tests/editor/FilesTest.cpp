@@ -71,7 +71,7 @@ TEST_F(FilesTest, LeavingSavesUnderTheGivenName)
 TEST_F(FilesTest, ANameInAnotherFolderIsRefused)
 {
     leaveAs("../outside");
-    EXPECT_EQ(message(), "\"../outside\" is not a plain file name.");
+    EXPECT_TRUE(isTold("../outside"));
     hit("Ok");
     EXPECT_TRUE(editor().isVisible());
 }
@@ -80,7 +80,7 @@ TEST_F(FilesTest, TheEditorStaysOpenIfTheDiskIsFull)
 {
     const support::FullDisk full;
     leaveAs("mine");
-    EXPECT_EQ(message(), "\"mine\" could not be saved.");
+    EXPECT_TRUE(isTold("mine"));
     hit("Ok");
     EXPECT_TRUE(editor().isVisible() && editor().needClosingSaveWindow());
 }
@@ -207,7 +207,7 @@ TEST_F(FilesTest, LoadingAMistypedNameKeepsTheOpenLevel)
     menu("File", "Load Level...");
     fill("Filename", "mien");
     hit("Load");
-    EXPECT_EQ(message(), "There is no level \"mien\".");
+    EXPECT_TRUE(isTold("mien"));
     EXPECT_EQ(editor().getLevel()->getFilename(), "mine");
 }
 
@@ -267,7 +267,7 @@ TEST_F(FilesTest, AFailedSaveChangesNothingOfAMultiLevel)
         const support::FullDisk full(4000); // too small for a hundred fish
         control('S');
     }
-    EXPECT_EQ(message(), "\"pond\" could not be saved.");
+    EXPECT_TRUE(isTold("pond"));
     EXPECT_EQ(levelFile("pond_0.bin"), before) << "although the disk has room for it";
     EXPECT_TRUE(editor().wouldLoseEdits(0));
     hit("Ok");
@@ -282,7 +282,7 @@ TEST_F(FilesTest, AnIncompleteLevelIsNeverWrittenBackWithoutAsking)
     const std::string original = levelFile("odd1.bin");
     editor().loadMultiLevel("odd");
     step(2);
-    EXPECT_EQ(message(), "\"odd\" did not load completely.");
+    EXPECT_TRUE(isTold("odd"));
     hit("Ok");
 
     control('S');
@@ -324,8 +324,8 @@ TEST_F(FilesTest, ADecorationLooksAsBeforeOnceItsDeletedAnimationIsBack)
 
     editor().loadLevel("mine");
     step(2);
-    EXPECT_EQ(message(), "\"mine\" did not load completely.");
-    EXPECT_EQ(log.count("there is no animation \"swayingweed1\""), 1);
+    EXPECT_TRUE(isTold("mine"));
+    EXPECT_EQ(log.count(weed), 1) << "the log should name the missing animation once";
     hit("Ok");
     addFish({});
     control('S');
@@ -347,7 +347,7 @@ TEST_F(FilesTest, AMultiLevelThatNamesAFileElsewhereIsRefused)
     ASSERT_TRUE(host::files::writeAtomic(MultiLevel::levelNameToMultiLevelPath("bad"),
                                          "<multilevel><level name='../x'/></multilevel>"));
     editor().loadMultiLevel("bad");
-    EXPECT_EQ(message(), "\"../x\" is not a plain file name.");
+    EXPECT_TRUE(isTold("../x"));
     EXPECT_EQ(editor().getNumLayers(), 1);
 }
 

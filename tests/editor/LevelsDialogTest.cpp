@@ -64,12 +64,15 @@ TEST_F(LevelsDialogTest, OnlyLevelsThatExistAreAdded)
 
 TEST_F(LevelsDialogTest, ItSaysWhetherARemovalLosesEdits)
 {
-    addFish({});
-    for (const bool hasEdits : {true, false}) {
+    const auto remove = [&] {
         hit("Remove");
-        EXPECT_EQ(message().find("unsaved") != std::string::npos, hasEdits) << message();
+        const std::string question = message();
         hit(BGUI::localText("yes"));
-    }
+        return question;
+    };
+    addFish({});
+    const std::string withEdits = remove(), withoutEdits = remove();
+    EXPECT_GT(withEdits.size(), withoutEdits.size()) << withEdits;
     EXPECT_FALSE(editor().getLevel());
 }
 

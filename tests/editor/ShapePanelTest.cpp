@@ -86,7 +86,7 @@ TEST_F(ShapePanelTest, TheChosenShapeIsRemoved)
     EXPECT_EQ(shapes()[0], polygon) << "the wrong one has gone";
 }
 
-TEST_F(ShapePanelTest, TheFitPutsTheWallAroundItsShapesAndLeavesThemInPlace)
+TEST_F(ShapePanelTest, SetEntitySizeFitsAWallToItsShapesAndLeavesThemInPlace)
 {
     hit("Add Circle");
     stroke(512, 384, 612, 384); // its middle

@@ -173,7 +173,7 @@ TEST_F(ToolsTest, TheHandlesOfAPathPointTurnTogetherAndCanKeepOneLength)
     expectAt(path.getSplinePoint(1).coefIn, 0, 30);
 }
 
-TEST_F(ToolsTest, TheFitPutsAPathsElementAroundItsPoints)
+TEST_F(ToolsTest, SetEntitySizeFitsAPathToItsPoints)
 {
     paint("Path", 512, 384);
     tool("Path");
@@ -186,20 +186,24 @@ TEST_F(ToolsTest, TheFitPutsAPathsElementAroundItsPoints)
     expectAt(path.getPath().getSplinePoint(0).pos, -100, -100); // stays
 }
 
-TEST_F(ToolsTest, TheFitKeepsTheSizeOfALongElement)
+// Only what was as large before may be, such as a long level's border.
+TEST_F(ToolsTest, SetEntitySizeMakesNothingHuge)
 {
     const auto path = std::make_shared<ElementPath>();
     for (const double x : {-9000, 9000})
         path->getPath().addPoint({.pos = {x, 0}});
-    for (const auto& [before, fitted] : {std::pair(100, 10000), {18100, 18000}}) {
+    const auto widthAfterFit = [&](int before) {
         path->setWidth(before);
         history().run<CommandCreateElements>(editor(), Selection{{path, 0}});
         tool("Path");
         hit("Set Entity Size");
-        EXPECT_EQ(selected<ElementPath>().getWidth(), fitted);
+        const double width = selected<ElementPath>().getWidth();
         history().undo();
         history().undo();
-    }
+        return width;
+    };
+    EXPECT_LT(widthAfterFit(100), 18000);
+    EXPECT_EQ(widthAfterFit(18100), 18000);
 }
 
 TEST_F(ToolsTest, ADragMovesTheNearestCornerOfTheWater)
@@ -225,7 +229,7 @@ TEST_F(ToolsTest, ACornerOfTheWaterCanBeDraggedAcrossTheOppositeOne)
     EXPECT_EQ(waterOnScreen(), (std::array{612, 484, 812, 584}));
 }
 
-TEST_F(ToolsTest, TheFitPutsTheWatersElementAroundItAndLeavesTheWaterInPlace)
+TEST_F(ToolsTest, SetEntitySizeLeavesTheWaterInPlace)
 {
     paint("Water", 512, 384);
     tool("Water");

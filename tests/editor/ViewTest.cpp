@@ -116,10 +116,10 @@ TEST_F(ViewTest, AnotherSubLevelShowsOnDemand)
     Level& other = openSecondSubLevel();
     const auto alone = middle();
     other.editorTransferOpacity = 1;
-    EXPECT_TRUE(middle() != alone) << "not even what moves on from it into this one";
+    EXPECT_TRUE(middle() != alone) << "what moves on from it doesn't show";
     other.editorTransferOpacity = 0;
     other.editorOpacity = 1;
-    EXPECT_TRUE(middle() != alone) << "not even all of it";
+    EXPECT_TRUE(middle() != alone) << "the rest of it doesn't show";
 }
 
 TEST_F(ViewTest, AnotherSubLevelShowsWhereItLiesAndAtItsSize)

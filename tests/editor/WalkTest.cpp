@@ -54,8 +54,9 @@ TEST_F(WalkTest, ANewcomerMakesALevelAndWinsIt)
     menu("File", "New MultiLevel");
     menu("MultiLevels", "levels");
     addSubLevel("mypond1");
-    const BGUI::Window& levels = shown("multilevellevels");
-    click(levels.getLeft() + 685, levels.getTop() + 45); // trigArea of the first row
+    const auto headers = support::labelsIn(shown("multilevellevels"));
+    const BGUI::Label& header = **std::ranges::find(headers, "trigArea", &BGUI::Label::getText);
+    click(header.getLeft() + 60, header.getBottom() + 12); // behind the digits in the first row
     step();
     type("\b\b\b\b\b\b2500");
     hit("Ok");
