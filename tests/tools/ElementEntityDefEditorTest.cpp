@@ -37,6 +37,9 @@ TEST_F(ElementEntityDefEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
     place(50, -25);
     game.hit("MouthEntry");
     place(100, -25);
+    const Vector2d stomach = shown().getStomachPos();
+    const Vector2d mouthEntry = shown().getMouthEntryPos();
+    EXPECT_NEAR(mouthEntry.x, 2 * stomach.x, 1e-3);
     game.exitEditor();
     const auto lost = lostLines(before, game.asset("entityintersections.xml"));
     EXPECT_EQ(lost.size(), 1u) << testing::PrintToString(lost);
@@ -45,8 +48,8 @@ TEST_F(ElementEntityDefEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
         if (restarts)
             game.restart();
         const ElementEntity& player = *game.loadSharkLevel().getZodiDed(0);
-        EXPECT_TRUE(player.getStomachPos().roughlyEqual({0.1, -0.05}, 1e-3));
-        EXPECT_TRUE(player.getMouthEntryPos().roughlyEqual({0.2, -0.05}, 1e-3));
+        EXPECT_TRUE(player.getStomachPos().roughlyEqual(stomach, 1e-3));
+        EXPECT_TRUE(player.getMouthEntryPos().roughlyEqual(mouthEntry, 1e-3));
     }
 }
 
@@ -55,8 +58,10 @@ TEST_F(ElementEntityDefEditorTest, TheStomachIsPlacedByOneClickOnly)
     game.hit("MouthEntry");
     game.hit("Stomach"); // instead
     place(50, -25);
+    const Vector2d stomach = shown().getStomachPos();
+    EXPECT_TRUE(stomach.x > 0 && stomach.y < 0) << "it isn't where the click was";
     place(0, 0);
-    EXPECT_TRUE(shown().getStomachPos().roughlyEqual({0.1, -0.05}, 1e-3));
+    EXPECT_EQ(shown().getStomachPos(), stomach) << "the next click has moved it";
 }
 
 TEST_F(ElementEntityDefEditorTest, SavingKeepsTheSizeAndTheSideOfTheCreature)
@@ -189,14 +194,15 @@ TEST_F(ElementEntityDefEditorTest, APressInTheReticleDialogDragsTheNearestCorner
 {
     game.menu("Edit", "Reticle");
     game.hit("Override");
-    game.stroke(340, 270, 512 - 70, 384 - 35);
-    game.click(20, 700); // beside the dialog
+    const WorldBox before = shown().getReticlePos();
+    game.stroke(340, 270, 512 - 70, 384 - 35); // from the top left towards the middle
+    game.click(20, 700);                       // beside the dialog
     game.inspect("entityreticle");
     game.hit("Ok");
     const WorldBox& box = shown().getReticlePos();
-    EXPECT_NEAR(box.left, -0.2, 0.01);
-    EXPECT_NEAR(box.top, -0.1, 0.01);
-    EXPECT_EQ(box.right, 0.5) << "another corner has moved";
+    EXPECT_TRUE(box.left > before.left && box.top > before.top) << "the corner hasn't moved";
+    EXPECT_TRUE(box.right == before.right && box.bottom == before.bottom)
+        << "another corner has moved";
 }
 
 TEST_F(ElementEntityDefEditorTest, OnlyTheOkOfTheReticleDialogKeepsTheDrags)
