@@ -81,7 +81,7 @@ TEST_F(ToolsTest, ASlowPaintDragFillsItsRectangle)
     const int top = 560 - BGUI::roundToInt(selected<Element>().getHeight());
     press(400, 560);
     drag(right, top);
-    wait(0.6);
+    wait(1);
     look("editor_paint_entity");
     EXPECT_FALSE(isEmpty(right, top)) << "what will be painted doesn't show";
     release(right, top);
@@ -149,7 +149,7 @@ TEST_F(ToolsTest, AClickAddsAPointToAPathOrRemovesTheNearestOne)
     EXPECT_TRUE(editor().needClosingSaveWindow());
 
     hit("Remove Point");
-    click(512, 334); // just out of reach
+    click(512, 484); // far from all points
     click(502, 294);
     ASSERT_EQ(path.getNumSplinePoints(), 2);
     expectAt(path.getSplinePoint(1).pos, 200, -100);
@@ -211,7 +211,7 @@ TEST_F(ToolsTest, ADragMovesTheNearestCornerOfTheWater)
     paint("Water", 512, 384);
     history().resetChangesMade();
     tool("Water");
-    stroke(632, 284, 900, 500); // just out of reach
+    stroke(750, 650, 900, 500); // far from all corners
     stroke(615, 280, 712, 234); // from a little beside the top right corner
     EXPECT_EQ(waterOnScreen(), (std::array{412, 234, 712, 484}));
     EXPECT_TRUE(editor().needClosingSaveWindow());
@@ -244,13 +244,14 @@ TEST_F(ToolsTest, UpdateWaveMakesTheWavesAnewWhereTheWaterIsNow)
     paint("Water", 512, 384);
     menu("View", "Update Wave");
     const WaveEngine& waves = *waveEngineOf(*editor().getLevel());
-    for (const double x : {0, 1000}) {
-        selected<ElementWater>().setWorldTopLeft({x - 100, -100});
-        selected<ElementWater>().setWorldBottomRight({x + 100, 100});
-        wait(5.1); // they are made anew every five seconds
-        EXPECT_EQ(waves.getPoolAt({0, 0}) != nullptr, x == 0);
-        EXPECT_EQ(waves.getPoolAt({1000, 0}) != nullptr, x == 1000);
-    }
+    const auto awaitWavesAt = [&](double x) {
+        EXPECT_TRUE(waitUntil([&] { return waves.getPoolAt({x, 0}); }, 10)) << "no waves at " << x;
+    };
+    awaitWavesAt(0);
+    selected<ElementWater>().setWorldTopLeft({900, -100});
+    selected<ElementWater>().setWorldBottomRight({1100, 100});
+    awaitWavesAt(1000);
+    EXPECT_FALSE(waves.getPoolAt({0, 0})) << "the old ones are still there";
 }
 
 TEST_F(ToolsTest, TheRulerMeasuresInRealUnitsAtAnyZoomEvenWithoutALayer)

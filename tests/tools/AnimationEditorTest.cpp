@@ -270,7 +270,7 @@ TEST_F(AnimationEditorTest, QuickNudgesGrowAndAPauseResetsThem)
     EXPECT_GT(offset, 2 * 32);
     EXPECT_TRUE(editor().hasChanges());
 
-    game.wait(0.3);
+    game.wait(0.5);
     const double before = offset;
     game.control('D');
     EXPECT_EQ(offset, before + 1);

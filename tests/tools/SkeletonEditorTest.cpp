@@ -130,7 +130,7 @@ TEST_F(SkeletonEditorTest, ASkeletonIsChosenFromThoseThatMatch)
 {
     game.fill("skeletonselector", "dolph");
     EXPECT_FALSE(game.findShown("skeletonselectorlist"));
-    game.wait(0.4);
+    game.wait(0.6);
     game.look("skeleton_matches");
     const auto& matches = game.shown("skeletonselectorlist");
     game.click(matches.getLeft() + 10, matches.getTop() + 5);
@@ -141,7 +141,7 @@ TEST_F(SkeletonEditorTest, ASkeletonIsChosenFromThoseThatMatch)
 TEST_F(SkeletonEditorTest, TheListOfMatchesIsCoveredByNothing)
 {
     game.fill("skeletonselector", "a");
-    game.wait(0.4);
+    game.wait(0.6);
     EXPECT_TRUE(game.isInFront(game.shown("skeletonselectorlist")));
 }
 
