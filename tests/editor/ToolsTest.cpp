@@ -163,14 +163,17 @@ TEST_F(ToolsTest, TheHandlesOfAPathPointTurnTogetherAndCanKeepOneLength)
         click(x, 284);
     const BGUI::Path& path = selected<ElementPath>().getPath();
 
+    const int length =
+        int(path.getSplinePoint(1).coefOut.x); // of the handle towards the next point
+
     hit("Move Point");
-    stroke(532, 284, 512, 244); // the handle towards the next point
-    expectAt(path.getSplinePoint(1).coefOut, 0, -40);
-    expectAt(path.getSplinePoint(1).coefIn, 0, 20);
+    stroke(512 + length, 284, 512, 284 - 2 * length);
+    expectAt(path.getSplinePoint(1).coefOut, 0, -2 * length);
+    expectAt(path.getSplinePoint(1).coefIn, 0, length);
     look("editor_path");
     hit("Lock Coef Distance");
-    stroke(512, 244, 512, 254);
-    expectAt(path.getSplinePoint(1).coefIn, 0, 30);
+    stroke(512, 284 - 2 * length, 512, 284 - 3 * length);
+    expectAt(path.getSplinePoint(1).coefIn, 0, 3 * length);
 }
 
 TEST_F(ToolsTest, SetEntitySizeFitsAPathToItsPoints)
@@ -211,9 +214,10 @@ TEST_F(ToolsTest, ADragMovesTheNearestCornerOfTheWater)
     paint("Water", 512, 384);
     history().resetChangesMade();
     tool("Water");
+    const auto [left, top, right, bottom] = waterOnScreen();
     stroke(750, 650, 900, 500); // far from all corners
-    stroke(615, 280, 712, 234); // from a little beside the top right corner
-    EXPECT_EQ(waterOnScreen(), (std::array{412, 234, 712, 484}));
+    stroke(right + 3, top - 4, right + 100, top - 50);
+    EXPECT_EQ(waterOnScreen(), (std::array{left, top - 50, right + 100, bottom}));
     EXPECT_TRUE(editor().needClosingSaveWindow());
 }
 
@@ -221,22 +225,24 @@ TEST_F(ToolsTest, ACornerOfTheWaterCanBeDraggedAcrossTheOppositeOne)
 {
     paint("Water", 512, 384);
     tool("Water");
-    press(412, 284);
-    drag(812, 584);
-    EXPECT_FALSE(isEmpty(700, 584)) << "no outline shows the new water";
+    const auto [left, top, right, bottom] = waterOnScreen();
+    press(left, top);
+    drag(right + 200, bottom + 100);
+    EXPECT_FALSE(isEmpty(right + 100, bottom + 100)) << "no outline shows the new water";
     look("editor_water");
-    release(812, 584);
-    EXPECT_EQ(waterOnScreen(), (std::array{612, 484, 812, 584}));
+    release(right + 200, bottom + 100);
+    EXPECT_EQ(waterOnScreen(), (std::array{right, bottom, right + 200, bottom + 100}));
 }
 
 TEST_F(ToolsTest, SetEntitySizeLeavesTheWaterInPlace)
 {
     paint("Water", 512, 384);
     tool("Water");
-    stroke(612, 284, 712, 284);
+    const auto [left, top, right, bottom] = waterOnScreen();
+    stroke(right, top, right + 100, top);
     hit("Set Entity Size");
-    expectAt(selected<Element>().getPos(), 50, 0);
-    EXPECT_EQ(waterOnScreen(), (std::array{412, 284, 712, 484}));
+    expectAt(selected<Element>().getPos(), 50, 0); // the new middle
+    EXPECT_EQ(waterOnScreen(), (std::array{left, top, right + 100, bottom}));
 }
 
 TEST_F(ToolsTest, UpdateWaveMakesTheWavesAnewWhereTheWaterIsNow)

@@ -12,7 +12,7 @@ protected:
     AnimationEditorTest()
     {
         game.openEditor(ScreenName::animationEditor);
-        game.fill("filter", "s*weed*");
+        game.fill("filter", "s*weed[129]*"); // leaves out what may be added to the game
         game.hit("Filter");
     }
 
@@ -62,10 +62,10 @@ TEST_F(AnimationEditorTest, AnAnimationIsCopied)
 TEST_F(AnimationEditorTest, AnAnimationIsRenamedWhereverItIsListed)
 {
     game.control('H');
-    game.fill("Animation Name:", "sweed");
+    game.fill("Animation Name:", "sweed9");
     game.hit("Set Anim");
-    EXPECT_EQ(game.rows("animations"), (Rows{"swayingweed2", "sweed"}));
-    EXPECT_EQ(game.rows("showing"), Rows{"sweed"});
+    EXPECT_EQ(game.rows("animations"), (Rows{"swayingweed2", "sweed9"}));
+    EXPECT_EQ(game.rows("showing"), Rows{"sweed9"});
 }
 
 TEST_F(AnimationEditorTest, ATakenNameAndALengthOfNothingAreRefused)
