@@ -178,11 +178,13 @@ TEST_F(SkeletonEditorTest, ASkeletonIsRenamedAndDeleted)
 
 TEST_F(SkeletonEditorTest, ATypedTranslationStaysWithinAHundredOrAsFarAsTheBoneWas)
 {
-    game.chooseSkeleton("goldfish");
-    game.pickBone("taillower_joint");
-    const float before = bone().getBaseTranslationX();
-    ASSERT_LT(before, -100);
-    for (const auto& [typed, kept] : {std::pair{"-101.5", -101.5f}, {"-9999", before}}) {
+    addBone();
+    game.hit("Translation Only"); // or it has no such fields
+    bone().setBaseTranslationX(-150);
+    const std::string name = bone().getName();
+    game.pickBone("body");
+    game.pickBone(name);
+    for (const auto& [typed, kept] : {std::pair("-101.5", -101.5f), {"-9999", -150}}) {
         game.fill("TranslateX:", typed);
         EXPECT_EQ(bone().getBaseTranslationX(), kept);
     }
@@ -192,8 +194,8 @@ TEST_F(SkeletonEditorTest, ATypedTranslationStaysWithinAHundredOrAsFarAsTheBoneW
 
 TEST_F(SkeletonEditorTest, TheFieldsOfAKeyFrameKeepWhatIsEntered)
 {
-    game.chooseSkeleton("goldfish");
-    game.pickBone("taillower_joint");
+    addBone();
+    game.hit("Translation Only"); // or it has no such fields
     game.pickRow("animations", "idle");
     addKeyAt(0.5);
     enter("TranslateX:", "7");
