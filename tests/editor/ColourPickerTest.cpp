@@ -28,7 +28,7 @@ protected:
         stroke(x, top + 100, x, top + 188);
     }
 
-    // Takes some red from an element by its dialog, and checks which answer of the picker does that.
+    // Takes red from an element by its dialog, and checks that only the picker's "Ok" does so.
     template <class Kind>
     void checkAnswers(const char* mode)
     {

@@ -25,8 +25,8 @@ protected:
         return element;
     }
 
-    // Checks that each field has set what the files keep by the same name, so that no two fields are mixed
-    // up. Fields without a namesake in the files are left out.
+    // Checks that each field has set what the files keep by the same name, so that no two fields
+    // are mixed up. Fields without a namesake in the files are left out.
     static void checkStored(const Values& entered, const BGUI::XmlElement& kept)
     {
         for (const auto& [field, value] : entered) {

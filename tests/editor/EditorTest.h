@@ -133,10 +133,10 @@ protected:
         return elements;
     }
 
-    // Describes all that a level's files hold, whatever the order of its elements in memory. It takes
-    // both forms of each element: only the binary one has the water's settings and the scriptable
-    // names, and only the XML form names the cells and covers player starts. Decorations are many, and
-    // their XML form has all.
+    // Describes all that a level's files hold, whatever the order of its elements in memory. It
+    // takes both forms of each element: only the binary one has the water's settings and the
+    // scriptable names, and only the XML form names the cells and covers player starts. Decorations
+    // are many, and their XML form has all.
     static std::vector<std::string> contentOf(const Level& level)
     {
         std::vector<std::string> content;

@@ -7,7 +7,7 @@ namespace {
 // What the editor shows of a level, and how the user moves around in it.
 class ViewTest : public EditorTest {
 protected:
-    // Opens the second one of two sub-levels, and returns the first one, which has a fish in its middle.
+    // Opens the second one of two sub-levels. Returns the first one, which has a fish in its middle.
     Level& openSecondSubLevel()
     {
         writeLevel("pond", 2);

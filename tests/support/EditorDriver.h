@@ -117,9 +117,9 @@ public:
                 << formName << " loses what is entered into \"" << kept[i].first << "\"";
     }
 
-    // Enters numbers into a form, and checks that they are there when it opens again. Some fields may hold
-    // the first round's numbers from the start, so a second one changes every field. Returns what that one
-    // entered.
+    // Enters numbers into a form, and checks that they are there when it opens again. Some fields
+    // may hold the first round's numbers from the start, so a second one changes every field.
+    // Returns what that one entered.
     Values checkForm(const std::string& formName, const std::function<void()>& open)
     {
         open();
