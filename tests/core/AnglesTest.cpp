@@ -31,11 +31,14 @@ TEST(Angles, AreComparedAcrossZero)
     EXPECT_NEAR(getAverageAngle(20, 350), 5, 1e-9);
     EXPECT_TRUE(angleIsBetweenAngles(355, 5, 11)); // less than 11 degrees apart
     EXPECT_FALSE(angleIsBetweenAngles(355, 5, 10));
+}
 
-    // The first angle is pushed away from the second by half of what lies between them, if that is below 90.
-    EXPECT_NEAR(getCorrectionAngle(10, 0), 15, 1e-9);
-    EXPECT_NEAR(getCorrectionAngle(100, 0), 100, 1e-9);
-    EXPECT_NEAR(getCorrectionAngle(350, 10), 340, 1e-9);
+// The player's creature steers a little beyond its new direction, which tightens the turn.
+TEST(Angles, ATurnOfLessThan90GoesHalfAsFarAgain)
+{
+    EXPECT_NEAR(getCorrectionAngle(10, 0), 10 + 5, 1e-9);
+    EXPECT_NEAR(getCorrectionAngle(350, 10), 350 - 10, 1e-9) << "after a turn across zero";
+    EXPECT_NEAR(getCorrectionAngle(100, 0), 100, 1e-9) << "a wide turn goes further too";
 }
 
 TEST(Angles, PointUpTheScreenAt90)
@@ -43,16 +46,18 @@ TEST(Angles, PointUpTheScreenAt90)
     EXPECT_NEAR(getAngleToPoint(0, 0, 0, -5), 90, 1e-9);
 }
 
-TEST(Angles, AreDegreesAndClampSinesBeyondOne)
+// Rounding can push a sine beyond 1, where it would have no angle. Nothing in the game calls these.
+TEST(Angles, AreDegreesEvenOfSinesBeyondOne)
 {
     EXPECT_NEAR(aCosDeg(1.5), 0, 1e-9);
     EXPECT_NEAR(aSinDeg(-7), -90, 1e-7);
     EXPECT_NEAR(tanDeg(45), 1, 1e-9);
 }
 
+// Nothing in the game aims with this.
 TEST(Angles, LeadAShotToWhereItsTargetWillBe)
 {
-    // A target 10 away that moves down at 10 a second is met halfway down by a shot of speed 10.
+    // The shot needs a second to a target 10 away, which is then 10 further down.
     EXPECT_NEAR(leadTarget(10, 0, 0, 10, 0, 0, 10), -45, 1e-9);
     EXPECT_NEAR(leadTarget(10, 0, 0, 10, 0, 0, 0), 0, 1e-9)
         << "a shot that never arrives doesn't aim at its target";

@@ -66,19 +66,26 @@ TEST_F(BinaryFileTest, WhatIsWrittenReadsBack)
     EXPECT_TRUE(file.close());
 }
 
-TEST_F(BinaryFileTest, OnlyAOneIsTrueAndATextMayCountItsClosingZero)
+TEST_F(BinaryFileTest, OnlyAOneReadsAsTrue)
 {
-    openWith("\1\0\0\0"s + "\2\0\0\0"s + "\3\0\0\0abc"s + "\4\0\0\0sea\0"s + "\0\0\0\0"s + "\7"s);
+    openWith("\1\0\0\0"s + "\2\0\0\0"s);
     EXPECT_TRUE(file.readBoolean());
     EXPECT_FALSE(file.readBoolean());
+}
+
+// Each text stands behind its length, which may count a zero byte at the end that is no part of the text.
+TEST_F(BinaryFileTest, TextsAreReadWithAndWithoutAClosingZero)
+{
+    openWith("\3\0\0\0abc"s + "\4\0\0\0sea\0"s + "\0\0\0\0"s + "\7"s);
     EXPECT_EQ(file.readString(), "abc");
-    EXPECT_EQ(file.readString(), "sea"); // the closing zero byte is counted but no part of the text
+    EXPECT_EQ(file.readString(), "sea");
     EXPECT_EQ(file.readString(), "");
-    EXPECT_EQ(file.readChar(), '\7');
+    EXPECT_EQ(file.readChar(), '\7') << "what follows the texts is misread";
 }
 
 TEST_F(BinaryFileTest, AfterABadReadEverythingIsZero)
 {
+    constexpr int recordBytes = 8;
     const std::string wildCounts[] = {
         "\xff\xff\xff\x7f",         // far more than there is
         "\xff\xff\xff\xff",         // negative
@@ -86,7 +93,7 @@ TEST_F(BinaryFileTest, AfterABadReadEverythingIsZero)
     };
     for (const std::string& bytes : wildCounts) {
         openWith(bytes);
-        EXPECT_EQ(file.readCount(8), 0);
+        EXPECT_EQ(file.readCount(recordBytes), 0);
         EXPECT_EQ(file.bytesLeft(), 0u);
         EXPECT_EQ(file.readChar(), 0);
         EXPECT_EQ(file.readString(), "");
@@ -94,7 +101,7 @@ TEST_F(BinaryFileTest, AfterABadReadEverythingIsZero)
     }
 
     openWith("\2\0\0\0aaaaaaaaaaaaaaaa"s);
-    EXPECT_EQ(file.readCount(8), 2);
+    EXPECT_EQ(file.readCount(recordBytes), 2) << "two whole records count as a bad read";
     EXPECT_FALSE(file.hasFailed());
 
     openWith("ab");

@@ -71,7 +71,8 @@ const Colour orange(1, 0.5f, 0, 1);
 
 }
 
-TEST(Canvas, APolygonIsAFanAnOutlineAndItsCorners)
+// Of all that follows, the game itself shows only the paths.
+TEST(Canvas, APolygonShowsItsAreaInTrianglesItsOutlineAndItsCorners)
 {
     ConvexPolygon polygon;
     polygon.createRect(0, 0, 10.4, 20.6); // the outline stands on whole units
@@ -81,8 +82,9 @@ TEST(Canvas, APolygonIsAFanAnOutlineAndItsCorners)
                                    "line 100,0 120,0", "line 120,0 120,42", "line 120,42 100,42",
                                    "line 100,42 100,0", "pixel 100,0", "pixel 121,0",
                                    "pixel 121,41", "pixel 100,41"}));
-    EXPECT_EQ(canvas.colours.front(), Colour(1, 0.5f, 0, 0.33f));
-    EXPECT_EQ(canvas.colours.back(), Colour(0, 0.5f, 1, 1));
+    EXPECT_EQ(canvas.colours.front(), Colour(1, 0.5f, 0, 0.33f)) << "its area hides what is behind";
+    EXPECT_EQ(canvas.colours.back(), Colour(0, 0.5f, 1, 1))
+        << "its corners don't have the opposite colour";
 
     NotedCanvas empty;
     ConvexPolygon().draw(empty, true, orange);

@@ -23,8 +23,8 @@ TEST(Colour, ReadsLowerCaseHexOnly)
 {
     const float half = 128 / 255.0f;
     expectColour(Colour("ff8000"), 1, half, 0, 1);
-    expectColour(Colour("FF8000"), 0, half, 0, 1);
-    expectColour(Colour("ff8"), 1, half, 0, 1); // missing digits count as 0
+    expectColour(Colour("FF8000"), 0, half, 0, 1); // F counts as 0
+    expectColour(Colour("ff8"), 1, half, 0, 1);    // missing digits count as 0
     expectColour(Colour(""), 0, 0, 0, 1);
 }
 
@@ -34,13 +34,19 @@ TEST(Colour, ClampsWhatIsSetAndCalculated)
     expectColour(Colour(0.2f, 0.4f, 0.6f, 0.8f) * 2, 0.4f, 0.8f, 1, 1);
     expectColour(Colour(1, 0.4f, 0.2f, 0.5) * Colour(0.5, 0.5, 1, 0.5), 0.5, 0.2f, 0.2f, 0.25);
     expectColour(Colour(1, 0.5, 0, 1) + Colour(1, 0.25, 0, 0), 1, 0.75, 0, 1);
+}
+
+// Six colours have a number; green is 4.
+TEST(Colour, AnUnknownNumberIsWhiteAndChangesNoOtherColour)
+{
     expectColour(Colour(99), 1, 1, 1, 1);
 
     Colour green(4);
-    green.setColourType(9);
+    green.setColourType(99);
     expectColour(green, 0, 1, 0, 1);
 }
 
+// Nothing in the game stores colours like this.
 TEST(Colour, PacksIntoAnInt)
 {
     EXPECT_EQ(static_cast<std::uint32_t>(Colour(1, 0.5, 0, 1).getIntRepresentation()), 0xff8000ffu);
@@ -85,7 +91,7 @@ TEST(Colour, KeepsAMissingXmlChannel)
     element.setFloatAttribute("r", 2.5);
     Colour colour(0, 0.25, 0.5, 0.75);
     colour.readXML(element);
-    expectColour(colour, 2.5, 0.25, 0.5, 0.75);
+    expectColour(colour, 2.5, 0.25, 0.5, 0.75); // what a file says isn't clamped
 
     XmlElement copy("colour");
     colour.writeXML(copy);

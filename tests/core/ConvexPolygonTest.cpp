@@ -63,7 +63,7 @@ TEST(Outline, RefusesDents)
     EXPECT_FALSE(isConvex({{0, 0}, {10, 10}, {10, 0}, {0, 10}})) << "crossed sides count as convex";
 }
 
-TEST(Outline, CircumscribesTriangles)
+TEST(Outline, ATriangleHasACircleThroughItsCorners)
 {
     Vector2d centre;
     double radius;
@@ -71,18 +71,25 @@ TEST(Outline, CircumscribesTriangles)
     EXPECT_TRUE(centre.roughlyEqual({2, 1.5}, 1e-9));
     EXPECT_NEAR(radius, 2.5, 1e-9);
 
+    constexpr double farTooLarge = 500'000; // stands for a circle that doesn't exist
     circumscribeTriangle({0, 0}, {4, 4}, {8, 8.01}, centre, radius);
-    EXPECT_EQ(radius, 500000);
+    EXPECT_EQ(radius, farTooLarge) << "three points almost on a line have a circle";
 }
 
-TEST(ConvexPolygon, MakesRectanglesAndRegularShapes)
+// The level editor finds with such polygons what a click or a selection covers. A click has no width, and
+// would find nothing.
+TEST(ConvexPolygon, ARectangleWithoutAWidthGetsALittle)
 {
     ConvexPolygon polygon;
     polygon.createRect(0, 10, 0, 0);
     expectPoints(polygon, {{-0.01, 0}, {0.01, 0}, {0.01, 10}, {-0.01, 10}});
     EXPECT_NEAR(polygon.getLocalRadius(), std::hypot(0.01, 5), 1e-9);
+}
 
-    polygon.createNSided({3, 4}, 10, 5); // the two farthest points don't hold the others
+TEST(ConvexPolygon, ARegularOneHasItsCornersOnACircle)
+{
+    ConvexPolygon polygon;
+    polygon.createNSided({3, 4}, 10, 5);
     EXPECT_EQ(polygon.getNumPoints(), 5);
     EXPECT_TRUE(polygon.getLocalCenterPos().roughlyEqual({3, 4}, 1e-9));
     EXPECT_NEAR(polygon.getLocalRadius(), 10, 1e-9);
@@ -103,15 +110,27 @@ TEST(ConvexPolygon, FollowsItsOwner)
     polygon.getExtents(minX, maxX, minY, maxY);
     EXPECT_NEAR(minX, 100, 1e-9);
     EXPECT_NEAR(maxX, 101, 1e-9);
-    EXPECT_NEAR(minY, 48, 1e-9);
-    EXPECT_NEAR(maxY, 49, 1e-9);
+    EXPECT_NEAR(minY, 50 - 2, 1e-9);
+    EXPECT_NEAR(maxY, 50 - 1, 1e-9);
+}
 
+// Its place is computed once a frame, which saves time. One that several owners share can't do so.
+TEST(ConvexPolygon, OnlyASharedOneFollowsWithinTheFrame)
+{
+    Owner owner;
+    owner.pos = {100, 50};
+    ConvexPolygon polygon = square(0, 0);
+    polygon.setElement(&owner);
+    const auto left = [&] {
+        double minX, maxX, minY, maxY;
+        polygon.getExtents(minX, maxX, minY, maxY);
+        return minX;
+    };
+    EXPECT_NEAR(left(), 100, 1e-9);
     owner.pos = {0, 0};
-    polygon.getExtents(minX, maxX, minY, maxY);
-    EXPECT_NEAR(minX, 100, 1e-9) << "it follows before the next update";
+    EXPECT_NEAR(left(), 100, 1e-9) << "its place is computed twice in a frame";
     polygon.setMultipleUsers(true);
-    polygon.getExtents(minX, maxX, minY, maxY);
-    EXPECT_NEAR(minX, 0, 1e-9);
+    EXPECT_NEAR(left(), 0, 1e-9) << "a shared one stays at an earlier place";
 }
 
 TEST(ConvexPolygon, PushesTheShortestWayOut)
@@ -199,6 +218,7 @@ TEST(ConvexPolygon, ADentedOneInAFileMeetsNothingAndIsNotWritten)
     EXPECT_FALSE(refused.iterateChildren().isValid());
 }
 
+// Nothing in the game has a shape of several polygons.
 TEST(ConvexPolygons, AddUpTheirPushes)
 {
     ConvexPolygons row, block;
@@ -210,7 +230,17 @@ TEST(ConvexPolygons, AddUpTheirPushes)
     Owner here, there;
     Vector2d push;
     EXPECT_TRUE(row.checkIntersection(&block, &here, &there, push));
-    EXPECT_TRUE(push.roughlyEqual({-0.5, 0}, 1e-9)) << push.x << ", " << push.y;
+    EXPECT_TRUE(push.roughlyEqual({-0.25 - 0.25, 0}, 1e-9)) << push.x << ", " << push.y;
+}
+
+TEST(ConvexPolygons, HoldThePointsOfEachButNotTheGapBetweenThem)
+{
+    ConvexPolygons row;
+    row.add(square(0, 0));
+    row.add(square(0, 2));
+    row.forceAbsRecompute();
+
+    const Owner here;
     EXPECT_TRUE(row.checkPointIntersection(&here, {0.5, 2.5}));
     EXPECT_FALSE(row.checkPointIntersection(&here, {0.5, 1.5}));
     EXPECT_EQ(row.getLocalMaxExtentY(), 3);
@@ -223,18 +253,19 @@ TEST(ConvexPolygons, AreStoredTogether)
     original.add(square(0, 0));
     original.add(square(5, 5, 2));
     XmlElement element("shape");
-    element.insertEndChild(XmlElement("circle"));
+    element.insertEndChild(XmlElement("circle")); // no polygon, so it is passed over
     original.writeXML(element);
 
     ConvexPolygons copy;
     copy.add(square(-9, 0)); // stays
-    copy.readXML(element, true);
+    constexpr bool haveSeveralOwners = true;
+    copy.readXML(element, haveSeveralOwners);
     EXPECT_EQ(copy.getLocalMinExtentX(), -9);
-    EXPECT_EQ(copy.getLocalMaxExtentX(), 7);
+    EXPECT_EQ(copy.getLocalMaxExtentX(), 5 + 2);
 
     Owner here, there;
     there.pos = {100, 0};
     EXPECT_TRUE(copy.checkPointIntersection(&here, {6, 6}));
-    EXPECT_TRUE(copy.checkPointIntersection(&there, {106, 6}))
+    EXPECT_TRUE(copy.checkPointIntersection(&there, {100 + 6, 6}))
         << "they stay with their first owner";
 }

@@ -35,12 +35,15 @@ TEST(Geometry, FindsTheNearestPlaceOnALine)
     EXPECT_EQ(getClosetPointOnLine(a, a, {5, 3}), 1) << "not the end of a line without a length";
 }
 
+// Nothing in the game compares rectangles with this.
 TEST(Geometry, RectanglesMeetWhenTheyTouch)
 {
     EXPECT_TRUE(rectIntersect(0, 0, 1, 1, 1, 1, 2, 2));
     EXPECT_FALSE(rectIntersect(0.0, 0.0, 1.0, 1.0, 1.1, 0.0, 2.0, 2.0));
 }
 
+// A normal sound fades between a distance of 50 and one of 600, a loud one between 200 and 800. Nothing in
+// the game places its sounds with this.
 TEST(SoundPlacement, FadesWithTheDistance)
 {
     const struct {
@@ -48,9 +51,9 @@ TEST(SoundPlacement, FadesWithTheDistance)
         float normal, loud;
     } cases[] = {{0, 1, 1},
                  {50, 1, 1},
-                 {325, 0.5, 1 - 125 / 600.0f},
-                 {500, 1 - 450 / 550.0f, 0.5},
-                 {600, 0, 1 - 400 / 600.0f},
+                 {325, 0.5, (800 - 325) / 600.0f},
+                 {500, (600 - 500) / 550.0f, 0.5},
+                 {600, 0, (800 - 600) / 600.0f},
                  {800, 0, 0}};
     for (const auto& c : cases) {
         float volume, pan = 9;

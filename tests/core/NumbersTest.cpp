@@ -30,9 +30,14 @@ TEST(Numbers, RoundsHalvesUpAndSaturates)
         EXPECT_EQ(roundDownToInt(c.value), c.down);
         EXPECT_EQ(truncateToInt(c.value), c.truncated);
     }
-    EXPECT_EQ(timeMStoHundredths(12345), 1235);
 }
 
+TEST(Numbers, MillisecondsAreRoundedToHundredthsOfASecond)
+{
+    EXPECT_EQ(timeMStoHundredths(12'345), 1'235);
+}
+
+// Such displays are those of other devices; here, the game never has one.
 TEST(Numbers, RoundsToEvenOnHalfSizeDisplaysOnly)
 {
     EXPECT_EQ(roundToEvenInt(3.2), 3);
@@ -64,12 +69,13 @@ TEST(Numbers, AreEqualDespiteRoundingErrors)
     EXPECT_FALSE(doubleEqual(1, 1.0002));
 }
 
-TEST(Numbers, ClampAsksForTheLowerEndFirst)
+TEST(Numbers, AreClampedToTheirLowerEndFirst)
 {
-    double v = 1;
-    clampDouble(v, 5, 3); // crossed ends
-    EXPECT_EQ(v, 5);
     int i = 9;
     clampInt(i, 0, 7);
     EXPECT_EQ(i, 7);
+
+    double v = 1;
+    clampDouble(v, 5, 3);
+    EXPECT_EQ(v, 5) << "where the ends are crossed, the upper one counts first";
 }

@@ -36,6 +36,7 @@ Path circle()
 
 }
 
+// Creatures follow a path along these samples.
 TEST(Path, SamplesTheCurveEvenly)
 {
     const Path path = circle();
@@ -50,7 +51,12 @@ TEST(Path, SamplesTheCurveEvenly)
     expectNear(samples.back(), {50, 0});
     EXPECT_NEAR(path.getLength(), 314, 4);
     EXPECT_DOUBLE_EQ(path.getLength(), 3.005 * (samples.size() - 1));
+}
 
+// Nothing in the game uses the old and slower way.
+TEST(Path, TheOldWayOfSamplingGivesTheSameCurve)
+{
+    const Path path = circle();
     Path old = path;
     old.segmentPathOld();
     EXPECT_NEAR(old.getLength(), path.getLength(), 3.1);
@@ -71,7 +77,7 @@ TEST(Path, SamplesSharpCornersAndSlowStartsToo)
             for (std::size_t i = 1; i < path.getSamples().size(); ++i)
                 widest = std::max(
                     widest, distanceBetweenPoints(path.getSamples()[i - 1], path.getSamples()[i]));
-            EXPECT_LT(widest, 7);
+            EXPECT_LT(widest, 7) << "a follower would jump over a gap";
         }
     }
 }
@@ -83,10 +89,15 @@ TEST(Path, AnswersPositionsFromEndToEnd)
     expectNear(path.getPos(0.5), {150, 0}, 1.6);
     expectNear(path.getPos(1), {300, 0});
     expectNear(path.getPos(1.5), {300, 0});
-    EXPECT_NEAR(path.getDirectionAtPos(1), 0, 1e-6);
-    EXPECT_NEAR(circle().getDirectionAtPos(0), 90, 2) << "the path doesn't lead up the screen";
     EXPECT_TRUE(std::isfinite(path.getPos(NAN).x));
     EXPECT_TRUE(std::isfinite(path.getPos(-1e300).x));
+}
+
+TEST(Path, HasADirectionFromEndToEnd)
+{
+    const Path path = pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
+    EXPECT_NEAR(path.getDirectionAtPos(1), 0, 1e-6) << "it doesn't end to the right";
+    EXPECT_NEAR(circle().getDirectionAtPos(0), 90, 2) << "it doesn't begin up the screen";
 }
 
 TEST(Path, SurvivesPointsThatCoincideOrMakeNoSense)
@@ -136,17 +147,20 @@ TEST(Path, FollowersDontTurnBack)
 {
     const Path path = pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
     const double late = path.findClosestPosOnPath({240, 10}, false, 0.75);
-    EXPECT_NEAR(late, 0.8, 0.01);
+    EXPECT_NEAR(late, 240 / 300.0, 0.01);
     EXPECT_EQ(path.findClosestPosOnPath({230, 10}, false, late), late);
-
-    double pos;
-    EXPECT_FALSE(path.findClosestPosOnPathFromLastPos({0, 900}, false, 0.9, pos));
-    EXPECT_NEAR(path.findClosestPosOnPath({150, 900}, false, 0.9), 0.5, 0.01)
-        << "a follower far from the path isn't led to its nearest point";
 
     const Path bend = pathThrough({{{0, 0}}, {{60, 0}}, {{60, 20}}, {{0, 20}}});
     EXPECT_GT(bend.findClosestPosOnPath({30, 20}, false, 0.35), 0.7)
         << "a follower that has cut a bend turns back to it";
+}
+
+TEST(Path, AFollowerThatWasCarriedFarAwayGoesToTheNearestPoint)
+{
+    const Path path = pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
+    double pos;
+    EXPECT_FALSE(path.findClosestPosOnPathFromLastPos({0, 900}, false, 0.9, pos));
+    EXPECT_NEAR(path.findClosestPosOnPath({150, 900}, false, 0.9), 0.5, 0.01);
 }
 
 TEST(Path, FollowersCrossTheSeamOfALoop)
@@ -180,9 +194,10 @@ TEST(Path, WholePathSearchFindsTheNearestSample)
     }
 }
 
-TEST(Path, IsWrittenAsXmlAndSource)
+// A command of the level editor does.
+TEST(Path, CanBePrintedAsSourceCodeAtFourTimesItsSize)
 {
-    Path path = pathThrough({{{10, 20}, {}, {}}});
+    const Path path = pathThrough({{{10, 20}, {}, {}}});
     EXPECT_EQ(path.getPathString(), "BGUI::Path* path = new BGUI::Path( ) ;\n"
                                     "BGUI::SplinePoint point;\n"
                                     "point.coefIn.x = 0.000000;\n"
@@ -193,8 +208,11 @@ TEST(Path, IsWrittenAsXmlAndSource)
                                     "point.pos.y = 80.000000;\n"
                                     "path->addPoint( point );\n"
                                     "path->segmentPath( ) ;");
+}
 
-    path.addPoint({{1, 2}, {3, 4}, {5, 6}});
+TEST(Path, IsStoredAsXml)
+{
+    const Path path = pathThrough({{{10, 20}, {}, {}}, {{1, 2}, {3, 4}, {5, 6}}});
     XmlElement element("path");
     path.writeXML(element);
     Path copy;

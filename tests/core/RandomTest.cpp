@@ -9,6 +9,8 @@
 
 using namespace BGUI;
 
+// These are the numbers that its inventors publish for these seeds. The game draws the identifier of an
+// installation from it.
 TEST(Random, FollowsTheReferenceGenerator)
 {
     TRandom random;
@@ -24,14 +26,16 @@ TEST(Random, FollowsTheReferenceGenerator)
     EXPECT_EQ(random.Rand32(), 955945823u);
 }
 
+// Nothing in the game saves the generator.
 TEST(Random, ReplaysASavedState)
 {
+    constexpr unsigned size = TRandom::stateSize;
     TRandom random;
     random.Rand32();
-    std::vector<char> saved(2500, 'x');
-    EXPECT_EQ(random.SaveState(saved.data(), 2499), 2500u);
-    EXPECT_EQ(saved, std::vector<char>(2500, 'x'));
-    EXPECT_EQ(random.SaveState(saved.data(), 2500), 0u);
+    std::vector<char> saved(size, 'x');
+    EXPECT_EQ(random.SaveState(saved.data(), size - 1), size) << "it fits into too little room";
+    EXPECT_EQ(saved, std::vector<char>(size, 'x'));
+    EXPECT_EQ(random.SaveState(saved.data(), size), 0u);
 
     const std::uint32_t next = random.Rand32();
     EXPECT_TRUE(random.RestoreState(saved.data()));
@@ -42,30 +46,48 @@ TEST(Random, ReplaysASavedState)
     EXPECT_FALSE(random.RestoreState(saved.data()));
 }
 
+constexpr int draws = 2000;
+
 TEST(RandomNumbers, StayInTheirRange)
 {
-    bool sawAnUpperAngle = false;
-    int heads = 0;
-    for (int i = 0; i < 2000; ++i) {
-        EXPECT_EQ(randomInt(0, 1), 0);
+    for (int i = 0; i < draws; ++i) {
+        EXPECT_EQ(randomInt(0, 1), 0); // the upper end is excluded
         EXPECT_EQ(randomInt(3, 3), 3);
-
-        const int upwards = randomInt(-2, 3);
-        EXPECT_TRUE(upwards >= -2 && upwards < 3) << upwards;
-        const int crossed = randomInt(5, 2);
-        EXPECT_TRUE(crossed >= 5 && crossed <= 7) << crossed;
-        EXPECT_LT(randomInt(INT_MIN, INT_MAX), 0) << "it is farther up than the generator reaches";
-        EXPECT_EQ(randomInt(INT_MAX, 0), INT_MAX);
-
-        const double angle = randomAngle(350, 20);
-        EXPECT_TRUE((angle >= 0 && angle <= 10) || (angle >= 330 && angle < 360)) << angle;
-        sawAnUpperAngle |= angle >= 330;
-        heads += randomBool();
-
+        const int number = randomInt(-2, 3);
+        EXPECT_TRUE(number >= -2 && number < 3) << number;
         const float single = randomFloat(-1, 1);
         EXPECT_TRUE(single >= -1 && single <= 1) << single;
     }
-    EXPECT_TRUE(sawAnUpperAngle);
-    EXPECT_NEAR(heads, 1000, 200);
-    EXPECT_EQ(randomIntFromPreRandomValue(17, 10, 15), 12);
+    EXPECT_EQ(randomIntFromPreRandomValue(17, 10, 15), 10 + 17 % 5);
+}
+
+// Crossed ends give numbers from the first one upwards, and no sum may overflow.
+TEST(RandomNumbers, SurviveRangesThatAreCrossedOrTooWide)
+{
+    for (int i = 0; i < draws; ++i) {
+        const int crossed = randomInt(5, 2);
+        EXPECT_TRUE(crossed >= 5 && crossed <= 5 + 2) << crossed;
+        EXPECT_EQ(randomInt(INT_MAX, 0), INT_MAX);
+        EXPECT_LT(randomInt(INT_MIN, INT_MAX), 0) << "it is farther up than the generator reaches";
+    }
+}
+
+// Nothing in the game draws angles with this.
+TEST(RandomNumbers, AnglesSpreadToBothSidesAcrossZero)
+{
+    bool wasBelowZero = false;
+    for (int i = 0; i < draws; ++i) {
+        const double angle = randomAngle(350, 20);
+        EXPECT_TRUE((angle >= 0 && angle <= 10) || (angle >= 330 && angle < 360)) << angle;
+        wasBelowZero |= angle >= 330;
+    }
+    EXPECT_TRUE(wasBelowZero);
+}
+
+TEST(RandomNumbers, ACoinFallsOnEachSideAboutEquallyOften)
+{
+    int heads = 0;
+    for (int i = 0; i < draws; ++i)
+        heads += randomBool();
+    EXPECT_NEAR(heads, draws / 2, draws / 10);
 }

@@ -6,6 +6,7 @@
 
 using namespace BGUI;
 
+// Nothing in the game uses these shapes. Its creatures have those of the physics.
 TEST(Shape, RectanglesTurnInQuarters)
 {
     const struct {
@@ -28,19 +29,20 @@ TEST(Shape, RectanglesTurnInQuarters)
     }
 }
 
-TEST(Shape, HangsOffItsOwner)
+TEST(Shape, TurnsGrowsAndFlipsWithItsOwner)
 {
-    Circle circle({3, 0}, 1);
+    Circle circle({3, 0}, 1); // beside its owner, on the right
     circle.setWorldPos({100, 100});
     circle.setAngle(90);
     circle.setScale(2);
     circle.setFlip(true, false);
     circle.computeAbs();
-    EXPECT_TRUE(circle.getAbsPos().roughlyEqual({100, 106}, 1e-9));
+    // The flip puts it on the left, and a quarter turn counter-clockwise then puts it below.
+    EXPECT_TRUE(circle.getAbsPos().roughlyEqual({100, 100 + 2 * 3}, 1e-9));
     EXPECT_EQ(circle.getAbsRadius(), 2);
 }
 
-TEST(Shape, MeetsByKind)
+TEST(Shape, MeetsOthersOfEveryKindWhereTheyOverlap)
 {
     const Circle unit({}, 1);
     const AARect square({}, -1, -1, 1, 1);

@@ -45,24 +45,39 @@ TEST_F(StringTableTest, RowsBecomeTexts)
 {
     write("english", row("ok", "OK") + row("ok", "second") + row("", "no key") + "<Row/>" +
                          "<Row><Cell><Data>alone</Data></Cell></Row>" +
-                         row("lines", "one&lt;br&gt;  two\xe2\x80\xa6&lt;br&gt;") +
-                         row("first_tez", "override") + row("first", "plain") +
-                         row("last", "plain") + row("last_tez", "override") + row("_tez", "odd") +
-                         row("a_tez_tez", "kept") + row("tez", "short"));
+                         row("lines", "one&lt;br&gt;  two\xe2\x80\xa6&lt;br&gt;"));
     StringTable& table = StringTable::instance();
 
     const std::pair<const char*, const char*> expected[] = {
-        {"ok", "OK"},          {"alone", ""},        {"lines", "one\n  two...\n"},
-        {"first", "override"}, {"last", "override"}, {"", "odd"},
-        {"a_tez_tez", "kept"}, {"tez", "short"},     {"OK", "#####"},
+        {"ok", "OK"},
+        {"alone", ""},
+        {"lines", "one\n  two...\n"},
+        {"OK", "#####"}, // there is no such key
     };
     for (const auto& [key, text] : expected)
         EXPECT_EQ(table.getString(key), text) << key;
     EXPECT_TRUE(table.stringExists("alone"));
+}
+
+// So a file can replace a text without a change to its row.
+TEST_F(StringTableTest, AKeyThatEndsInTezReplacesTheOneWithout)
+{
+    write("english", row("first_tez", "override") + row("first", "plain") + row("last", "plain") +
+                         row("last_tez", "override") + row("_tez", "odd") +
+                         row("a_tez_tez", "kept") + row("tez", "short"));
+    StringTable& table = StringTable::instance();
+
+    const std::pair<const char*, const char*> expected[] = {
+        {"first", "override"}, {"last", "override"}, {"", "odd"},
+        {"a_tez_tez", "kept"}, {"tez", "short"}, // not such endings
+    };
+    for (const auto& [key, text] : expected)
+        EXPECT_EQ(table.getString(key), text) << key;
     EXPECT_FALSE(table.stringExists("first_tez"));
 }
 
-TEST_F(StringTableTest, ParametersGoInUpToTheFirstThatIsMissing)
+// Each parameter fills one place. Once the text lacks a number, the later ones are left as they are.
+TEST_F(StringTableTest, ParametersFillTheNumberedPlacesOfAText)
 {
     write("english", row("two", "%1% of %2%") + row("twice", "%1% %1%") + row("later", "%2%") +
                          row("five", "%5%%4%%3%%2%%1%"));
@@ -70,14 +85,18 @@ TEST_F(StringTableTest, ParametersGoInUpToTheFirstThatIsMissing)
 
     EXPECT_EQ(table.getString("two", "3", "7"), "3 of 7");
     EXPECT_EQ(table.getString("two", "%2%", "7"), "7 of %2%");
-    EXPECT_EQ(table.getString("two"), " of ");
+    EXPECT_EQ(table.getString("two"), " of "); // parameters that aren't given are empty
     EXPECT_EQ(table.getString("twice", "x"), "x %1%");
     EXPECT_EQ(table.getString("later", "a", "b"), "%2%");
     EXPECT_EQ(table.getString("five", "1", "2", "3", "4", "5"), "54321");
     EXPECT_EQ(table.getString("none", "a"), "#####");
+}
 
+TEST_F(StringTableTest, ScriptsGetTextsWithTheirParametersToo)
+{
+    write("english", row("two", "%1% of %2%"));
     const support::LuaState state;
-    table.registerScriptFunctions(state.get());
+    StringTable::instance().registerScriptFunctions(state.get());
     const std::pair<const char*, const char*> calls[] = {
         {"return getString('two', 7, 2.0)", "7 of 2.0"},
         {"return getString('two', nil, {})", " of "},
@@ -102,15 +121,29 @@ TEST_F(StringTableTest, LanguagesHaveTheirOwnFiles)
     EXPECT_EQ(table.getString("b"), "sea");
     table.reload();
     EXPECT_EQ(table.getString("b"), "Meer");
-    EXPECT_EQ(table.getAllStringsFromAllLanguages(),
-              (std::vector<std::string>{"fish", "sea", "Meer"}));
-    EXPECT_EQ(table.getString("b"), "Meer");
 
-    languages.setOverrideCurrentLanguage(99);
+    constexpr int unknownLanguage = 99;
+    languages.setOverrideCurrentLanguage(unknownLanguage);
     table.reload();
-    EXPECT_EQ(table.getAllStrings(), (std::vector<std::string>{"fish", "sea"}));
+    EXPECT_EQ(table.getAllStrings(), (std::vector<std::string>{"fish", "sea"}))
+        << "an unknown language isn't English";
 }
 
+// Nothing in the game asks for them.
+TEST_F(StringTableTest, TheTextsOfAllLanguagesAreThoseOfAllButJapanese)
+{
+    write("english", row("b", "sea") + row("a", "fish"));
+    write("german", row("b", "Meer"));
+    write("japanese", row("b", "umi"));
+    StringTable& table = StringTable::instance();
+    Languages::instance().setOverrideCurrentLanguage(Languages::german);
+
+    EXPECT_EQ(table.getAllStringsFromAllLanguages(),
+              (std::vector<std::string>{"fish", "sea", "Meer"}));
+    EXPECT_EQ(table.getString("b"), "Meer") << "the player's language has changed";
+}
+
+// For translators. Some keys, as those of units of length, are put together only when they are needed.
 TEST_F(StringTableTest, TellsWhichTextsNobodyAsksFor)
 {
     write("english", row("asked", "1") + row("forgotten", "2") + row("parsec_full", "3"));

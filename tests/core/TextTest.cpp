@@ -49,6 +49,7 @@ TEST(Text, ConvertsNumbers)
     EXPECT_FALSE(isStringInt("-1"));
 }
 
+// Nothing in the game has such names.
 TEST(Text, RemovesNumericPrefixesOnly)
 {
     const struct {
@@ -98,19 +99,27 @@ TEST(Text, MatchesWildcards)
     };
     for (const auto& c : cases)
         EXPECT_EQ(wildcardMatch(c.pattern, c.name), c.matches) << c.pattern << " on " << c.name;
+}
 
-    // Trying every way to match would take for ever here.
+// Trying every way to match would take for ever here.
+TEST(Text, ManyWildcardsAreMatchedInAMoment)
+{
     std::string stars;
     for (int i = 0; i < 2000; ++i)
         stars += "*a";
     EXPECT_FALSE(wildcardMatch(stars, std::string(1999, 'a')));
+}
 
+// Nothing in the game uses this simpler search, which knows only the star and takes its first fit.
+TEST(Text, ASimpleSearchMatchesStarsOnly)
+{
     EXPECT_TRUE(wildcardFit2("ab*cd", "abxcd"));
     EXPECT_FALSE(wildcardFit2("ab*cd", "abcdcdx"));
     EXPECT_FALSE(wildcardFit2("b", "ab"));
     EXPECT_TRUE(wildcardFit2("a*", "ab"));
 }
 
+// With other digits, the game wouldn't find the saves that players have.
 TEST(Text, HashesNameSaveFilesForever)
 {
     EXPECT_EQ(stringHashDigits("abc", 5), "85963");
@@ -122,12 +131,16 @@ TEST(Text, HashesNameSaveFilesForever)
     EXPECT_EQ(stringHashMaxSize("abc", -1), 0);
 }
 
-TEST(DebugOutput, IsCountedAndWrittenNowhere)
+TEST(DebugOutput, APercentSignIsTextAndNoFormat)
 {
-    const support::LogCapture log;
     debugOutput("100%s");
     EXPECT_STREQ(KTSL::lastMessage.data(), "100%s");
+}
 
+// This platform has no file of debug output, and players should find none.
+TEST(DebugFile, CountsItsLinesAndWritesNothing)
+{
+    const support::LogCapture log;
     EXPECT_EQ(DebugFile::instance(), nullptr);
     DebugFile file;
     const int before = DebugFile::getNumLines();

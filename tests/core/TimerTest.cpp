@@ -64,33 +64,51 @@ void step(int times)
 
 }
 
+// Play always advances by the same step. How often it does so in a frame is decided elsewhere.
 TEST_F(TimerTest, TheGameStepDoesNotFollowTheFrameTime)
 {
-    frame(25);
-    EXPECT_DOUBLE_EQ(Timer::dt, 0.016);
-    EXPECT_DOUBLE_EQ(Timer::inversedt, 62.5);
-    EXPECT_DOUBLE_EQ(timer.getWindowingDeltaT(), 0.025);
-
-    frame(80);
-    EXPECT_DOUBLE_EQ(Timer::dt, 0.016);
+    for (const int milliseconds : {25, 80}) {
+        frame(milliseconds);
+        EXPECT_DOUBLE_EQ(Timer::dt, 0.016);
+        EXPECT_DOUBLE_EQ(Timer::inversedt, 1 / 0.016);
+    }
     EXPECT_DOUBLE_EQ(timer.getRawDeltaT(), 0.08);
-    EXPECT_DOUBLE_EQ(timer.getWindowingDeltaT(), 0.04);
-    EXPECT_DOUBLE_EQ(timer.getTotalTime(), 0.105);
-
-    BGUI::device.single32Update = true;
-    frame(0);
-    EXPECT_DOUBLE_EQ(Timer::dt, 0.032);
-    EXPECT_DOUBLE_EQ(timer.getWindowingDeltaT(), 0.001);
+    EXPECT_DOUBLE_EQ(timer.getTotalTime(), 0.025 + 0.08);
 }
 
+TEST_F(TimerTest, AVeryHeavyLevelGetsOneLongStepInPlaceOfTwo)
+{
+    BGUI::device.single32Update = true;
+    frame(16);
+    EXPECT_DOUBLE_EQ(Timer::dt, 2 * 0.016);
+}
+
+// Without the limits, a window would jump after a stall.
+TEST_F(TimerTest, WindowsMoveByTheFrameTimeWithinLimits)
+{
+    const std::pair<int, double> cases[] = {{25, 0.025}, {80, 0.04}, {0, 0.001}};
+    for (const auto& [milliseconds, seconds] : cases) {
+        frame(milliseconds);
+        EXPECT_DOUBLE_EQ(timer.getWindowingDeltaT(), seconds);
+    }
+}
+
+// Nothing in the game asks for this frame rate. The one that it shows has a test below.
 TEST_F(TimerTest, TheFrameRateIsMeasuredOverTwoSeconds)
 {
-    for (int i = 0; i < 133; ++i)
+    constexpr int framesOfTwoSeconds = 134;
+    for (int i = 1; i < framesOfTwoSeconds; ++i)
         frame(15);
-    EXPECT_EQ(timer.getFrameRate(), 0);
+    EXPECT_EQ(timer.getFrameRate(), 0) << "it is known too early";
     frame(15);
-    EXPECT_NEAR(timer.getFrameRate(), 134 / 2.01, 1e-9);
+    EXPECT_NEAR(timer.getFrameRate(), 1 / 0.015, 1e-9);
+}
 
+// A switch is a frame that takes two refreshes of the screen after one that took a single one, or the other
+// way round. Nothing in the game asks for their number.
+TEST_F(TimerTest, SwitchesOfTheFrameRateAreCountedOverThe120LastFrames)
+{
+    frame(15);
     frame(33);
     EXPECT_EQ(timer.countNumberOfFrameRateSwitches(), 1);
     for (int i = 0; i < 119; ++i)
@@ -113,7 +131,7 @@ TEST_F(TimerTest, TheFrameRateThatIsShownIsThatOfTheLastSecond)
     }
 }
 
-TEST_F(TimerTest, ScriptsSetSoundSpeedsOnly)
+TEST_F(TimerTest, ScriptsCannotGiveTheGameASpeedThatMakesNoSense)
 {
     const support::LuaState state;
     luaL_openlibs(state.get());
@@ -128,6 +146,7 @@ TEST_F(TimerTest, ScriptsSetSoundSpeedsOnly)
     EXPECT_DOUBLE_EQ(lua_tonumber(state.get(), -1), 0.016);
 }
 
+// Sound effects know by such a timer when they are over.
 TEST_F(TimerTest, AnEggTimerRingsOnceWhenItsTimeIsOver)
 {
     frame(16);
@@ -137,7 +156,7 @@ TEST_F(TimerTest, AnEggTimerRingsOnceWhenItsTimeIsOver)
     EXPECT_EQ(egg.rings, 0);
     step(1);
     EXPECT_EQ(egg.rings, 1);
-    EXPECT_NEAR(egg.getTime(), 1.008, 1e-9);
+    EXPECT_NEAR(egg.getTime(), 63 * 0.016, 1e-9);
     step(100);
     EXPECT_EQ(egg.rings, 1);
 }
@@ -170,6 +189,7 @@ TEST_F(TimerTest, AnEggTimerMayDoAnythingFromItsOwnRing)
     EXPECT_EQ(made->rings, 1);
 }
 
+// Nothing in the game emits by this timer.
 TEST_F(TimerTest, EmissionsAddUpToTheRate)
 {
     frame(16);
@@ -179,7 +199,7 @@ TEST_F(TimerTest, EmissionsAddUpToTheRate)
         int emissions = 0;
         for (int i = 0; i < 6250; ++i) // 100 seconds
             emissions += emitter.update();
-        EXPECT_NEAR(emissions, 10000, randomize ? 300 : 1);
+        EXPECT_NEAR(emissions, 100 * 100, randomize ? 300 : 1);
     }
 
     BGUI::EmitTimer none(0);

@@ -30,6 +30,7 @@ TEST(Vectors, TurnCounterClockwiseOnTheScreen)
     Vector2d(0, 1).getPolar(r, a);
     EXPECT_NEAR(r, 1, 1e-9);
     EXPECT_NEAR(a, -90, 1e-9);
+    // Straight to the left is both, by the sign of the zero.
     EXPECT_NEAR(Vector2d(-1, 0).getTheta(), -180, 1e-9);
     EXPECT_NEAR(Vector2d(-1, -0.0).getTheta(), 180, 1e-9);
 
@@ -53,7 +54,7 @@ TEST(Vectors, KeepTheirDirectionWhenTheLengthChanges)
 
     Vector2d zero;
     zero.setR(5);
-    expectNear(zero, {5, 0});
+    expectNear(zero, {5, 0}); // without a direction, it grows to the right
 }
 
 TEST(Vectors, NormalizeDropsWhatHasNoDirection)
@@ -71,13 +72,17 @@ TEST(Vectors, NormalizeDropsWhatHasNoDirection)
     EXPECT_EQ(single, Vector2df());
 }
 
-TEST(Vectors, MixedArithmeticKeepsTheLeftKind)
+TEST(Vectors, ADifferenceIsAsPreciseAsItsLeftSide)
 {
-    const Vector2df single(Vector2d(0.1, 0.2));
-    EXPECT_EQ(Vector2d(single), Vector2d(0.10000000149011612, 0.20000000298023224));
-
     static_assert(std::is_same_v<decltype(Vector2d() - Vector2df()), Vector2d>);
     static_assert(std::is_same_v<decltype(Vector2df() - Vector2d()), Vector2df>);
+
+    const Vector2df single(Vector2d(0.1, 0.2));
+    EXPECT_EQ(Vector2d(single), Vector2d(0.1f, 0.2f));
+}
+
+TEST(Vectors, AreRoughlyEqualOnlyWithinTheTolerance)
+{
     EXPECT_FALSE(Vector2d(1, 0).roughlyEqual({0, 0}, 1));
 }
 
@@ -93,7 +98,7 @@ TYPED_TEST(Matrices, TurnClockwiseOnTheScreen)
     expectNear(m * Vector2d(1, 0), {10, 1}, 1e-6);
 }
 
-TYPED_TEST(Matrices, ApplyPutsTheOtherAfter)
+TYPED_TEST(Matrices, WhatIsAppliedActsAfterwardsAndARightFactorFirst)
 {
     TypeParam turn, move;
     turn.setRotation(90);

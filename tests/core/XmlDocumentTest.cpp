@@ -79,7 +79,8 @@ TEST_F(XmlDocumentTest, ValuesThatCannotBeReadLeaveTheDefault)
         EXPECT_EQ(element.queryBoolAttribute("a", b), 0);
         EXPECT_EQ(b, c.boolValue);
         EXPECT_EQ(element.queryBoolAttribute("none", b), 1);
-        EXPECT_EQ(element.queryStringAttribute("none", *std::make_unique<std::string>()), 1);
+        std::string text;
+        EXPECT_EQ(element.queryStringAttribute("none", text), 1);
     }
 }
 
