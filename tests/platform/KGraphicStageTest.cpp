@@ -189,69 +189,114 @@ TEST_F(Pictures, DrawsNothingThatCantBeSeen)
     EXPECT_TRUE(none.empty());
 }
 
-TEST_F(Pictures, ColoursArePremultipliedAndSourcesAreShares)
+// The engine blends colours that are multiplied by their alpha.
+TEST_F(Pictures, ColoursAreClampedAndPremultiplied)
 {
-    KGraphic& p = *picture;
+    using Colours = std::vector<Pixel>;
+    const auto drawnColours = [&](const std::function<void()>& drawing) {
+        stage.draw(drawing);
+        Colours colours;
+        for (const host::Vertex& v : stage.vertices())
+            colours.push_back({v.r, v.g, v.b, v.a});
+        return colours;
+    };
     const float red[] = {1, 0, 0, 1}, halfGreen[] = {0, 1, 0, 0.5f}, tooBlue[] = {0, -1, 9, 1},
                 clear[] = {1, 1, 1, 0};
-    stage.draw([&] {
-        p.setBlitColor(1.5f, -2, 0.5f, 1);
-        p.blitAlphaRectFxF(16, 8, 32, 24, 0, 0, 0, 1, 0.5f, false, false, 0, 0);
-        p.blitAlphaRectFxFMat(0, 0, 9, 9, 1, 0, 0, 0, 1, 0, 1, red, halfGreen, tooBlue, clear);
-        p.drawArbitraryQuad(0, 0, 9, 0, 9, 9, 0, 9, 1, 0, 0, 1, 0, 1, 0, 1, 0, 0, 1, 1, 1, 1, 1, 1);
-        p.blitAlphaQuadFxFMat(0, 0, 9, 9, 1, 0, 0, 0, 1, 0, 0, 0, 9, 0, 9, 9, 0, 9, 1, 1, 1, 0.5f);
-    });
-    const auto v = stage.vertices();
-    ASSERT_EQ(v.size(), 16u);
+    const Colours halfPink(4, {127, 0, 63, 127});
+    KGraphic& p = *picture;
+    p.setBlitColor(1.5f, -2, 0.5f, 1);
 
-    const Pixel expected[] = {{127, 0, 63, 127}, {127, 0, 63, 127},    {127, 0, 63, 127},
-                              {127, 0, 63, 127}, {255, 0, 0, 255},     {0, 127, 0, 127},
-                              {0, 0, 255, 255},  {0, 0, 0, 0},         {255, 0, 0, 255},
-                              {0, 255, 0, 255},  {255, 255, 255, 255}, // the fourth corner
-                              {0, 0, 255, 255},  {127, 0, 63, 127},    {127, 0, 63, 127},
-                              {127, 0, 63, 127}, {127, 0, 63, 127}};
-    for (std::size_t i = 0; i < v.size(); ++i)
-        EXPECT_EQ((Pixel{v[i].r, v[i].g, v[i].b, v[i].a}), expected[i]) << i;
-
-    EXPECT_EQ(v[0].u, 0.25f);
-    EXPECT_EQ(v[0].v, 0.25f);
-    EXPECT_EQ(v[3].u, 0.5f);
-    EXPECT_EQ(v[3].v, 0.75f);
+    EXPECT_EQ(
+        drawnColours([&] { p.blitAlphaRectFxF(0, 0, 9, 9, 0, 0, 0, 1, 0.5f, false, false, 0, 0); }),
+        halfPink);
+    EXPECT_EQ(drawnColours([&] {
+                  p.blitAlphaQuadFxFMat(0, 0, 9, 9, 1, 0, 0, 0, 1, 0, 0, 0, 9, 0, 9, 9, 0, 9, 1, 1,
+                                        1, 0.5f);
+              }),
+              halfPink);
+    EXPECT_EQ(drawnColours([&] {
+                  p.blitAlphaRectFxFMat(0, 0, 9, 9, 1, 0, 0, 0, 1, 0, 1, red, halfGreen, tooBlue,
+                                        clear);
+              }),
+              (Colours{{255, 0, 0, 255}, {0, 127, 0, 127}, {0, 0, 255, 255}, {0, 0, 0, 0}}));
+    // Red, green, blue and white clockwise; a vertex list has the lower left corner before the right one.
+    EXPECT_EQ(
+        drawnColours([&] {
+            p.drawArbitraryQuad(0, 0, 9, 0, 9, 9, 0, 9, 1, 0, 0, 1, 0, 1, 0, 1, 0, 0, 1, 1, 1, 1, 1,
+                                1);
+        }),
+        (Colours{{255, 0, 0, 255}, {0, 255, 0, 255}, {255, 255, 255, 255}, {0, 0, 255, 255}}));
 }
 
-TEST_F(Pictures, StripsAreWoundAlikeAndGrowEmpty)
+TEST_F(Pictures, OnlyTheSourceRectangleIsShown)
 {
-    const std::unique_ptr<KVertexList> list = KTSL::createKVertexList();
-    const auto indices = [&] {
-        stage.draw([&] { picture->blitTriStripMat(list.get(), 1, 0, 0, 0, 1, 0); });
-        const auto queued = stage.headless.engine.queue().indices();
-        return std::vector<int>(queued.begin(), queued.end());
-    };
-
-    list->setNumVertices(2);
-    EXPECT_TRUE(indices().empty());
-    list->setNumVertices(4);
-    EXPECT_EQ(indices(), (std::vector<int>{0, 1, 2, 1, 3, 2}));
-
-    list->setVertexPos(0, 8, 9);
-    list->setColour(0, 1, 0.5f, 0, 0.5f);
-    list->setSource(0, picture.get(), 32, 8);
-    list->setNumVertices(3);
-    EXPECT_EQ(indices(), (std::vector<int>{0, 1, 2}));
-    const host::Vertex first = stage.vertices()[0];
-    EXPECT_EQ(first.x, 8) << "a shorter list has lost its vertices";
-    EXPECT_EQ((Pixel{first.r, first.g, first.b, first.a}), (Pixel{127, 63, 0, 127}));
-    EXPECT_EQ(first.u, 0.5f);
-    EXPECT_EQ(first.v, 0.25f);
-
-    list->setNumVertices(5);
-    EXPECT_EQ(indices(), (std::vector<int>{0, 1, 2, 1, 3, 2, 2, 3, 4}));
-    EXPECT_EQ(stage.vertices()[0].x, 0);
-
-    list->setNumVertices(20000); // far more than a frame reserves
-    EXPECT_EQ(indices().size(), 3u * 19998);
+    stage.draw(
+        [&] { picture->blitAlphaRectFxF(16, 8, 32, 24, 0, 0, 0, 1, 1, false, false, 0, 0); });
+    const auto corners = stage.vertices();
+    ASSERT_EQ(corners.size(), 4u);
+    EXPECT_EQ(corners[0].u, 16 / picture->getWidth());
+    EXPECT_EQ(corners[0].v, 8 / picture->getHeight());
+    EXPECT_EQ(corners[3].u, 32 / picture->getWidth());
+    EXPECT_EQ(corners[3].v, 24 / picture->getHeight());
 }
 
+// The water is drawn as strips of triangles. Each triangle shares a side with the next one.
+class TriangleStrips : public Pictures {
+protected:
+    using Indices = std::vector<int>; // three for each triangle
+
+    Indices drawnIndices()
+    {
+        stage.draw([&] { picture->blitTriStripMat(strip.get(), 1, 0, 0, 0, 1, 0); });
+        const auto queued = stage.headless.engine.queue().indices();
+        return {queued.begin(), queued.end()};
+    }
+
+    const std::unique_ptr<KVertexList> strip = KTSL::createKVertexList();
+};
+
+TEST_F(TriangleStrips, AllTrianglesAreWoundTheSameWay)
+{
+    const std::pair<int, Indices> cases[] = {
+        {2, {}},
+        {3, {0, 1, 2}},
+        {4, {0, 1, 2, 1, 3, 2}},
+        {5, {0, 1, 2, 1, 3, 2, 2, 3, 4}},
+    };
+    for (const auto& [vertices, triangles] : cases) {
+        strip->setNumVertices(vertices);
+        EXPECT_EQ(drawnIndices(), triangles) << vertices << " vertices";
+    }
+}
+
+TEST_F(TriangleStrips, KeepTheirVerticesWhenTheyShrinkAndLoseThemWhenTheyGrow)
+{
+    strip->setNumVertices(4);
+    strip->setVertexPos(0, 8, 9);
+    strip->setColour(0, 1, 0.5f, 0, 0.5f);
+    strip->setSource(0, picture.get(), 32, 8);
+
+    strip->setNumVertices(3);
+    drawnIndices();
+    const host::Vertex first = stage.vertices()[0];
+    EXPECT_EQ(first.x, 8) << "a shorter strip has lost its vertices";
+    EXPECT_EQ((Pixel{first.r, first.g, first.b, first.a}), (Pixel{127, 63, 0, 127}));
+    EXPECT_EQ(first.u, 32 / picture->getWidth());
+    EXPECT_EQ(first.v, 8 / picture->getHeight());
+
+    strip->setNumVertices(5);
+    drawnIndices();
+    EXPECT_EQ(stage.vertices()[0].x, 0) << "a longer strip has vertices of the old one";
+}
+
+TEST_F(TriangleStrips, MayBeFarLongerThanAFrameReserves)
+{
+    constexpr int vertices = 20'000;
+    strip->setNumVertices(vertices);
+    EXPECT_EQ(drawnIndices().size(), 3u * (vertices - 2));
+}
+
+// 0 adds the picture's light to what is behind, and 1 is the normal mode.
 TEST_F(Pictures, ModesThatDontExistKeepTheLastOne)
 {
     const auto blendAfter = [&](long mode) {
@@ -290,6 +335,7 @@ TEST_F(Pictures, ClipsTakeTheirPlaceAmongTheBlits)
     EXPECT_EQ(stage.headless.pixel(5, 5), (Pixel{0, 0, 255, 255}));
 }
 
+// A picture that is drawn into nests a matrix. One step too many must not write beyond the stack.
 TEST_F(Pictures, NestedMatricesStayWithinTheStack)
 {
     const support::LogCapture log;
@@ -363,7 +409,8 @@ TEST_F(PictureFiles, PicturesOfOneFileShareItsTexture)
     ASSERT_TRUE(picture->loadPicture("stripes.png"));
     ASSERT_TRUE(other->loadPicture("stripes.png"));
 
-    // What stands below the two rows.
+    // What stands below the two rows. 0 goes on with the last row, 1 repeats the picture, 2 mirrors it, and
+    // 3 is no mode.
     const Pixel red = {255, 0, 0, 255}, green = {0, 255, 0, 255};
     const struct {
         long mode;
@@ -375,7 +422,12 @@ TEST_F(PictureFiles, PicturesOfOneFileShareItsTexture)
         EXPECT_EQ(drawn(*other, 2), wrap.third) << wrap.mode;
         EXPECT_EQ(drawn(*other, 3), wrap.fourth) << wrap.mode;
     }
+}
 
+TEST_F(PictureFiles, APictureThatCantBeLoadedIsEmpty)
+{
+    write("stripes.png", 3, {255, 0, 0, 0, 255, 0});
+    ASSERT_TRUE(picture->loadPicture("stripes.png"));
     EXPECT_FALSE(picture->loadPicture("missing.png"));
     EXPECT_EQ(picture->getHeight(), 0);
     EXPECT_FALSE(picture->makePictureFromArray(nullptr, 4, 4));
@@ -383,6 +435,7 @@ TEST_F(PictureFiles, PicturesOfOneFileShareItsTexture)
     EXPECT_FALSE(picture->makePictureFromArray(&pixel, 1, -1));
 }
 
+// Mip maps are smaller copies of a picture. Without them it flickers where it is drawn far smaller.
 TEST_F(PictureFiles, MipMapsMayComeBeforeOrAfterLoading)
 {
     // Two rows each, so that a sample without mip maps falls between two equal rows.
@@ -408,32 +461,48 @@ TEST_F(PictureFiles, MipMapsMayComeBeforeOrAfterLoading)
     EXPECT_NEAR(shrunk(*picture), 127, 12);
 }
 
-TEST(KGraphicStage, ClearPixelsTakeTheColourOfAnOpaqueNeighbour)
-{
-    constexpr unsigned red = 0xff0000ff, green = 0xff00ff00, clear = 0x00123456;
-    const unsigned source[] = {red,   clear, clear, //
-                               clear, clear, green};
-    const KGraphicStage::PixelArea all = {0, 0, 3, 2, 1, 0};
+// The platform can prepare pixels for a texture. Nothing in the game asks for it.
+class PreparedPixels : public testing::Test {
+protected:
+    static constexpr unsigned red = 0xff0000ff, green = 0xff00ff00, clear = 0x00123456;
+    static constexpr unsigned clearRed = red & 0xffffff, clearGreen = green & 0xffffff;
+
+    static constexpr unsigned source[] = {red,   clear, clear, //
+                                          clear, clear, green};
+    static constexpr KGraphicStage::PixelArea toTheRightOfAColumn = {0, 0, 3, 2, 1, 0};
+
+    void bleedEdges() { picture.makePictureFromArray(nullptr, 0, 0, true, true, false, nullptr); }
+
     KGraphicStage picture;
-    unsigned out[8] = {};
+    unsigned out[8] = {}; // two rows of four
+};
 
-    picture.preparePixels(source, 3, 2, out, 4, all);
-    EXPECT_EQ(out[2], clear) << "the copy has changed the picture";
+// Or its own colour would show as a rim where a smooth picture mixes neighbours.
+TEST_F(PreparedPixels, AClearOneTakesTheColourOfAnOpaqueNeighbour)
+{
+    picture.preparePixels(source, 3, 2, out, 4, toTheRightOfAColumn);
+    EXPECT_EQ(out[2], clear) << "it does so without being asked to";
 
-    picture.makePictureFromArray(nullptr, 0, 0, true, true, false, nullptr); // bleeds from now on
-    picture.preparePixels(source, 3, 2, out, 4, all);
+    bleedEdges();
+    picture.preparePixels(source, 3, 2, out, 4, toTheRightOfAColumn);
     EXPECT_EQ(std::vector<unsigned>(out, out + 8),
-              (std::vector<unsigned>{0, red, green & 0xffffff, green & 0xffffff, //
-                                     0, red & 0xffffff, red & 0xffffff, green}));
+              (std::vector<unsigned>{0, red, clearGreen, clearGreen, //
+                                     0, clearRed, clearRed, green}));
+}
 
+TEST_F(PreparedPixels, ThoseInTheKeyColourAreClear)
+{
+    bleedEdges();
     picture.setColorKey(true, 255, 0, 0);
     picture.preparePixels(source, 3, 2, out, 4, {0, 0, 1, 1, 0, 0});
-    EXPECT_EQ(out[0], red & 0xffffff) << "the colour key isn't clear";
+    EXPECT_EQ(out[0], clearRed);
+}
 
+TEST_F(PreparedPixels, AMaskGivesThemItsGreenAsAlpha)
+{
     const unsigned mask[] = {0x8000, 0, 0, 0, 0, 0xff00};
-    picture.setColorKey(false, 0, 0, 0);
-    picture.preparePixelsWithMask(source, mask, 3, 2, out, 4, all);
-    EXPECT_EQ(out[1], 0x800000ff);
+    picture.preparePixelsWithMask(source, mask, 3, 2, out, 4, toTheRightOfAColumn);
+    EXPECT_EQ(out[1], 0x80000000 | clearRed);
     EXPECT_EQ(out[7], green);
 }
 

@@ -36,19 +36,23 @@ std::string bmp(int width, int height, int depth, int compression, const std::st
 
 const std::string palette = bytes({0, 0, 255, 0, 0, 255, 0, 0, 255, 0, 0, 0}); // red, green, blue
 
+// The platform reads and writes BMP files and changes the size of pictures. Nothing in the game asks for it,
+// as the host reads its pictures.
 TEST(KImageHandlerBmp, WritesRowsFromTheBottomAndPadsThem)
 {
+    constexpr int headerSize = 54;
     KImage image;
     std::string file;
 
     image.setPixels(3, 1, false, {red, green, blue});
     ASSERT_TRUE(image.encodeImage(KImage::formatBmp, file));
-    EXPECT_EQ(file.size(), 66u);
-    EXPECT_EQ(file.substr(54), bytes({0, 0, 255, 0, 255, 0, 255, 0, 0, 0, 0, 0}));
+    EXPECT_EQ(file.substr(headerSize), bytes({0, 0, 255, 0, 255, 0, 255, 0, 0, 0, 0, 0}))
+        << "three pixels of blue, green and red aren't padded to 12 bytes";
 
     image.setPixels(2, 2, true, {red, green, blue, rgba(1, 2, 3, 4)});
     ASSERT_TRUE(image.encodeImage(KImage::formatBmp, file));
-    EXPECT_EQ(file.substr(54), bytes({255, 0, 0, 255, 3, 2, 1, 4, 0, 0, 255, 255, 0, 255, 0, 255}));
+    EXPECT_EQ(file.substr(headerSize),
+              bytes({255, 0, 0, 255, 3, 2, 1, 4, 0, 0, 255, 255, 0, 255, 0, 255}));
 
     KImage decoded;
     ASSERT_TRUE(KImageHandlerBmp().decode(file, decoded));

@@ -29,7 +29,9 @@ void expectPoint(const KVector3& actual, const KVector3& expected, const char* n
     EXPECT_NEAR(actual.z, expected.z, 1e-5) << name;
 }
 
-TEST(KMatrix, PointsAreRowsAndTheLeftFactorComesFirst)
+// The split screen moves and turns the players' pictures with these matrices. The game uses neither their
+// inverses nor their cameras.
+TEST(KMatrix, AProductDoesWhatItsLeftFactorDoesFirst)
 {
     const KMatrix moved = made(&KMatrix::translation, 1, 2, 3);
 
@@ -68,7 +70,7 @@ TEST(KMatrix, InverseUndoesEveryMatrixThatHasOne)
 
     EXPECT_EQ(made(&KMatrix::scaling, 1, 0, 1).inverse().m[5], 1)
         << "not the identity where there is no inverse";
-    EXPECT_FLOAT_EQ(cases[2].determinant(), -24);
+    EXPECT_FLOAT_EQ(cases[2].determinant(), 2 * 3 * -4); // its scales
 }
 
 TEST(KMatrix, ProjectsDepthFromZeroToOne)
@@ -86,14 +88,18 @@ TEST(KMatrix, ProjectsDepthFromZeroToOne)
     expectPoint(camera.transform({6, 2, 0}), {1, 2, 10}, "seen from a camera");
 }
 
-TEST(KMatrix, DividesByNothingWithoutADepth)
+// A perspective divides each point by its depth.
+TEST(KMatrix, APointWithADepthOfZeroIsNotDivided)
 {
-    KMatrix flat = made(&KMatrix::scaling, 2, 2, 2);
-    flat.m[15] = 0;
+    KMatrix withoutDepth = made(&KMatrix::scaling, 2, 2, 2);
+    withoutDepth.m[15] = 0;
 
-    expectPoint(flat.transform({1, 2, 3}), {2, 4, 6}, "undivided");
-    EXPECT_EQ(flat.transform4({1, 2, 3}).w, 1);
+    expectPoint(withoutDepth.transform({1, 2, 3}), {2, 4, 6}, "undivided");
+    EXPECT_EQ(withoutDepth.transform4({1, 2, 3}).w, 1);
+}
 
+TEST(KVector3, StandsUprightOnATriangleAndStaysZeroWithoutADirection)
+{
     KVector3 zero;
     zero.normalize();
     expectPoint(zero, {}, "zero vector");

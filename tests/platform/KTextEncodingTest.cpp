@@ -32,6 +32,7 @@ const Character characters[] = {
     {"unknown counts as 8-bit", 9, 'A', "A"s, 1},
 };
 
+// The game's texts are in UTF-8. The platform knows the others too.
 TEST(TextEncoding, EveryCharacterGoesThereAndBack)
 {
     for (const Character& test : characters) {
@@ -81,7 +82,7 @@ TEST(TextEncoding, DecodingStaysInsideTheText)
     EXPECT_EQ(strays, 0);
 }
 
-// The position counts characters, not bytes.
+// The position counts characters, not bytes. Nothing in the game edits texts with these functions.
 TEST(TextEncoding, CharactersAreInsertedAndDeletedWhole)
 {
     char text[8] = "a\xc3\xa9z";
@@ -108,6 +109,7 @@ TEST(TextEncoding, CharactersOfUtf16AreInsertedAndDeletedWhole)
     EXPECT_EQ(std::string(wide, 6), "a\0b\0\0\0"s);
 }
 
+// A mark of two or three bytes says so, if a text follows. Nothing in the game asks for it.
 TEST(TextEncoding, IsKnownByTheFirstBytes)
 {
     const struct {

@@ -80,16 +80,20 @@ protected:
 
 using Pens = std::vector<float>;
 
-TEST_F(BitmapText, MeasuresAndPlacesOneLine)
+TEST_F(BitmapText, MeasuresOneLine)
 {
+    constexpr int space = 1; // after each letter
     EXPECT_EQ(face.getHeightPix(), 12);
-    EXPECT_EQ(face.getStringWidth("ab", 1), 21) << "there is space after the last letter";
-    EXPECT_EQ(face.getStringWidth("ab", 1, 2), 42);
-    EXPECT_EQ(face.getStringWidth("", 1), 0);
-    EXPECT_EQ(face.getNCharWidth("abc", 2, 1), 22);
-    EXPECT_EQ(face.getCharWidth('a', 1), 11);
-    EXPECT_EQ(face.getCharWidth(0x4e2d, 1), 0);
+    EXPECT_EQ(face.getStringWidth("ab", space), 10 + space + 10) << "the last letter has space too";
+    EXPECT_EQ(face.getStringWidth("ab", space, 2), 2 * (10 + space + 10)) << "at double size";
+    EXPECT_EQ(face.getStringWidth("", space), 0);
+    EXPECT_EQ(face.getNCharWidth("abc", 2, space), 2 * (10 + space));
+    EXPECT_EQ(face.getCharWidth('a', space), 10 + space);
+    EXPECT_EQ(face.getCharWidth(0x4e2d, space), 0) << "a letter that the font lacks has a width";
+}
 
+TEST_F(BitmapText, PlacesTheLettersOfOneLine)
+{
     face.drawStringFromLeft("a b", 7, 9, 1);
     EXPECT_EQ(pens(), (Pens{7, 18, 24}));
     face.setSpaceAdjustment(4);
@@ -105,33 +109,45 @@ TEST_F(BitmapText, MeasuresAndPlacesOneLine)
     EXPECT_EQ(pens(), (Pens{39, 50})) << "it was rounded up";
     face.drawStringCenteredF("ab", 0, 100, 9, 1);
     EXPECT_EQ(pens(), (Pens{39.5f, 50.5f}));
+}
 
+TEST_F(BitmapText, WritesNumbersToo)
+{
     face.drawStringFromLeft(-1234567890123456789L, 0, 9, 0);
     EXPECT_EQ(drawn(), (std::vector<Line>{{"-1234567890123456789", 0, 9}}));
 }
 
-TEST_F(BitmapText, HandsTheGlyphToItsPicture)
+TEST_F(BitmapText, ALetterIsCutOutOfItsPictureTintedAndZoomed)
 {
     face.setBlend(0.5f);
     face.setColor(1, 0.5f, 0, 1);
     face.setAlphaMode(0);
     face.drawStringFromLeftF("!", 20, 30, 0, 2);
     ASSERT_EQ(picture.blits.size(), 1u);
+    // The source, the place, no angle, the zoom and the blend, no flips, and the top left as its centre.
     const support::Blit expected{
         "blitAlphaRectFxF", {8, 0, 16, 12, 20, 30, 0, 2, 0.5f, 0, 0, -4, -6}, {1, 0.5f, 0, 1}, 0};
     EXPECT_EQ(picture.blits[0], expected);
+}
 
-    face.setUseYOffset(true);
-    face.setYOffset(0, 2);
-    face.setGlobalKerning(0, 6);
-    picture.blits.clear();
-    face.drawStringFromLeftF("ab", 0, 30, 0, 2);
-    EXPECT_EQ(picture.blits[0].values[5], 40);
-    EXPECT_EQ(picture.blits[1].values[4], 32);
+TEST_F(BitmapText, LettersMoveDownAndApartByTheOffsetsOfTheirPicture)
+{
+    constexpr int down = 2, apart = 6, zoom = 2;
+    face.setUseYOffset(true); // that of each letter, which is 3, counts too
+    face.setYOffset(0, down);
+    face.setGlobalKerning(0, apart);
 
+    face.drawStringFromLeftF("ab", 0, 30, 0, zoom);
+    EXPECT_EQ(drawn(), (std::vector<Line>{{"ab", 0, 30 + zoom * (3 + down)}}));
+    face.drawStringFromLeftF("ab", 0, 30, 0, zoom);
+    EXPECT_EQ(pens(), (Pens{0, zoom * (10 + apart)}));
+}
+
+TEST_F(BitmapText, IsMeasuredEvenWithoutItsPicture)
+{
     face.setKGraphic(nullptr, 0);
-    face.drawStringFromLeft("ab", 0, 30, 0); // a missing picture is no reason to stop
-    EXPECT_EQ(face.getStringWidth("ab", 0), 26);
+    face.drawStringFromLeft("ab", 0, 30, 0); // draws nothing, and doesn't crash
+    EXPECT_EQ(face.getStringWidth("ab", 0), 10 + 10);
 }
 
 TEST_F(BitmapText, TablesKeepTheFirstRecordOfACode)
@@ -203,18 +219,31 @@ TEST_F(BitmapText, WrapsLines)
             << test.name;
     }
 
-    EXPECT_EQ(face.getMultilineWidth("abc d", 0, 35, 0, 0, 0, 20), 30);
+    EXPECT_EQ(face.getMultilineWidth("abc d", 0, 35, 0, 0, 0, 20), 3 * 10) << "not the widest line";
+}
+
+TEST_F(BitmapText, TheSpaceBetweenLettersDecidesWhatFitsIntoALine)
+{
+    constexpr long lineHeight = 20;
     const auto justWide = static_cast<long>(face.getStringWidth("abc", 4));
-    EXPECT_EQ(face.getMultilineHeight("abc", 0, justWide, 0, 0, 4, 20), 20);
-    EXPECT_EQ(face.getMultilineHeight("abc", 0, justWide - 1, 0, 0, 4, 20), 40);
-    EXPECT_EQ(face.getMultilineHeight("abc", 0, 3 * 8, 0, 0, -2, 20), 20)
+    EXPECT_EQ(face.getMultilineHeight("abc", 0, justWide, 0, 0, 4, lineHeight), lineHeight);
+    EXPECT_EQ(face.getMultilineHeight("abc", 0, justWide - 1, 0, 0, 4, lineHeight), 2 * lineHeight);
+    EXPECT_EQ(face.getMultilineHeight("abc", 0, 3 * 8, 0, 0, -2, lineHeight), lineHeight)
         << "letters that overlap were wrapped";
+}
+
+TEST_F(BitmapText, TheSpaceBetweenLinesCountsInTheirHeight)
+{
     face.setYSpacing(3);
     EXPECT_EQ(face.getMultilineHeight("a b c", 0, 10, 50, 0, 0, -1), 3 * 12 + 2 * 3);
+}
 
+TEST_F(BitmapText, AnEndlessParagraphIsCut)
+{
+    constexpr unsigned longestParagraph = 4093;
     const std::string endless(5000, 'a');
     face.drawMultiline(endless.c_str(), 0, 100000, 0, 0, 0, 20);
-    EXPECT_EQ(picture.blits.size(), 4093u);
+    EXPECT_EQ(picture.blits.size(), longestParagraph);
 }
 
 TEST_F(BitmapText, JustifiedLinesFillTheColumnButForTheLast)
@@ -239,6 +268,7 @@ struct CursorCalls {
     }
 };
 
+// The platform can cut texts at a rectangle and show a cursor in them. The game's text fields do without.
 TEST_F(BitmapText, ClipsGlyphsAtTheRectangle)
 {
     // From -5 on in a rectangle of 20 x 8: half of the a, the b whole, some of the c, nothing else.
@@ -252,7 +282,11 @@ TEST_F(BitmapText, ClipsGlyphsAtTheRectangle)
     EXPECT_EQ(cut(0), (std::vector<float>{a + 5, 2, a + 8, 10, 100, 50}));
     EXPECT_EQ(cut(1), (std::vector<float>{b, 2, b + 8, 10, 105, 50}));
     EXPECT_EQ(cut(2), (std::vector<float>{c, 2, c + 5, 10, 115, 50}));
+}
 
+// The cursor is told before and after its letter is drawn, and after the whole text.
+TEST_F(BitmapText, TheCursorHasAPlaceAtEachLetterAndAtTheEnd)
+{
     CursorCalls cursor;
     face.drawStringClipped("ab", 100, 50, 200, 90, 0, 0, 0, 1, CursorCalls::record, &cursor);
     const std::vector<std::vector<float>> onB = {
@@ -265,60 +299,78 @@ TEST_F(BitmapText, ClipsGlyphsAtTheRectangle)
     EXPECT_EQ(cursor.calls[0][1], 120);
 }
 
-TEST_F(BitmapText, FindsCharactersByPlaceAndPlacesByCharacter)
+// The text begins at 100 + 3, with 2 pixels of space after each letter.
+TEST_F(BitmapText, FindsThePlaceOfACharacter)
 {
     long left, right;
     EXPECT_TRUE(face.getClippedCharCoord("ab", 100, 0, 3, 2, 1, left, right));
-    EXPECT_EQ(left, 115);
-    EXPECT_EQ(right, 125);
+    EXPECT_EQ(left, 100 + 3 + 10 + 2);
+    EXPECT_EQ(right, left + 10);
     EXPECT_TRUE(face.getClippedCharCoord("ab", 100, 0, 3, 2, 2, left, right))
         << "the end of the text has no place";
     EXPECT_FALSE(face.getClippedCharCoord("ab", 100, 0, 3, 2, 3, left, right));
     EXPECT_EQ(left, 100);
+}
+
+// The same text. Beside the letters there is none, unless the nearest is asked for.
+TEST_F(BitmapText, FindsTheCharacterAtAPlace)
+{
 
     const struct {
-        long x, clamped, exact;
+        long x, nearest, exact;
     } cases[] = {{0, 0, -1}, {103, 0, 0}, {113, 1, -1}, {115, 1, 1}, {127, 2, 2}, {500, 2, -1}};
     for (const auto& test : cases) {
-        EXPECT_EQ(face.getClippedCharPos("ab", 100, 0, 3, 2, test.x, true), test.clamped) << test.x;
+        EXPECT_EQ(face.getClippedCharPos("ab", 100, 0, 3, 2, test.x, true), test.nearest) << test.x;
         EXPECT_EQ(face.getClippedCharPos("ab", 100, 0, 3, 2, test.x, false), test.exact) << test.x;
     }
+}
 
-    // "ab" and "cd" in two lines of 20, 5 pixels into the column.
+// "ab" and "cd" stand in two lines of 20, 5 pixels into the column.
+TEST_F(BitmapText, FindsCharactersInSeveralLines)
+{
     long x1, y1, x2, y2;
     EXPECT_TRUE(face.getMultilineClippedCharCoord("ab cd", 0, 0, 30, 99, 0, 5, 0, 0, 4, x1, y1, x2,
                                                   y2, 20));
     EXPECT_EQ((std::vector<long>{x1, y1, x2, y2}), (std::vector<long>{15, 20, 25, 40}));
     EXPECT_EQ(face.getMultilineClippedCharPos("ab cd", 0, 0, 30, 99, 0, 5, 0, 0, 16, 39, 20), 4);
     EXPECT_EQ(face.getMultilineClippedCharPos("ab cd", 0, 0, 30, 99, 0, 5, 0, 0, 16, 40, 20), -1);
+}
 
+TEST_F(BitmapText, LeavesOutTheLinesAboveTheRectangle)
+{
     face.drawMultilineClipped("ab cd ef", 0, 0, 30, 39, 0, 0, -20, 0, -1, nullptr, nullptr, 20);
     EXPECT_EQ(drawn(), (std::vector<Line>{{"cd", 0, 0}, {"ef", 0, 20}}));
 }
 
+// An extended table says for each letter on which picture it is, and how far the pen moves before each but
+// the first. No font of the game has one.
 TEST_F(BitmapText, ExtendedTablesChoosePicturesAndShiftThePen)
 {
     KText::initializeAsUnicode(KTextFace::encodingUtf8);
     KText unicode;
-    const KFont table[] = {{.code = 0xe9, .advance = 10, .picture = 1, .xOffset = 3},
-                           {.code = 'a', .advance = 10, .picture = 9},
+    constexpr short width = 10, shift = 3, noPicture = 9;
+    const KFont table[] = {{.code = 0xe9, .advance = width, .picture = 1, .xOffset = shift},
+                           {.code = 'a', .advance = width, .picture = noPicture},
                            {}};
     unicode.setFontTable(table);
     unicode.setKGraphic(&picture, 1);
     unicode.setColor(1, 0.5f, 0, 1);
 
-    unicode.drawStringFromLeft("\xc3\xa9\xc3\xa9", 0, 0, 0);
-    EXPECT_EQ(picture.blits.at(0).colour, (std::array{1.0f, 0.5f, 0.0f, 1.0f}));
-    EXPECT_EQ(pens(), (Pens{0, 13}));
-    unicode.drawStringFromRight("\xc3\xa9\xc3\xa9", 50, 0, 0);
-    EXPECT_EQ(pens(), (Pens{40, 27}));
-    EXPECT_EQ(unicode.getStringWidth("\xc3\xa9\xc3\xa9", 0), 23);
+    const char* twoLetters = "éé";
+    unicode.drawStringFromLeft(twoLetters, 0, 0, 0);
+    EXPECT_EQ(picture.blits.at(0).colour, (std::array{1.0f, 0.5f, 0.0f, 1.0f}))
+        << "the colour doesn't reach the second picture";
+    EXPECT_EQ(pens(), (Pens{0, width + shift}));
+    unicode.drawStringFromRight(twoLetters, 50, 0, 0);
+    EXPECT_EQ(pens(), (Pens{50 - width, 50 - width - shift - width}));
+    EXPECT_EQ(unicode.getStringWidth(twoLetters, 0), width + shift + width);
     EXPECT_FALSE(unicode.doesCharExist('a')) << "a letter without a picture exists";
 
     KText::g_nKTextEncoding = KTextFace::encoding8Bit;
     KText::g_bExtendedCharData = false;
 }
 
+// The pages of a font are saved under such names. Nothing in the game saves one.
 TEST(KText, RaisesTheNumberInAFileName)
 {
     const std::map<std::string, std::string> cases = {

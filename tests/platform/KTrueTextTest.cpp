@@ -43,28 +43,30 @@ protected:
     const support::AssetRoot root{fontFolder};
 };
 
+// Fonts render only the characters on this map, which are those of the game's texts.
 TEST_F(OutlineText, TheMapHoldsEachCharacterOnce)
 {
     EXPECT_EQ(KTrueText::g_nCharMap.size(), std::size_t(charactersInUse));
-    EXPECT_EQ(KTrueText::g_nMaxCharPages, 3);
+    EXPECT_EQ(KTrueText::g_nMaxCharPages, 3) << "each of the codes E9, 20AC and FFFD has a page";
     const std::string list = KTrueText::getListOfUnicodeChars();
     EXPECT_EQ(list.substr(0, 9), "99\n20\n21\n");
     EXPECT_TRUE(list.ends_with("\nE9\n20AC\nFFFD\n"));
 }
 
-TEST_F(OutlineText, TheMapHasAnEnd)
+TEST_F(OutlineText, TheMapTakes2048CharactersAtMost)
 {
-    std::string everything;
+    constexpr unsigned long firstChinese = 0x4e00, count = 3000;
+    std::string everything(4 * count, '\0');
     long position = 0;
-    everything.resize(4 * 3000);
-    for (unsigned long code = 0x4e00; code < 0x4e00 + 3000; ++code)
+    for (unsigned long code = firstChinese; code < firstChinese + count; ++code)
         KTextFace::encodeChar(KTextFace::encodingUtf8, everything.data(), position, code);
     const char* text = everything.c_str();
     EXPECT_FALSE(KTrueText::initializeAsUnicode(1, &text, KTextFace::encodingUtf8));
     EXPECT_EQ(KTrueText::g_nCharMap.size(), 2048u);
 }
 
-// Reads back what the face rendered: its table, and the page with a clear pixel around each glyph.
+// Or the rim of a letter would show beside its neighbour. This reads back what the face rendered: its table,
+// and the page with a clear pixel around each glyph.
 TEST_F(OutlineText, GlyphsStandApartOnTheirPages)
 {
     const std::string folder = host::files::writableFolder();
@@ -83,6 +85,7 @@ TEST_F(OutlineText, GlyphsStandApartOnTheirPages)
         EXPECT_EQ(count, charactersInUse);
 
         const std::string page = host::files::read(name);
+        // The width stands in the bytes 18 and 19 of a BMP file, and the pixels begin with byte 54.
         const int side = static_cast<unsigned char>(page[18]) | static_cast<unsigned char>(page[19])
                                                                     << 8;
         const auto alpha = [&](int x, int y) { // rows are stored from the bottom
@@ -104,6 +107,7 @@ TEST_F(OutlineText, GlyphsStandApartOnTheirPages)
     }
 }
 
+// Other devices have half or twice the resolution; here, the game never sets it.
 TEST_F(OutlineText, ResolutionChangesThePixelsButNotTheMeasures)
 {
     KTrueText normal(fontFile), half(fontFile), doubled(fontFile);
@@ -127,6 +131,7 @@ TEST_F(OutlineText, ResolutionChangesThePixelsButNotTheMeasures)
     EXPECT_NEAR(firstEdge(doubled), 200, 10);
 }
 
+// Nothing in the game cuts texts like this.
 TEST_F(OutlineText, AClipThatCutsNothingMovesNothingAtAnyResolution)
 {
     KTrueText normal(fontFile), half(fontFile), doubled(fontFile);

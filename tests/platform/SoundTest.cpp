@@ -34,7 +34,6 @@ TEST_F(Sound, LoadingAnswersWhetherTheFileExists)
 TEST_F(Sound, PlaysUntilItIsStoppedOrOver)
 {
     KSound sound;
-    EXPECT_DOUBLE_EQ(sound.getSampleLength(), 0.3);
     sound.loadSample(file, 1, false, 0);
     sound.playSample();
     EXPECT_TRUE(sound.isPlaying());
@@ -74,6 +73,12 @@ TEST_F(Sound, LoopsRestartAndEndWithTheirObject)
     sound->playSample();
     sound.reset();
     EXPECT_EQ(countFreeVoices(file), all - 2) << "a sound that plays once was cut off";
+}
+
+// Nothing in the game asks for it; the lengths that count are those of the files.
+TEST(KSound, HasALengthBeforeOneIsSet)
+{
+    EXPECT_DOUBLE_EQ(KSound().getSampleLength(), 0.3);
 }
 
 TEST(KSound, VolumesStayBetweenSilenceAndFull)

@@ -33,7 +33,8 @@ bool covers(const Splices& splices, float x, float y)
     return false;
 }
 
-// Cuts up a picture that is larger than a texture.
+// Cuts up a picture that is larger than a texture. Nothing in the game needs this, as textures are large
+// enough today.
 TEST(TextureCutter, PacksEveryPixelOnceAndApart)
 {
     const struct {
@@ -50,7 +51,8 @@ TEST(TextureCutter, PacksEveryPixelOnceAndApart)
     }
 }
 
-TEST(TextureCutter, CopiesInnerEdgesOnly)
+// A smooth picture mixes neighbours, and what stands below it on the texture would show.
+TEST(TextureCutter, TheLastRowIsCopiedWhereTheTextureGoesOnBelowIt)
 {
     TextureCutter cutter;
     ASSERT_TRUE(cutter.createSplices(512, 512));
@@ -83,18 +85,21 @@ TEST(KGraphicHelper, PiecesCoverThePictureWithoutOverlap)
         area += (piece.x2 - piece.x1) * (piece.y2 - piece.y1);
     EXPECT_EQ(area, 800 * 600);
 
-    EXPECT_TRUE(KGraphicHelper::getNonOverlappingSplices(Splices(33), 800, 600).empty());
+    EXPECT_TRUE(
+        KGraphicHelper::getNonOverlappingSplices(Splices(TextureCutter::maxSplices + 1), 800, 600)
+            .empty());
     EXPECT_TRUE(KGraphicHelper::getNonOverlappingSplices({}, 800, 600).empty());
 }
 
-TEST(KGraphicHelper, ClipsTrianglesAndFindsTheirPoints)
+constexpr KGraphicHelperTriangle triangle{{{0, 0}, {10, 0}, {0, 10}}};
+
+TEST(KGraphicHelper, KeepsThePartOfATriangleInsideARectangle)
 {
-    const KGraphicHelperTriangle triangle{{{0, 0}, {10, 0}, {0, 10}}};
     const struct {
         const char* name;
         float left, top, right, bottom;
         std::size_t count;
-        float area2;
+        float area2; // twice the area that is kept
     } cases[] = {
         {"inside", -1, -1, 11, 11, 1, 100}, {"above", 0, 20, 9, 30, 0, 0},
         {"a corner", 0, 6, 10, 10, 1, 16},  {"two corners", 0, 0, 10, 6, 2, 84},
@@ -109,13 +114,18 @@ TEST(KGraphicHelper, ClipsTrianglesAndFindsTheirPoints)
         EXPECT_NEAR(area2, test.area2, 1e-4) << test.name;
         EXPECT_GE(kept.size(), test.count) << test.name;
     }
+}
 
+// The corners have (1, 2), (3, 4) and (5, 6).
+TEST(KGraphicHelper, APointOfATriangleMixesTheValuesOfItsCorners)
+{
+    constexpr float area2 = 100;
     float s, t;
-    KGraphicHelper::interpolateTriPoint(100, triangle, 10, 0, 1, 2, 3, 4, 5, 6, s, t);
-    EXPECT_FLOAT_EQ(s, 3);
-    EXPECT_FLOAT_EQ(t, 4);
-    KGraphicHelper::interpolateTriPoint(100, triangle, 5, 5, 1, 2, 3, 4, 5, 6, s, t);
-    EXPECT_FLOAT_EQ(s, 4);
+    KGraphicHelper::interpolateTriPoint(area2, triangle, 10, 0, 1, 2, 3, 4, 5, 6, s, t);
+    EXPECT_FLOAT_EQ(s, 3) << "at the second corner";
+    EXPECT_FLOAT_EQ(t, 4) << "at the second corner";
+    KGraphicHelper::interpolateTriPoint(area2, triangle, 5, 5, 1, 2, 3, 4, 5, 6, s, t);
+    EXPECT_FLOAT_EQ(s, 4) << "between the second and the third";
 }
 
 }

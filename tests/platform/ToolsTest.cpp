@@ -8,7 +8,7 @@
 
 #include <string>
 
-// Archives of the game's files are kept in such a list.
+// The platform's archives are kept in such a list. The game has none.
 TEST(KList, KeepsItsOrderAndItsOwnItems)
 {
     struct Item : KObjectListable {};
@@ -47,6 +47,7 @@ TEST(KTSL, MessagesAreCutAndWrittenNowhere)
     EXPECT_TRUE(log.lines.empty());
 }
 
+// Nothing in the game looks for such pictures.
 TEST(KTSL, HighResolutionNamesStayInTheirFolder)
 {
     EXPECT_EQ(KTSL::getIPad3VersionFileName("fish.png"), "ipad3res_fish.png");
@@ -67,6 +68,7 @@ TEST(KMiscTools, ClockAdvancesInWholeMilliseconds)
     }
 }
 
+// Nothing in the game makes its paths with this.
 TEST(KMiscTools, PathsGetSlashesAndKeepTheirLength)
 {
     const std::string name(300, 'x');
@@ -84,10 +86,22 @@ TEST(KInput, EachKeyHasItsPortableCode)
         Key key;
         int portable;
     } cases[] = {
-        {Key::left, 0},    {Key::right, 3},    {Key::f12, 21},     {Key::escape, 24},
-        {Key::a, 25},      {Key::z, 50},       {Key::digit0, 51},  {Key::digit1, 52},
-        {Key::digit9, 60}, {Key::keypad0, 61}, {Key::keypad9, 70}, {Key::grave, 88},
-        {Key::insert, 96}, {Key::comma, 100},  {Key::none, 100},   {Key(255), 100},
+        {Key::left, keyLeft},
+        {Key::right, keyRight},
+        {Key::f12, keyF1 + 11},
+        {Key::escape, keyEscape},
+        {Key::a, keyA},
+        {Key::z, keyA + 25},
+        {Key::digit0, keyDigit0}, // the host has it after the 9
+        {Key::digit1, keyDigit0 + 1},
+        {Key::digit9, keyDigit0 + 9},
+        {Key::keypad0, keyKeypad0},
+        {Key::keypad9, keyKeypad0 + 9},
+        {Key::grave, keyGrave},
+        {Key::insert, keyInsert},
+        {Key::comma, keyNone},
+        {Key::none, keyNone},
+        {Key(255), keyNone},
     };
     for (const auto& c : cases)
         EXPECT_EQ(KInput::getTSLKey(int(c.key)), c.portable) << int(c.key);
@@ -110,15 +124,18 @@ TEST(KInput, HeldKeysAreForgottenWithANewWindow)
 
 TEST(KInput, CharactersFollowTheShiftKey)
 {
+    constexpr int comma = 84, fullStop = 86;
     const struct {
         int key;
         char plain, shifted;
         bool has;
     } cases[] = {
-        {keySpace, ' ', ' ', true},   {keyBackspace, 8, 8, true},   {keyA, 'a', 'A', true},
-        {keyA + 25, 'z', 'Z', true},  {51, '0', ')', true},         {55, '4', '$', true},
-        {70, '9', '(', true},         {84, ',', '<', true},         {86, '.', '>', true},
-        {keyPeriod, '?', '?', false}, {keyEscape, '?', '?', false},
+        {keySpace, ' ', ' ', true},       {keyBackspace, 8, 8, true},
+        {keyA, 'a', 'A', true},           {keyA + 25, 'z', 'Z', true},
+        {keyDigit0, '0', ')', true},      {keyDigit0 + 4, '4', '$', true},
+        {keyKeypad0 + 9, '9', '(', true}, {comma, ',', '<', true},
+        {fullStop, '.', '>', true},       {keyPeriod, '?', '?', false},
+        {keyEscape, '?', '?', false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.key);
@@ -129,12 +146,22 @@ TEST(KInput, CharactersFollowTheShiftKey)
     }
 }
 
-TEST(KInput, TheWheelIsReadOnce)
+// The game scrolls by the window's events and doesn't ask for this value.
+TEST(KInput, EachTurnOfTheWheelIsReadOnce)
 {
+    KInput::setMouseWheelValue(2);
+    EXPECT_EQ(KInput::getWheelValue(), 2);
+    EXPECT_EQ(KInput::getWheelValue(), 0);
+
     KInput::setMouseWheelValue(-1);
+    EXPECT_EQ(KInput::getWheelValue(), 0xffff) << "a turn back isn't given as an unsigned number";
+}
+
+TEST(KInput, AFingerOnASimulatedTouchscreenTurnsNoWheel)
+{
+    KInput::setMouseWheelValue(1);
     KInput::simulateTouchscreen(true);
     EXPECT_EQ(KInput::getWheelValue(), 0);
     KInput::simulateTouchscreen(false);
-    EXPECT_EQ(KInput::getWheelValue(), 65535);
-    EXPECT_EQ(KInput::getWheelValue(), 0);
+    EXPECT_EQ(KInput::getWheelValue(), 1) << "the wheel's turn was lost";
 }

@@ -145,6 +145,7 @@ TEST_F(WindowEvents, UnknownAndTooManyFingersAreLogged)
     EXPECT_EQ(take(), (Lines{"touch began #21 20/21 at 0 0 from 0 0"}));
 }
 
+// Each touch gets a number of its own, by which the game tells the fingers apart.
 TEST(KWindowStage, TrackIdsStartAgainAfterAMillion)
 {
     KWindowStage window;

@@ -28,6 +28,7 @@ TEST_F(Window, FactoryNeedsTheOneRenderer)
     EXPECT_NE(KTSL::createKGraphic(), nullptr);
 }
 
+// The game's own cameras don't use this view.
 TEST_F(Window, WorldViewTurnsAndZoomsAboutTheMiddle)
 {
     window->setWorldView(0, 0, std::numbers::pi_v<float> / 2, 2, false);
@@ -117,21 +118,27 @@ TEST_F(Window, AWorldViewEndsTheClip)
     EXPECT_EQ(stage.headless.pixel(15, 15), (support::Pixel{255, 255, 255, 255}));
 }
 
+// What the notch of a phone takes from the picture. The game has two pixels for each of the screen's.
 TEST(KWindowStage, SafeAreaInsetsTakeATwentiethOfTheScreenAtMost)
 {
+    constexpr int screenHeight = 400, gameHeight = 2 * screenHeight;
     const struct {
-        int devicePixels;
+        int notch;
         host::Size screen;
-        float inset; // of a game 800 high
+        float inset;
     } cases[] = {
-        {0, {808, 400}, 0},   {40, {808, 400}, 80}, {41, {808, 400}, 80}, // 40.4 are allowed
-        {41, {812, 400}, 82}, {41, {400, 808}, 40}, {41, {0, 400}, 0},
+        {0, {808, screenHeight}, 0},                                          // no notch
+        {40, {808, screenHeight}, 2 * 40}, {41, {808, screenHeight}, 2 * 40}, // a twentieth is 40.4
+        {41, {812, screenHeight}, 2 * 41},                                    // and here 40.6
+        {41, {screenHeight, 808}, 2 * 20},                                    // upright
+        {41, {0, screenHeight}, 0}, // the size isn't known yet
     };
     for (const auto& test : cases)
-        EXPECT_EQ(KWindowStage::toSafeAreaInset(test.devicePixels, test.screen, 800), test.inset)
-            << test.devicePixels << " of " << test.screen.width;
+        EXPECT_EQ(KWindowStage::toSafeAreaInset(test.notch, test.screen, gameHeight), test.inset)
+            << test.notch << " of " << test.screen.width;
 }
 
+// This platform has no real answer to them.
 TEST_F(Window, DesktopQuestionsHaveSafeAnswers)
 {
     char name[2] = {'x', 'y'};
