@@ -46,7 +46,7 @@ protected:
     support::SoundFolder folder;
     const std::string blip = folder.add("blip.wav", 0.05);
     const std::string song = folder.add("song.wav", 1);
-    Audio audio{true};
+    Audio audio{true}; // not heard
 };
 
 TEST_F(Sounds, SilentOnesEndByTheGamesClock)
@@ -118,11 +118,13 @@ TEST_F(Sounds, MissingAndBrokenFilesStaySilent)
 
 TEST_F(Sounds, WildNumbersInAWaveFileAreNotTrusted)
 {
+    // The header has the length of the format at 16, the kind, sides and rates of the samples from 20 on, and
+    // the length of the data at 40.
     struct Case {
         const char* name;
         std::size_t place;
         std::vector<std::uint32_t> numbers;
-        double seconds;
+        double seconds; // that are played; none of a file that is refused
     };
     const Case cases[] = {{"longformat.wav", 16, {0xeafee79b}, 0},
                           {"slowrate.wav", 24, {1}, 0},

@@ -100,6 +100,7 @@ std::string jpgFile()
         [](SDL_Surface* surface, SDL_RWops* to) { return IMG_SaveJPG_RW(surface, to, 0, 100); });
 }
 
+// The game's own pictures are PNG. Whoever replaces them may use JPG too, and BMP for masks.
 TEST(Image, DecodesBmpAndJpg)
 {
     const auto bmp = decode(bmpFile());

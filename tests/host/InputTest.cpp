@@ -15,7 +15,8 @@ using namespace support::sdl;
 
 namespace {
 
-// Writes down what it hears, a word for each event.
+// Writes down what it hears, a word for each event. "moved0(3,4<1,2)" is the finger 0, now at 3, 4 and before
+// at 1, 2.
 class Listener : public host::InputListener {
 public:
     void onTouch(const host::Touch& touch) override
@@ -186,6 +187,7 @@ TEST_F(WindowEvents, APressThatLeavesThePictureStaysAtItsEdge)
     headless.engine.view().setDesignResolution(100, 100);
 }
 
+// The game wants one for its boost button, while the joystick on the screen steers.
 TEST_F(WindowEvents, TheRightButtonBesideTheLeftIsAFingerInTheCornerWhereTheGameWantsOne)
 {
     heardOf({left(SDL_MOUSEBUTTONDOWN)});
@@ -201,6 +203,7 @@ TEST_F(WindowEvents, TheRightButtonBesideTheLeftIsAFingerInTheCornerWhereTheGame
     headless.engine.input().setCornerFingerOn(false);
 }
 
+// Such a tap pauses play.
 TEST_F(WindowEvents, TheRightButtonAloneTapsWithThreeFingers)
 {
     EXPECT_EQ(heardOf({right(SDL_MOUSEBUTTONDOWN)}),
@@ -274,7 +277,7 @@ TEST_F(WindowEvents, OnlyHeldKeysThatEditATextRepeatAndOnlyInTextInput)
     };
     host::Input& input = headless.engine.input();
     input.setTextInputOn(true);
-    EXPECT_EQ(heardOfHeldKeys(), "press42 press80 ");
+    EXPECT_EQ(heardOfHeldKeys(), "press42 press80 "); // backspace and the left arrow
     input.setTextInputOn(false);
     EXPECT_EQ(heardOfHeldKeys(), "");
 }
@@ -285,7 +288,7 @@ TEST_F(WindowEvents, AStoppedGameHearsTheRestLater)
     engine.stopFrameLoop();
     EXPECT_EQ(heardOf({key(SDL_KEYUP, SDL_SCANCODE_A, SDLK_a)}), "");
     engine.startFrameLoop();
-    EXPECT_EQ(heardOf({}), "release4 ");
+    EXPECT_EQ(heardOf({}), "release4 ") << "the release of the key A was lost";
 }
 
 TEST(InputScript, PlaysEachEventBeforeItsFrame)

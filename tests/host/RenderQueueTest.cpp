@@ -128,6 +128,7 @@ TEST_F(Rendering, MixesByItsBlend)
     EXPECT_EQ(headless.pixel(24, 24), (Pixel{50, 0, 100, 255}));
 }
 
+// Each draw costs time, so a frame of many small ones would be slow.
 TEST_F(Rendering, NeighboursWithOnePictureAreOneDraw)
 {
     headless.draw([&](host::RenderQueue& queue) {
@@ -159,7 +160,7 @@ TEST_F(Rendering, KeepsEveryCommandOfACrowdedFrame)
     EXPECT_EQ(headless.pixel(40, 25), green);
 }
 
-TEST_F(Rendering, TakesNothingOutsideAFrameAndNoStrayIndices)
+TEST_F(Rendering, RefusesTrianglesOfVerticesThatDontExist)
 {
     support::LogCapture log;
     headless.draw([&](host::RenderQueue& queue) {
@@ -168,7 +169,10 @@ TEST_F(Rendering, TakesNothingOutsideAFrameAndNoStrayIndices)
         queue.addTriangles(0, *white, Blend::premultiplied, vertices, indices, {});
     });
     EXPECT_EQ(log.count("beyond"), 1);
+}
 
+TEST_F(Rendering, TakesNothingOutsideAFrame)
+{
     add(queue, 0, *white, 0, 0, 32);
     queue.addCustom(0, [] { FAIL(); });
     headless.engine.render();
@@ -287,6 +291,7 @@ TEST_F(Rendering, APictureThatIsGoneIsDrawnOnceMore)
     EXPECT_EQ(headless.pixel(5, 5), green);
 }
 
+// Creatures are measured by drawing them into such a target.
 TEST_F(Rendering, ATargetGivesItsPictureBack)
 {
     host::RenderTarget target({8, 4});
