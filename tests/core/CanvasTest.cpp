@@ -71,7 +71,7 @@ const Colour orange(1, 0.5f, 0, 1);
 
 }
 
-// Of all that follows, the game itself shows only the paths.
+// Nothing in the game draws its polygons.
 TEST(Canvas, APolygonShowsItsAreaInTrianglesItsOutlineAndItsCorners)
 {
     ConvexPolygon polygon;
@@ -108,6 +108,7 @@ TEST(Canvas, APathShowsItsHandlesAndItsCurve)
     EXPECT_TRUE(canvas.notes.back().ends_with(" 700,0")) << canvas.notes.back();
 }
 
+// Nothing in the game draws these shapes.
 TEST(Canvas, ShapesAreDrawnWhereTheyStand)
 {
     const auto drawn = [](Shape&& shape, bool filled) {

@@ -63,6 +63,7 @@ TEST(Outline, RefusesDents)
     EXPECT_FALSE(isConvex({{0, 0}, {10, 10}, {10, 0}, {0, 10}})) << "crossed sides count as convex";
 }
 
+// Polygons compare the circles around them first, which saves time.
 TEST(Outline, ATriangleHasACircleThroughItsCorners)
 {
     Vector2d centre;

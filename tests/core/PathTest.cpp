@@ -42,15 +42,17 @@ TEST(Path, SamplesTheCurveEvenly)
     const Path path = circle();
     const std::vector<Vector2d>& samples = path.getSamples();
     ASSERT_GT(samples.size(), 100u);
-    for (std::size_t i = 0; i + 6 < samples.size(); ++i) {
+    constexpr double spacing = 3.005;
+    constexpr std::size_t last = 6; // these are closer together, to end at the end of the path
+    for (std::size_t i = 0; i + last < samples.size(); ++i) {
         const double distance = distanceBetweenPoints(samples[i], samples[i + 1]);
-        EXPECT_TRUE(distance >= 3 && distance <= 3.01) << "sample " << i << ": " << distance;
+        EXPECT_NEAR(distance, spacing, 0.005) << "sample " << i;
         EXPECT_NEAR(samples[i].getR(), 50, 0.1);
     }
     expectNear(samples.front(), {50, 0});
     expectNear(samples.back(), {50, 0});
     EXPECT_NEAR(path.getLength(), 314, 4);
-    EXPECT_DOUBLE_EQ(path.getLength(), 3.005 * (samples.size() - 1));
+    EXPECT_DOUBLE_EQ(path.getLength(), spacing * (samples.size() - 1));
 }
 
 // Nothing in the game uses the old and slower way.

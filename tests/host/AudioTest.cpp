@@ -49,6 +49,7 @@ protected:
     Audio audio{true}; // not heard
 };
 
+// A game that runs unheard may run at any speed.
 TEST_F(Sounds, SilentOnesEndByTheGamesClock)
 {
     const int once = audio.play(blip, false, 1);
@@ -323,7 +324,7 @@ TEST(Audio, TheDummySoundCardPlaysByTheRealClock)
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     support::SoundFolder folder;
     Audio audio;
-    awaitCard(audio, folder);
+    awaitCard(audio, folder); // fails if a short sound doesn't end
 }
 
 TEST(Audio, ALostSoundCardIsOpenedAnew)

@@ -146,7 +146,8 @@ TEST(Image, RefusesPicturesThatClaimTooMuch)
     EXPECT_FALSE(decode(bmp));
 }
 
-// The decoders pass over much before they come to the size, and the check must find the same one.
+// The decoders pass over much before they come to the size, and the check must find the same one. Or a
+// picture that is too large would get past it.
 TEST(Image, ReadsTheSizeWhereTheDecoderDoes)
 {
     const std::string jpg = jpgFile();

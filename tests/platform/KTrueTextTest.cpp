@@ -206,6 +206,7 @@ TEST_F(OutlineText, AFaceWithoutTextsKnowsTheFirst256Characters)
         << "without control characters, and with the replacement";
 }
 
+// A font has eight pages for its letters, and such large ones need more.
 TEST_F(OutlineText, LettersThatFindNoPageAreMissing)
 {
     KTrueText face(fontFile);

@@ -37,6 +37,7 @@ TEST(KList, KeepsItsOrderAndItsOwnItems)
     EXPECT_EQ(list.tail, nullptr);
 }
 
+// Only the last one is kept, for a debugger.
 TEST(KTSL, MessagesAreCutAndWrittenNowhere)
 {
     support::LogCapture log;

@@ -22,7 +22,7 @@ protected:
     KWindow* window = stage.window.get();
 };
 
-TEST_F(Window, FactoryNeedsTheOneRenderer)
+TEST_F(Window, OnlyTheRendererThatExistsMakesOne)
 {
     EXPECT_EQ(KTSL::createKWindow(Erenderer(1), false), nullptr);
     EXPECT_NE(KTSL::createKGraphic(), nullptr);
@@ -58,8 +58,8 @@ TEST_F(Window, WorldMatrixStartsAtTheTopLeft)
     const KMatrix both = scale * shift;
 
     window->setWorldMatrix(&both);
-    EXPECT_NEAR(map(10, 10).x, 25, 0.01);
-    EXPECT_NEAR(map(10, 10).y, 37, 0.01);
+    EXPECT_NEAR(map(10, 10).x, 2 * 10 + 5, 0.01);
+    EXPECT_NEAR(map(10, 10).y, 3 * 10 + 7, 0.01);
 }
 
 TEST_F(Window, APushedMatrixKeepsTheWorldAsItIs)
