@@ -23,10 +23,11 @@ struct Owner : BGUI::Listener {
 
     void write(const char* message, const Button* button)
     {
-        heard += std::string(message) + std::to_string(button->getState()) + " ";
+        constexpr const char* states[] = {"up", "down", "over", "disabled"}; // by Button::State
+        heard += std::string(message) + " while " + states[button->getState()] + ", ";
     }
 
-    std::string heard; // each message with the button's state at that moment
+    std::string heard; // each message with the button's state, which changes only afterwards
     int repeats = 0;
     int drags = 0;
     bool disablesOnRelease = false;
@@ -64,7 +65,7 @@ TEST_F(ButtonTest, StatesFollowThePointer)
     toolkit.hover(200, 20);
     EXPECT_EQ(button.getState(), Button::stateUp);
     EXPECT_EQ(toolkit.manager().getMouseCursor()->getCursorType(), BGUI::MouseCursor::arrow);
-    EXPECT_EQ(owner.heard, "pressed2 released1 ");
+    EXPECT_EQ(owner.heard, "pressed while over, released while down, ");
 }
 
 TEST_F(ButtonTest, AToggleButtonFlipsWithEachReleaseOverIt)
@@ -80,14 +81,18 @@ TEST_F(ButtonTest, AToggleButtonFlipsWithEachReleaseOverIt)
     EXPECT_FALSE(button.getSelected());
 }
 
-TEST_F(ButtonTest, AReleaseCloseToTheButtonCounts)
+// The game's own buttons have no such space around them.
+TEST_F(ButtonTest, AReleaseInTheSpaceAroundTheButtonCounts)
 {
+    const int right = 100; // the button's edge
     button.setReleaseExtraSpace(10);
     toolkit.press(20, 20);
-    toolkit.release(109, 20);
+    toolkit.release(right + 9, 20);
+    EXPECT_EQ(owner.heard, "pressed while up, released while down, ");
+    owner.heard.clear();
     toolkit.press(20, 20);
-    toolkit.release(110, 20);
-    EXPECT_EQ(owner.heard, "pressed0 released1 pressed0 ");
+    toolkit.release(right + 10, 20);
+    EXPECT_EQ(owner.heard, "pressed while up, ") << "a release too far away counts";
 }
 
 TEST_F(ButtonTest, RepeatsWhileHeldWithThePointerOnIt)
@@ -104,7 +109,7 @@ TEST_F(ButtonTest, RepeatsWhileHeldWithThePointerOnIt)
     EXPECT_GE(owner.drags, 10 + 90 + 50) << "a held button misses some updates";
 }
 
-TEST_F(ButtonTest, DisabledItReportsNothing)
+TEST_F(ButtonTest, ADisabledButtonReportsNothing)
 {
     button.disable();
     toolkit.press(20, 20);
@@ -112,9 +117,15 @@ TEST_F(ButtonTest, DisabledItReportsNothing)
     toolkit.release(20, 20);
     EXPECT_EQ(owner.heard, "");
     EXPECT_FALSE(button.isEnabled());
+}
 
-    button.setSelected(false);
-    EXPECT_TRUE(button.isEnabled());
+TEST_F(ButtonTest, SelectingOrDeselectingADisabledButtonEnablesIt)
+{
+    for (const bool isSelected : {false, true}) {
+        button.disable();
+        button.setSelected(isSelected);
+        EXPECT_TRUE(button.isEnabled());
+    }
 }
 
 TEST_F(ButtonTest, StaysDisabledWhenItsReleaseDisablesIt)

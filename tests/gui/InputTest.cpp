@@ -11,6 +11,7 @@
 using BGUI::DEvent;
 using BGUI::Input;
 
+// The grave accent opens the console. The game has a number of its own for it.
 TEST(Input, TheGameAndThePlatformNumberKeysAlikeButForTheGraveAccent)
 {
     for (int key = 0; key <= 100; ++key)
@@ -20,18 +21,19 @@ TEST(Input, TheGameAndThePlatformNumberKeysAlikeButForTheGraveAccent)
         }
     EXPECT_EQ(Input::keyToSDK(Input::graveKey), keyGrave);
     EXPECT_EQ(Input::keyFromSDK(keyGrave), Input::graveKey);
-    for (const int none : {-1, int(keyGrave), Input::graveKey + 1})
-        EXPECT_EQ(Input::keyToSDK(none), -1) << none;
-    EXPECT_EQ(Input::keyFromSDK(120), -1);
+    constexpr int noKey = -1;
+    for (const int unknown : {-1, int(keyGrave), Input::graveKey + 1})
+        EXPECT_EQ(Input::keyToSDK(unknown), noKey) << unknown;
+    EXPECT_EQ(Input::keyFromSDK(120), noKey);
 }
 
-TEST(Input, WhatIsOutsideTheTablesIsNotPressed)
+TEST(Input, KeysAndPadButtonsThatDoNotExistAreNotPressed)
 {
     support::Toolkit toolkit;
     const Input& input = Input::instance();
     toolkit.input().key(host::Key::grave, true);
-    EXPECT_TRUE(input.isDown(101));
-    for (const int key : {88, -1, 102, 5000})
+    EXPECT_TRUE(input.isDown(Input::graveKey));
+    for (const int key : {int(keyGrave), -1, Input::graveKey + 1, 5000})
         EXPECT_FALSE(input.isDown(key)) << key;
     toolkit.input().key(host::Key::grave, false);
 
@@ -41,8 +43,9 @@ TEST(Input, WhatIsOutsideTheTablesIsNotPressed)
     EXPECT_EQ(input.joyX(0), 0);
 }
 
-// A click that is shorter than an update is seen all the same.
-TEST(Input, TakesOverOneButtonChangeAnUpdateAndNoneWhenTheyPileUp)
+// For those who ask in each update whether the mouse button is down. The game itself hears of clicks from its
+// windows.
+TEST(Input, AClickShorterThanAnUpdateIsSeen)
 {
     support::Toolkit toolkit;
     Input& input = Input::instance();
@@ -52,66 +55,85 @@ TEST(Input, TakesOverOneButtonChangeAnUpdateAndNoneWhenTheyPileUp)
     EXPECT_TRUE(input.leftButton);
     toolkit.step();
     EXPECT_FALSE(input.leftButton);
+}
 
+// Each update takes one change. After a pause, a long queue of old ones would play on for a while.
+TEST(Input, OldClicksAreForgottenWhenTheyPileUp)
+{
+    support::Toolkit toolkit;
+    Input& input = Input::instance();
     for (int i = 0; i < 8; ++i)
         input.messageLeftMouseDown();
     toolkit.step(2);
-    EXPECT_FALSE(input.leftButton);
+    EXPECT_FALSE(input.leftButton) << "an old press is still carried out";
 }
 
-TEST(DEvent, TakesOverWhatBelongsToItsType)
+// The game's windows hear of the platform's events in this form.
+TEST(DEvent, KeepsOnlyWhatBelongsToItsType)
 {
     support::Toolkit toolkit;
     toolkit.input().key(host::Key::rightShift, true);
 
     struct Case {
+        const char* name;
         KEvent platform;
         int type;
         int key = 0;
         int button = 0;
     };
     const Case cases[] = {
-        {{.type = eventWheel, .wheelDelta = 1}, DEvent::wheelUp},
-        {{.type = eventWheel, .wheelDelta = -3}, DEvent::wheelDown},
-        {{.type = eventWheel}, DEvent::none},
-        {{.type = eventButtonPressed, .mouseButton = 3}, DEvent::buttonPressed, 0, 3},
-        {{.type = eventButtonPressed, .mouseButton = 4}, DEvent::buttonPressed},
-        {{.type = eventPointerMoved, .mouseButton = 1}, DEvent::pointerMoved},
-        {{.type = eventKeyPressed, .key = keyGrave}, DEvent::keyPressed, 101},
-        {{.type = eventCharacter, .key = keyGrave}, DEvent::characterTyped},
-        {{.type = 12}, DEvent::unknown},
-        {{.type = -7}, DEvent::unknown},
-        {{.type = 100000}, DEvent::unknown},
+        {"wheel up", {.type = eventWheel, .wheelDelta = 1}, DEvent::wheelUp},
+        {"wheel down", {.type = eventWheel, .wheelDelta = -3}, DEvent::wheelDown},
+        {"wheel at rest", {.type = eventWheel}, DEvent::none},
+        {"button 3", {.type = eventButtonPressed, .mouseButton = 3}, DEvent::buttonPressed, 0, 3},
+        {"unknown button", {.type = eventButtonPressed, .mouseButton = 4}, DEvent::buttonPressed},
+        {"move", {.type = eventPointerMoved, .mouseButton = 1}, DEvent::pointerMoved},
+        {"key", {.type = eventKeyPressed, .key = keyGrave}, DEvent::keyPressed, Input::graveKey},
+        {"character", {.type = eventCharacter, .key = keyGrave}, DEvent::characterTyped},
+        {"unused type", {.type = 12}, DEvent::unknown},
+        {"negative type", {.type = -7}, DEvent::unknown},
+        {"large type", {.type = 100000}, DEvent::unknown},
     };
     for (const Case& expected : cases) {
         const DEvent event(expected.platform);
-        EXPECT_EQ(event.type, expected.type) << expected.platform.type;
-        EXPECT_EQ(event.key, expected.key) << expected.platform.type;
-        EXPECT_EQ(event.mouseButton, expected.button) << expected.platform.type;
+        EXPECT_EQ(event.type, expected.type) << expected.name;
+        EXPECT_EQ(event.key, expected.key) << expected.name;
+        EXPECT_EQ(event.mouseButton, expected.button) << expected.name;
         EXPECT_TRUE(event.shift);
         EXPECT_FALSE(event.control);
     }
     toolkit.input().key(host::Key::rightShift, false);
 }
 
-TEST(DEvent, TranslatesCharactersTouchesAndOrientations)
+// Some keyboards send it for the backspace key.
+TEST(DEvent, TheDeleteCharacterIsABackspace)
 {
     constexpr int backspace = 8, deleteCharacter = 127;
     EXPECT_EQ(DEvent({.type = eventCharacter, .character = deleteCharacter}).character, backspace);
+}
+
+TEST(DEvent, AnUnknownTouchPhaseIsNone)
+{
     EXPECT_EQ(DEvent({.type = eventTouch, .touchPhase = 9, .touchX = 5}).touchPhase, 0);
+}
+
+// The platform and the toolkit number the ways to hold a device in different orders. The game doesn't use them yet.
+TEST(DEvent, TranslatesTheNumbersOfOrientations)
+{
     for (const auto& [platform, expected] :
          {std::pair{0, 2}, {1, 0}, {2, 3}, {3, 1}, {-1, 4}, {17, 4}})
         EXPECT_EQ(DEvent({.type = eventOrientation, .auxValue = platform}).orientation, expected);
 }
 
-TEST(RumbleTracker, AddsUpWhatLasts)
+// For game pads; the game doesn't rumble yet.
+TEST(RumbleTracker, OverlappingRumblesAddUpToFullStrengthAtMost)
 {
     const support::GameStep step(0.25);
     BGUI::RumbleTracker rumble;
     EXPECT_EQ(rumble.update(), 0);
-    rumble.addRumble(0.7, 0.25);
+    rumble.addRumble(0.7, 0.25); // for one step
     rumble.addRumble(0.5, 1);
-    rumble.addRumble(-3, 1);
-    EXPECT_EQ(rumble.update(), 1) << "its last moment doesn't count";
-    EXPECT_EQ(rumble.update(), 0.5);
+    rumble.addRumble(-3, 1); // nonsense
+    EXPECT_EQ(rumble.update(), 1) << "the short one doesn't last for its step";
+    EXPECT_EQ(rumble.update(), 0.5) << "the short one lasts too long";
 }

@@ -61,7 +61,7 @@ TEST_F(ListBoxTest, TheListenerHearsEveryChangeOnce)
     EXPECT_EQ(owner.heard, (Heard{3, 5, -1, 2}));
 }
 
-TEST_F(ListBoxTest, PressesAndKeysSelect)
+TEST_F(ListBoxTest, PressesAndArrowKeysSelectARow)
 {
     toolkit.click(20, row / 2);
     EXPECT_EQ(list.getSelected(), 0);
@@ -71,33 +71,50 @@ TEST_F(ListBoxTest, PressesAndKeysSelect)
     EXPECT_EQ(list.getSelected(), 2);
     toolkit.key(host::Key::up);
     EXPECT_EQ(list.getSelected(), 1);
-    toolkit.key(host::Key::down);
-    toolkit.click(195, row / 2);
-    EXPECT_EQ(list.getSelected(), 2) << "a press on the bar selects a row";
-    list.setSelectedScroll(false);
-    toolkit.key(host::Key::down);
-    EXPECT_EQ(list.getSelected(), 2);
+}
 
-    list.setPixHeight(row * 20);
-    toolkit.step();
-    toolkit.click(20, row * 15);
-    EXPECT_EQ(list.getSelected(), -1);
-    list.setSelectedScroll(true);
-    toolkit.key(host::Key::up);
-    EXPECT_EQ(list.getSelected(), -1);
+TEST_F(ListBoxTest, APressOnTheScrollBarSelectsNoRow)
+{
+    list.setSelected(2);
+    toolkit.click(195, row / 2);
+    EXPECT_EQ(list.getSelected(), 2);
+}
+
+// The level editor needs the arrow keys for something else while such a list is open.
+TEST_F(ListBoxTest, ArrowKeysCanBeSwitchedOff)
+{
+    toolkit.click(20, row / 2);
+    list.setSelectedScroll(false);
     toolkit.key(host::Key::down);
     EXPECT_EQ(list.getSelected(), 0);
 }
 
+TEST_F(ListBoxTest, APressBelowTheLastRowSelectsNone)
+{
+    list.setSelected(2);
+    list.setPixHeight(row * 20);
+    toolkit.step();
+    toolkit.click(20, row * 15);
+    EXPECT_EQ(list.getSelected(), -1);
+    toolkit.key(host::Key::up);
+    EXPECT_EQ(list.getSelected(), -1);
+    toolkit.key(host::Key::down);
+    EXPECT_EQ(list.getSelected(), 0) << "the arrow keys don't begin with the first row";
+}
+
 TEST_F(ListBoxTest, ASelectionScrollsIntoView)
 {
-    list.setSelected(7);
+    list.setSelected(7); // becomes the last of the four rows that fit whole
     EXPECT_EQ(list.getContentY(), 4 * row);
     toolkit.click(20, row / 2);
     EXPECT_EQ(list.getSelected(), 4)
         << "a press selects another row than the one under the pointer";
     list.setSelected(2);
     EXPECT_EQ(list.getContentY(), 2 * row);
+}
+
+TEST_F(ListBoxTest, ANewRowScrollsIntoViewWhenItIsSelectedAtOnce)
+{
     list.addItem("k");
     list.setSelected(10); // before the list knows that it has grown
     toolkit.step();
@@ -122,28 +139,46 @@ TEST_F(ListBoxTest, AShorterListIsSeenFromItsStart)
     EXPECT_EQ(list.getContentY(), 0);
 }
 
-TEST_F(ListBoxTest, TheSelectionGoesWithTheRows)
+TEST_F(ListBoxTest, ASelectedRowThatIsSwappedStaysSelected)
 {
     list.setSelected(4);
     list.swapItems(4, 8);
     EXPECT_EQ(list.getSelected(), 8);
     EXPECT_EQ(list.getSelectedString(), "e");
+}
+
+TEST_F(ListBoxTest, RemovingARowSelectsTheOneBeforeItUnlessTheSelectionIsFurtherUp)
+{
+    list.setSelected(8);
     list.removeItem(9);
     EXPECT_EQ(list.getSelected(), 8);
     list.removeItem(3);
     EXPECT_EQ(list.getSelected(), 2);
+}
 
-    list.removeItem(99);
-    list.removeItem(-1);
-    list.swapItems(0, 99);
-    EXPECT_EQ(list.getNumItems(), 8);
-    EXPECT_EQ(list.getSelected(), 2);
-
-    list.changeItem("a", "z");
-    EXPECT_EQ(list.getItem("z"), 0);
+TEST_F(ListBoxTest, AClearedListHasNoSelection)
+{
+    list.setSelected(4);
     list.clear();
     EXPECT_EQ(list.getSelected(), -1);
     EXPECT_EQ(list.getString(0), "");
+}
+
+TEST_F(ListBoxTest, RowsThatDoNotExistAreNeitherRemovedNorSwapped)
+{
+    list.setSelected(2);
+    list.removeItem(99);
+    list.removeItem(-1);
+    list.swapItems(0, 99);
+    EXPECT_EQ(list.getNumItems(), 10);
+    EXPECT_EQ(list.getItem("a"), 0);
+    EXPECT_EQ(list.getSelected(), 2);
+}
+
+TEST_F(ListBoxTest, ARenamedRowStaysInItsPlace)
+{
+    list.changeItem("a", "z");
+    EXPECT_EQ(list.getItem("z"), 0);
 }
 
 TEST_F(ListBoxTest, ASelectionThatMustStayIsAlwaysARow)
@@ -168,11 +203,11 @@ TEST(GraphicListBox, ArrowsScrollByALine)
         grid.addItem({});
     toolkit.root().addWindow(&grid);
     toolkit.step(2);
-    toolkit.click(195, 95);
+    toolkit.click(195, 95); // the lower arrow
     EXPECT_EQ(grid.getContentY(), grid.getFont()->getHeightPix());
 }
 
-TEST(GraphicListBox, KeysStayInTheGrid)
+TEST(GraphicListBox, WithoutColumnsItCanBeDrawnAllTheSame)
 {
     support::Toolkit toolkit;
     BGUI::GraphicListBox grid;
@@ -180,7 +215,13 @@ TEST(GraphicListBox, KeysStayInTheGrid)
     toolkit.root().addWindow(&grid);
     toolkit.step();
     toolkit.draw();
+}
 
+TEST(GraphicListBox, PressesAndArrowKeysSelectAPictureOfTheGrid)
+{
+    support::Toolkit toolkit;
+    BGUI::GraphicListBox grid;
+    toolkit.root().addWindow(&grid);
     grid.setColumns(3);
     grid.setItemSize(20, 20);
     for (int i = 0; i < 8; ++i)
@@ -189,6 +230,9 @@ TEST(GraphicListBox, KeysStayInTheGrid)
     grid.setSelected(0);
     toolkit.step();
 
+    // 0 1 2
+    // 3 4 5
+    // 6 7
     using host::Key;
     const struct {
         Key key;
@@ -204,5 +248,5 @@ TEST(GraphicListBox, KeysStayInTheGrid)
     toolkit.click(50, 10);
     EXPECT_EQ(grid.getSelected(), 2);
     toolkit.click(70, 10);
-    EXPECT_EQ(grid.getSelected(), -1);
+    EXPECT_EQ(grid.getSelected(), -1) << "a press beside the pictures selects one";
 }

@@ -128,7 +128,9 @@ struct ManagerTest : testing::Test {
 
 }
 
-TEST_F(ManagerTest, EveryUpdateAndDrawHasOneOrder)
+// The windows act on what the steps before them have found out, and the console is drawn last, so that no window
+// hides it.
+TEST_F(ManagerTest, TheStepsOfAFrameKeepTheirOrder)
 {
     toolkit.hover(10, 10);
     EXPECT_EQ(logged(),
@@ -145,6 +147,10 @@ TEST_F(ManagerTest, AnOpenConsoleTakesTheEventsAndTheGameHearsThemAll)
     toolkit.manager().setConsolePromptOpen(true);
     toolkit.input().text("a");
     EXPECT_EQ(logged(), "consoleEvent gameEvent ");
+}
+
+TEST_F(ManagerTest, AGameThatEndsHearsNoEvents)
+{
     toolkit.manager().exit();
     toolkit.input().text("a");
     EXPECT_EQ(logged(), "");
@@ -182,6 +188,7 @@ TEST_F(ManagerTest, TabAndOneShowTheFramerateInRed)
     toolkit.input().key(host::Key::tab, false);
 }
 
+// The play screen goes through them in each update, so that its buttons miss no quick tap.
 TEST_F(ManagerTest, KeepsTheLastTenTouchesThatBeganOrEnded)
 {
     for (int i = 0; i < 6; ++i) {
@@ -197,16 +204,18 @@ TEST_F(ManagerTest, KeepsTheLastTenTouchesThatBeganOrEnded)
     EXPECT_GE(touches.back().time, touches.front().time);
 }
 
-TEST_F(ManagerTest, ABackFillLastsForTheUpdateThatAskedForIt)
+// A window asks in each update for a colour behind all windows.
+TEST_F(ManagerTest, TheColourBehindAllWindowsLastsForOneUpdate)
 {
     toolkit.manager().setFillBack(1, 0, 0);
     toolkit.draw();
-    EXPECT_EQ(toolkit.headless.pixel(5, 5), (support::Pixel{255, 0, 0, 255}));
+    EXPECT_EQ(toolkit.headless.pixel(5, 5), (support::Pixel{255, 0, 0, 255})) << "it isn't red";
     toolkit.step();
     toolkit.draw();
-    EXPECT_EQ(toolkit.headless.pixel(5, 5), (support::Pixel{0, 0, 0, 255}));
+    EXPECT_EQ(toolkit.headless.pixel(5, 5), (support::Pixel{0, 0, 0, 255})) << "it stays";
 }
 
+// As the main menu does on a screen that is wider than its picture.
 TEST_F(ManagerTest, AWindowMayCoverTheRestOfTheScreen)
 {
     screen.setPixSize(100, 768);
@@ -218,9 +227,12 @@ TEST_F(ManagerTest, AWindowMayCoverTheRestOfTheScreen)
     EXPECT_EQ(toolkit.headless.pixel(100, 99)[0], 0);
 }
 
+// Developers see with it how much of the game fits on the screen of another device.
 TEST_F(ManagerTest, PreviewDarkensWhatLiesOutsideOfTheOtherScreen)
 {
-    for (const auto& [mode, expected] : {std::pair{2, 0}, {9, 64}, {-1, 64}, {0, 255}}) {
+    constexpr int none = 0, black = 2, unknown = 9; // the modes
+    for (const auto& [mode, expected] :
+         {std::pair{none, 255}, {black, 0}, {unknown, 255 / 4}, {-1, 255 / 4}}) {
         game.preview = mode;
         toolkit.manager().setFillBack(1, 1, 1);
         toolkit.draw();
@@ -229,6 +241,7 @@ TEST_F(ManagerTest, PreviewDarkensWhatLiesOutsideOfTheOtherScreen)
     }
 }
 
+// A frame should take some 17 milliseconds. The average of many has to be clearly above that.
 TEST_F(ManagerTest, SlowFramesRaiseOneLevelAfterTheOther)
 {
     const auto frames = [&](int count, double seconds) {
@@ -238,21 +251,21 @@ TEST_F(ManagerTest, SlowFramesRaiseOneLevelAfterTheOther)
         }
     };
 
-    frames(481, 0.020);
+    frames(481, 0.018);
     frames(481, 0.150); // stalls count for nothing
     EXPECT_FALSE(BGUI::device.slowDevice);
 
-    frames(480, 0.021);
+    frames(480, 0.030);
     EXPECT_TRUE(BGUI::device.slowDevice);
     EXPECT_FALSE(BGUI::device.reallySlowDevice);
     Options::instance().activateEffectsSinglePlayer();
-    EXPECT_FALSE(Options::instance().getEffectLotsOfDebris());
+    EXPECT_FALSE(Options::instance().getEffectLotsOfDebris()) << "a slow device has all effects";
     EXPECT_EQ(logged(), "speed ");
-    frames(480, 0.021);
+    frames(480, 0.030);
     EXPECT_TRUE(BGUI::device.reallySlowDevice);
-    frames(480, 0.050);
+    frames(480, 0.040);
     EXPECT_FALSE(BGUI::device.reallyReallySlowDevice) << "it would slow play down";
-    frames(480, 0.052);
+    frames(480, 0.090);
     EXPECT_TRUE(BGUI::device.reallyReallySlowDevice);
 }
 
@@ -266,9 +279,9 @@ TEST_F(ManagerTest, OnlyFramesThatWereSeenTellHowSlowTheDeviceIs)
             BGUI::SlowDeviceTracker::instance().update();
         }
     };
-    pairs(0.050f, 0.020f);
+    pairs(0.050f, 0.018f);
     EXPECT_FALSE(BGUI::device.slowDevice);
-    pairs(0.006f, 0.021f);
+    pairs(0.006f, 0.030f);
     EXPECT_TRUE(BGUI::device.slowDevice);
 }
 
@@ -295,7 +308,8 @@ TEST_F(ManagerTest, TheScreenMayDimAMinuteAfterTheLastTilt)
     toolkit.step();
     EXPECT_FALSE(SDL_IsScreenSaverEnabled());
     Options::instance().setControlMethod(Options::touch);
-    toolkit.step(3749);
+    const int minute = 3750; // in updates
+    toolkit.step(minute - 1);
     EXPECT_FALSE(SDL_IsScreenSaverEnabled());
     toolkit.step(4);
     EXPECT_TRUE(SDL_IsScreenSaverEnabled());

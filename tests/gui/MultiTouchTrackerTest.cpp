@@ -61,7 +61,8 @@ using Ids = std::vector<int>;
 
 }
 
-TEST_F(MultiTouchTrackerTest, ATapBetweenTwoUpdatesIsFoundAmongTheFinished)
+// A tap may begin and end between two updates of the game, which looks for it among the finished touches.
+TEST_F(MultiTouchTrackerTest, AFinishedTouchCanBeFoundForThreeSeconds)
 {
     touch(7, DEvent::touchBegan, 10, 20);
     touch(3, DEvent::touchBegan, 0, 0);
@@ -85,7 +86,8 @@ TEST_F(MultiTouchTrackerTest, ATapBetweenTwoUpdatesIsFoundAmongTheFinished)
     EXPECT_EQ(finished(), Ids{});
 }
 
-TEST_F(MultiTouchTrackerTest, SilentFingersAreRetiredOneAnUpdate)
+// Some devices forget to tell that a finger has left the screen.
+TEST_F(MultiTouchTrackerTest, FingersThatHaveNotMovedForLongAreTakenAwayOneAnUpdate)
 {
     touch(1, DEvent::touchBegan, 0, 0);
     touch(2, DEvent::touchBegan, 0, 0);
@@ -97,13 +99,13 @@ TEST_F(MultiTouchTrackerTest, SilentFingersAreRetiredOneAnUpdate)
     EXPECT_EQ(live(), (Ids{2, 3}));
     pass(0);
     pass(0);
-    EXPECT_EQ(live(), Ids{3}) << "a finger that has just moved was retired";
+    EXPECT_EQ(live(), Ids{3}) << "a finger that has just moved was taken away";
 
     touch(1, DEvent::touchMoved, 5, 5);
-    EXPECT_EQ(live(), (Ids{1, 3})) << "a retired finger that moves again is ignored";
+    EXPECT_EQ(live(), (Ids{1, 3})) << "a finger that was taken away and moves again is ignored";
 }
 
-TEST_F(MultiTouchTrackerTest, AWalkGoesOnWhenItsNextTouchEnds)
+TEST_F(MultiTouchTrackerTest, ATouchMayEndWhileTheGameGoesThroughThemAll)
 {
     for (const int id : {1, 2, 3})
         touch(id, DEvent::touchBegan, 0, 0);

@@ -7,11 +7,9 @@
 
 using BGUI::ScreenClip;
 
-TEST(ScreenClip, StaysWithinTheOneAroundAndGivesWayToIt)
+// Lists and panes draw only inside themselves, also when one stands in the other.
+TEST(ScreenClip, AnInnerClipStaysWithinTheOuterOneWhichAppliesAgainAfterwards)
 {
-    constexpr support::Pixel white = {255, 255, 255, 255};
-    constexpr support::Pixel black = {0, 0, 0, 255};
-
     support::Toolkit toolkit;
     support::drawFrame(toolkit.headless, [&] {
         BGUI::fillRect({0, 0, 100, 100}, BGUI::grey(0, 1));
@@ -22,10 +20,11 @@ TEST(ScreenClip, StaysWithinTheOneAroundAndGivesWayToIt)
         }
         BGUI::fillRect({0, 40, 100, 100}, BGUI::grey(1, 1));
     });
-    EXPECT_EQ(toolkit.headless.pixel(45, 15), white);
-    EXPECT_EQ(toolkit.headless.pixel(60, 15), black);
-    EXPECT_EQ(toolkit.headless.pixel(45, 5), black);
-    EXPECT_EQ(toolkit.headless.pixel(20, 45), white);
-    EXPECT_EQ(toolkit.headless.pixel(60, 45), black);
-    EXPECT_EQ(toolkit.headless.pixel(20, 60), black);
+    const auto isDrawn = [&](int x, int y) { return toolkit.headless.pixel(x, y)[0] == 255; };
+    EXPECT_TRUE(isDrawn(45, 15)) << "nothing is drawn in the inner clip";
+    EXPECT_FALSE(isDrawn(60, 15)) << "the inner clip reaches beyond the right of the outer one";
+    EXPECT_FALSE(isDrawn(45, 5)) << "the inner clip reaches beyond the top of the outer one";
+    EXPECT_TRUE(isDrawn(20, 45)) << "the inner clip still applies afterwards";
+    EXPECT_FALSE(isDrawn(60, 45)) << "the outer clip doesn't apply again";
+    EXPECT_FALSE(isDrawn(20, 60)) << "the outer clip doesn't apply again";
 }

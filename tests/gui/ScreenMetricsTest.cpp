@@ -4,6 +4,7 @@
 
 using BGUI::ScreenMetrics;
 
+// The joystick keeps a distance in inches from the edge of any screen. The game asks only for the width.
 TEST(ScreenMetrics, MeasuresTheScreenInInches)
 {
     ScreenMetrics::setPhysicalDimensions(1080, 1920, 400);
@@ -32,14 +33,13 @@ TEST(ScreenMetrics, KeepsPlayAwayFromTheEdgesAndTheNotch)
     ScreenMetrics::setSafeAreaInsets(0, 0, 0, 0);
 }
 
-TEST(ScreenMetrics, InsetsShrinkWithThePicture)
+// For a picture that is drawn smaller than the screen and then enlarged. The game always draws it in full size.
+TEST(ScreenMetrics, TheSpaceForANotchShrinksWithThePicture)
 {
-    const int left = ScreenMetrics::getInGameSafeLeft();
-    const int right = ScreenMetrics::getInGameSafeRight();
     ScreenMetrics::setSafeAreaInsets(80, 0, 0, 7);
     ScreenMetrics::setActualToRenderMult(0.5);
     EXPECT_EQ(ScreenMetrics::getSafeAreaInsetLeftRender(), 40);
-    EXPECT_EQ(ScreenMetrics::getSafeAreaInsetBottomRender(), 4);
+    EXPECT_EQ(ScreenMetrics::getSafeAreaInsetBottomRender(), 4); // 3.5, rounded
     EXPECT_EQ(ScreenMetrics::getSafeAreaInsetBottom(), 7);
 
     ScreenMetrics::setActualToRenderMult(1);

@@ -63,9 +63,16 @@ TEST_F(TextInputTest, TypesAtTheCursor)
     EXPECT_EQ(owner.changes, 6);
 }
 
-TEST_F(TextInputTest, FiltersAddUp)
+namespace {
+
+// Letters, a digit and signs, a control character and an accented letter.
+constexpr const char* ofEachKind = "aZ5-._ @\\\x1f\xc3\xa9";
+
+}
+
+// The game's own boxes take whole numbers, decimal numbers, or letters and numbers; the other filters wait for a use.
+TEST_F(TextInputTest, AFilterLetsOnlyItsCharactersIn)
 {
-    const std::string typed = "aZ5-._ @\\\x1f\xc3\xa9";
     const struct {
         void (TextInput::*filter)(bool);
         const char* kept;
@@ -84,23 +91,39 @@ TEST_F(TextInputTest, FiltersAddUp)
         if (entry.filter)
             (input.*entry.filter)(true);
         input.setText("");
-        type(typed);
+        type(ofEachKind);
         EXPECT_EQ(input.getText(), entry.kept);
         if (entry.filter)
             (input.*entry.filter)(false);
     }
+}
 
+TEST_F(TextInputTest, TwoFiltersLetTheCharactersOfBothIn)
+{
     input.setIntsOnly(true);
     input.setLettersOnly(true);
-    input.setText("");
-    type(typed);
+    type(ofEachKind);
     EXPECT_EQ(input.getText(), "aZ5-");
 }
 
-TEST_F(TextInputTest, StepsWholeCharactersInEveryScript)
+namespace {
+
+// A box that takes characters of every script, which are several bytes each. No box of the game does so yet.
+struct AnyScriptInputTest : TextInputTest {
+    AnyScriptInputTest()
+    {
+        input.setSorvatPasswordOnly(true); // the one filter that lets them in
+        input.setCharacterLimit(5);
+    }
+};
+
+constexpr const char* eAcute = "\xc3\xa9";
+
+}
+
+TEST_F(AnyScriptInputTest, TheCursorAndBackspaceStepOverWholeCharacters)
 {
-    input.setSorvatPasswordOnly(true); // the one filter that lets them in
-    input.setCharacterLimit(5);
+    // Three characters each: French, Russian, Chinese, and two fish with a dash between them.
     for (const std::string word :
          {"\xc3\xa9t\xc3\xa9", "\xd1\x80\xd1\x8b\xd0\xb1", "\xe9\xae\xab\xe9\xad\x9a!",
           "\xf0\x9f\x90\xa0-\xf0\x9f\xa6\x88"}) {
@@ -117,19 +140,30 @@ TEST_F(TextInputTest, StepsWholeCharactersInEveryScript)
         press(host::Key::backspace);
         EXPECT_EQ(input.getText(), "");
     }
+}
 
-    // A character counts once, and one that was broken off is forgotten.
-    type("\xc3\xa9\xc3\xa9\xc3\xa9\xc3\xa9\xc3\xa9\xc3\xa9");
-    EXPECT_EQ(input.getText().size(), 10u);
-    input.setText("");
-    type("\xe9\xae");
+TEST_F(AnyScriptInputTest, TheLimitCountsCharactersAndNotTheirBytes)
+{
+    std::string five;
+    for (int i = 0; i < 5; ++i)
+        five += eAcute;
+    type(five + eAcute);
+    EXPECT_EQ(input.getText(), five);
+    EXPECT_TRUE(input.setText("\xe9\xae\xab\xe9\xad\x9a")); // two of three bytes
+    EXPECT_FALSE(input.setText(std::string("123") + eAcute + eAcute + eAcute));
+    EXPECT_EQ(input.getText(), std::string("123") + eAcute + eAcute);
+}
+
+TEST_F(AnyScriptInputTest, ACharacterThatIsBrokenOffIsForgotten)
+{
+    type("\xe9\xae"); // two of its three bytes
     type("a\xab");
     EXPECT_EQ(input.getText(), "a");
-    EXPECT_TRUE(input.setText("\xe9\xae\xab\xe9\xad\x9a"));
-    EXPECT_FALSE(input.setText("123\xc3\xa9\xc3\xa9\xc3\xa9"));
-    EXPECT_EQ(input.getText(), "123\xc3\xa9\xc3\xa9");
+}
 
-    input.setText("\xc3\xa9\xc3\xa9");
+TEST_F(AnyScriptInputTest, TheCursorStaysAfterAsManyCharactersWhenTheTextIsReplaced)
+{
+    input.setText(std::string(eAcute) + eAcute);
     input.moveCursorToEnd();
     input.setText("abcd");
     EXPECT_EQ(input.getCursorPos(), 2);
@@ -219,6 +253,7 @@ TEST_F(TextInputTest, OnlyAnActiveEnabledOneTypesAndCallsTheKeyboard)
     EXPECT_FALSE(BGUI::TextInputSwitch::isOn());
 }
 
+// The game asks for no password yet.
 TEST_F(TextInputTest, APasswordCannotBeRead)
 {
     input.setPasswordBox(true);

@@ -9,7 +9,7 @@ using BGUI::TouchScrollArea;
 
 namespace {
 
-// 300 pixels of 1000, with a button at the left end.
+// 300 pixels of 1000 are in view, with a button at the left end. The page of a comic lies in such an area.
 struct TouchScrollAreaTest : testing::Test {
     TouchScrollAreaTest()
     {
@@ -22,7 +22,7 @@ struct TouchScrollAreaTest : testing::Test {
         toolkit.step();
     }
 
-    // Steps until it stands still.
+    // Steps until it stands still, and returns where that is.
     int rest()
     {
         int before;
@@ -38,6 +38,7 @@ struct TouchScrollAreaTest : testing::Test {
         int clicks = 0;
     };
 
+    static constexpr int farRight = 1000 - 300; // the offset that shows the right end
     support::Toolkit toolkit;
     Owner owner;
     TouchScrollArea area;
@@ -75,14 +76,14 @@ TEST_F(TouchScrollAreaTest, PulledBeyondItsEndsItGivesLessAndSpringsBack)
     EXPECT_EQ(rest(), 0);
 
     area.setContentPosXImmediate(5000);
-    EXPECT_EQ(area.getContentX(), 700);
+    EXPECT_EQ(area.getContentX(), farRight);
     EXPECT_TRUE(area.isAtFarRight());
     toolkit.press(250, 50);
     toolkit.drag(120, 50);
-    EXPECT_GT(area.getContentX(), 700);
-    EXPECT_LT(area.getContentX(), 780) << "it follows the finger of 130 pixels too far";
+    EXPECT_GT(area.getContentX(), farRight);
+    EXPECT_LT(area.getContentX(), farRight + 80) << "it follows the finger of 130 pixels too far";
     toolkit.release(120, 50);
-    EXPECT_EQ(rest(), 700);
+    EXPECT_EQ(rest(), farRight);
 }
 
 TEST_F(TouchScrollAreaTest, StaysInsideAlsoBeforeItsFirstUpdate)
@@ -91,7 +92,7 @@ TEST_F(TouchScrollAreaTest, StaysInsideAlsoBeforeItsFirstUpdate)
     map.setPixSize(300, 100);
     map.setContentSize(1000, 100);
     map.setContentPosXImmediate(5000);
-    EXPECT_EQ(map.getContentX(), 700);
+    EXPECT_EQ(map.getContentX(), farRight);
 }
 
 TEST_F(TouchScrollAreaTest, AFlingCoastsAndSlowsDown)
@@ -107,46 +108,70 @@ TEST_F(TouchScrollAreaTest, AFlingCoastsAndSlowsDown)
     const int twice = area.getContentX();
     EXPECT_GT(twice, once);
     EXPECT_LT(twice - once, once - released);
-    EXPECT_LT(rest(), 700);
+    EXPECT_LT(rest(), farRight);
 }
 
-TEST_F(TouchScrollAreaTest, ComesToRestAtTheSnapPointOfTheFling)
+namespace {
+
+// With three points that come to rest in the middle of the view, as on the page of a comic.
+struct SnapPointsTest : TouchScrollAreaTest {
+    SnapPointsTest()
+    {
+        for (const int x : {150, 500, 850})
+            area.addSnapPoint(x, 50);
+        rest();
+    }
+};
+
+}
+
+TEST_F(SnapPointsTest, AFlingComesToRestAtTheNextSnapPoint)
 {
-    for (const int x : {150, 500, 850})
-        area.addSnapPoint(x, 50);
-    EXPECT_EQ(rest(), 0);
+    EXPECT_EQ(area.getContentX(), 0);
     EXPECT_EQ(area.getCurrentSnapPointIndex(), 0);
 
     toolkit.press(250, 50);
     for (int x = 250; x >= 130; x -= 20)
         toolkit.drag(x, 50);
     toolkit.release(130, 50);
-    EXPECT_NEAR(rest(), 350, 1);
+    EXPECT_NEAR(rest(), 500 - 300 / 2, 1);
     EXPECT_EQ(area.getCurrentSnapPointIndex(), 1);
+}
 
-    area.setForceSnapPoint(99);
+TEST_F(SnapPointsTest, TheGameScrollsToASnapPointUnlessThePlayerDrags)
+{
+    area.setForceSnapPoint(99); // as the last one
     EXPECT_EQ(area.getForceSnapPoint(), 2);
-    EXPECT_NEAR(rest(), 700, 1);
+    EXPECT_NEAR(rest(), farRight, 1);
     EXPECT_EQ(area.getForceSnapPoint(), -1);
 
     area.setForceSnapPoint(0);
     toolkit.press(50, 50);
     toolkit.drag(10, 50);
     toolkit.release(10, 50);
-    EXPECT_NEAR(rest(), 700, 1) << "it goes on to the snap point after a drag";
+    EXPECT_NEAR(rest(), farRight, 1) << "it goes on to the game's snap point after a drag";
+}
 
-    area.setSnapPointImmediate(0);
-    EXPECT_EQ(area.getContentX(), 0);
-    area.setSnapPointImmediate(3);
-    EXPECT_EQ(area.getCurrentSnapPointIndex(), 0);
+TEST_F(SnapPointsTest, ASnapPointCanBeShownAtOnce)
+{
+    area.setSnapPointImmediate(2);
+    EXPECT_EQ(area.getContentX(), farRight);
+    area.setSnapPointImmediate(3); // there is none
+    EXPECT_EQ(area.getCurrentSnapPointIndex(), 2);
+}
 
+TEST_F(SnapPointsTest, ASnapPointThatDoesNotExistHasNoPlace)
+{
     int x = 7;
     int y = 7;
     area.getSnapPoint(3, x, y);
     EXPECT_EQ(x, 7);
     area.getSnapPoint(1, x, y);
     EXPECT_EQ(x, 500);
+}
 
+TEST_F(SnapPointsTest, WithoutSnapPointsNoneIsCurrent)
+{
     area.clearSnapPoints();
     toolkit.step(3);
     EXPECT_EQ(area.getCurrentSnapPointIndex(), -1);
@@ -161,17 +186,19 @@ TEST_F(TouchScrollAreaTest, AnArrowShowsAtTheSideWhereMoreIsHidden)
     };
     const int middle = 150;
     EXPECT_GT(arrowAt(0).left, middle) << "an arrow shows at the left, where nothing is hidden";
-    EXPECT_LT(arrowAt(700).right, middle) << "an arrow shows at the right, where nothing is hidden";
+    EXPECT_LT(arrowAt(farRight).right, middle)
+        << "an arrow shows at the right, where nothing is hidden";
 }
 
 TEST_F(TouchScrollAreaTest, ContentSmallerThanTheViewStaysCentred)
 {
+    constexpr int centred = (201 - 300) / 2;
     area.setContentSize(201, 100);
     toolkit.step();
-    EXPECT_EQ(area.getContentX(), -49);
+    EXPECT_EQ(area.getContentX(), centred);
     toolkit.press(50, 50);
     toolkit.drag(200, 50);
-    EXPECT_EQ(area.getContentX(), -49);
+    EXPECT_EQ(area.getContentX(), centred);
     toolkit.release(200, 50);
-    EXPECT_EQ(rest(), -49);
+    EXPECT_EQ(rest(), centred);
 }

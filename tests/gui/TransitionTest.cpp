@@ -111,16 +111,23 @@ TEST_F(TransitionTest, ASlideLeavesTheScreenWhereItsAngleLeads)
     }
 }
 
-TEST_F(TransitionTest, TypesGoInOrOutAndStopEachOthersEffects)
+TEST_F(TransitionTest, KnowsWhichTypesBringAWindowInAndWhichTakeItAway)
 {
-    for (const int out : {2, 4, 5, 7, 10})
-        EXPECT_FALSE(Transition::typeIsIn(Transition::Type(out))) << out;
-    for (const int in : {-1, 0, 1, 3, 6, 8, 9, 11})
-        EXPECT_TRUE(Transition::typeIsIn(Transition::Type(in))) << in;
+    for (const auto out : {Transition::instantOut, Transition::waitOut, Transition::colourOut,
+                           Transition::slideOut, Transition::opacityOut})
+        EXPECT_FALSE(Transition::typeIsIn(out)) << out;
+    for (const auto in : {Transition::none, Transition::instantIn, Transition::colourIn,
+                          Transition::slideIn, Transition::opacityIn})
+        EXPECT_TRUE(Transition::typeIsIn(in)) << in;
+    for (const int unknown : {-1, 3, 11})
+        EXPECT_TRUE(Transition::typeIsIn(Transition::Type(unknown))) << unknown;
+}
 
+TEST_F(TransitionTest, AWindowThatIsThereAtOnceDoesNotSlide)
+{
     first.setTransition(make(Transition::slideOut, Transition::instantIn));
     toolkit.step(9);
-    EXPECT_EQ(first.getTop(), 0);
+    EXPECT_EQ(first.getTop(), 0) << "it slides";
     toolkit.step(2);
     EXPECT_FALSE(first.isVisible());
 }
@@ -141,16 +148,18 @@ TEST_F(TransitionTest, AColourFadesInOrOutOverTheWholeParent)
     }
 }
 
+// Effects divide by their time.
 TEST_F(TransitionTest, ATransitionLastsAtLeastAMoment)
 {
-    first.setTransition(make(Transition::waitOut, Transition::none, 0));
+    constexpr double noTime = 0;
+    first.setTransition(make(Transition::waitOut, Transition::none, noTime));
     toolkit.step(3);
     EXPECT_FALSE(first.getTransition()->isDone());
     toolkit.step();
     EXPECT_TRUE(first.getTransition()->isDone());
 }
 
-TEST_F(TransitionTest, AReplacedTransitionStillHandsItsFollowUpOn)
+TEST_F(TransitionTest, TheNextWindowComesInEvenIfTheTransitionBeforeItIsReplaced)
 {
     auto out = make(Transition::waitOut);
     out->setNextTransition(make(Transition::instantIn));
@@ -161,7 +170,7 @@ TEST_F(TransitionTest, AReplacedTransitionStillHandsItsFollowUpOn)
     EXPECT_TRUE(second.isVisible());
 }
 
-TEST_F(TransitionTest, HooksMayGiveTheWindowAnotherTransition)
+TEST_F(TransitionTest, AWindowMayStartAnotherTransitionWhenOneHasEnded)
 {
     first.onFinished = [&] {
         first.onFinished = nullptr;
@@ -174,14 +183,17 @@ TEST_F(TransitionTest, HooksMayGiveTheWindowAnotherTransition)
     toolkit.step(11);
     EXPECT_EQ(first.finished, "out in ");
     EXPECT_EQ(first.getTransition(), nullptr);
+}
 
+TEST_F(TransitionTest, AWindowMayStartAnotherTransitionWhenOneHasMadeItVisible)
+{
     first.setVisible(false);
     first.onVisible = [&] {
         first.onVisible = nullptr;
         first.setTransition(make(Transition::instantIn));
     };
     first.setTransition(make(Transition::slideIn));
-    EXPECT_EQ(first.getTop(), 0);
+    EXPECT_EQ(first.getTop(), 0) << "the first transition still slides it in";
 }
 
 TEST_F(TransitionTest, NothingIsHandedToADeletedWindowOrDuringShutdown)

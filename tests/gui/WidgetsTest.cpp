@@ -83,7 +83,7 @@ struct ThreeTabs : ToggleButtonGroup {
 
 }
 
-TEST_F(WidgetsTest, ButtonsTakeTheSizeOfTheirPictureOrType)
+TEST_F(WidgetsTest, APictureButtonIsAsLargeAsItsPictureUnlessItWasGivenASize)
 {
     GraphicButton natural;
     natural.setGraphic("gui_slider_button_up", "gui_checkbox_up", "gui_slider_button_up",
@@ -97,7 +97,10 @@ TEST_F(WidgetsTest, ButtonsTakeTheSizeOfTheirPictureOrType)
     natural.setPixSize(70, 80);
     toolkit.release(5, 5);
     EXPECT_EQ(natural.getPixWidth(), 70);
+}
 
+TEST_F(WidgetsTest, ATextButtonKeepsTheHeightOfItsType)
+{
     for (const int type : {TextButton::normal, TextButton::small}) {
         TextButton button(type);
         const int height = button.getPixHeight();
@@ -128,8 +131,10 @@ TEST_F(WidgetsTest, WithoutTheirPicturesWidgetsHaveNoSizeAndStillWork)
     slider.setPixWidth(0);
     show(slider);
     toolkit.draw();
+}
 
-    // A knob as wide as its way stands at its start.
+TEST_F(WidgetsTest, ASliderAsNarrowAsItsKnobStaysAtItsStart)
+{
     Slider narrow(Slider::big);
     narrow.setPixWidth(20);
     narrow.setSliderValue(1);
@@ -201,7 +206,14 @@ TEST_F(WidgetsTest, ALabelIsAsLargeAsItsText)
     show(label);
     EXPECT_EQ(label.getPixWidth(), label.getFont()->getStringWidth("Hi"));
     EXPECT_EQ(label.getRight(), toolkit.manager().getWidth());
+}
 
+// No label of the game has wider letters yet.
+TEST_F(WidgetsTest, ALabelWithWiderLettersLeavesThoseOfOthersAlone)
+{
+    Label label;
+    label.setText("Hi");
+    show(label);
     const double kerning = label.getFont()->getKerning();
     label.setCustomKerning(true, 5);
     toolkit.step();
@@ -272,11 +284,15 @@ TEST_F(WidgetsTest, AProgressBarGlidesToItsRatioAndNoFurther)
     bar.setActualRatioFull(-3);
     toolkit.step();
     EXPECT_EQ(bar.getDisplayRatioFull(), 0);
+}
 
-    GraphicProgressBar pictures("", "", "", "", "", "", 6, 10, -4);
-    pictures.setPixWidth(200);
-    pictures.setActualDisplayRatioFull(0.5);
-    EXPECT_EQ(pictures.getBarWidth(), 95);
+TEST_F(WidgetsTest, AProgressBarFillsTheInsideOfItsFrame)
+{
+    constexpr int frameLeft = 6, frameTop = 10, frameRight = 4;
+    GraphicProgressBar bar("", "", "", "", "", "", frameLeft, frameTop, -frameRight);
+    bar.setPixWidth(200);
+    bar.setActualDisplayRatioFull(0.5);
+    EXPECT_EQ(bar.getBarWidth(), (200 - frameLeft - frameRight) / 2);
 }
 
 TEST_F(WidgetsTest, AMenusEntriesStandBelowEachOtherAndAreEquallyWide)
@@ -362,6 +378,7 @@ TEST_F(WidgetsTest, AFancyWindowIsDraggedByItsTopBand)
     EXPECT_EQ(window.getTop(), 200);
 }
 
+// No window of the game has a random colour yet.
 TEST(FancyWindow, ItsRandomColoursAreLight)
 {
     TRandom random;
@@ -399,7 +416,8 @@ TEST_F(WidgetsTest, ABigFrameAsWideAsTheScreenHasNoSides)
     EXPECT_EQ(pixel(150, 1), nothing);
 }
 
-TEST_F(WidgetsTest, AChunkedImageWindowTakesThePicturesSize)
+// Tips and the map of levels show their pictures like this.
+TEST_F(WidgetsTest, APictureWindowIsAsLargeAsThePictureThatItLoads)
 {
     ChunkedImageWindow window;
     window.setName("picture"); // the window's own

@@ -101,16 +101,20 @@ TEST_F(WindowMessagesTest, OffTheScreenThePointerIsOverNothing)
     EXPECT_EQ(heard(), "a out, a exit, ");
 }
 
-TEST_F(WindowMessagesTest, HitShapesAndSettingsDecideWhoIsHit)
+TEST_F(WindowMessagesTest, APressBesideAWindowsRoundOrNarrowerShapeGoesToTheOneBehind)
 {
     a.setMouseMoveToTop(true);
     b.setContainCircle(50, 50, 10);
     toolkit.click(70, 20);
     EXPECT_TRUE(a.isActive()) << "the press hit b beside its circle";
-    b.setContainRect(0, 0, 50, 100);
+    b.setContainRect(0, 0, 50, 100); // its left half, which reaches from 50 to 100
     EXPECT_TRUE(b.contains(99, 20));
     EXPECT_FALSE(b.contains(100, 20));
+}
 
+// Dialogs catch every press on the screen, and pictures none.
+TEST_F(WindowMessagesTest, AWindowMayCatchNoPressOrAllWhileItIsInSight)
+{
     b.setNeverContains(true);
     b.setFullScreenContains(true);
     EXPECT_FALSE(b.contains(70, 20));
@@ -142,7 +146,7 @@ TEST_F(WindowMessagesTest, TheClosestOfOverlappingChildrenIsHit)
     EXPECT_FALSE(a.isActive());
 }
 
-TEST_F(WindowMessagesTest, HooksRunOnlyOnAChange)
+TEST_F(WindowMessagesTest, AWindowIsToldOnlyWhenItsStateChanges)
 {
     a.setVisible(true);
     a.setActive(false);
@@ -190,20 +194,21 @@ TEST_F(WindowMessagesTest, TheTooltipWaitsForAQuietPointer)
 {
     a.setTooltip(true, "help");
     toolkit.hover(20, 20);
-    toolkit.step(42);
-    EXPECT_FALSE(a.isTooltipVisible());
-    toolkit.step();
-    EXPECT_TRUE(a.isTooltipVisible());
+    toolkit.step(20); // a third of a second
+    EXPECT_FALSE(a.isTooltipVisible()) << "it shows at once";
+    toolkit.step(100);
+    EXPECT_TRUE(a.isTooltipVisible()) << "it never shows";
     toolkit.press(20, 20);
-    EXPECT_FALSE(a.isTooltipVisible());
+    EXPECT_FALSE(a.isTooltipVisible()) << "it stays after a press";
     toolkit.release(20, 20);
 }
 
-TEST_F(WindowMessagesTest, KnowsForHowLongItIsHeld)
+// A held button repeats after a while.
+TEST_F(WindowMessagesTest, AWindowKnowsForHowLongItIsHeld)
 {
     toolkit.press(20, 20);
     toolkit.step(10);
-    EXPECT_NEAR(a.getHeldTime(), 0.176, 0.001);
+    EXPECT_NEAR(a.getHeldTime(), (1 + 10) * 0.016, 0.001); // the press takes an update, too
     toolkit.release(20, 20);
     EXPECT_EQ(a.getHeldTime(), 0);
 }

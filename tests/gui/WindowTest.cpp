@@ -85,8 +85,8 @@ TEST_F(WindowTest, AlignmentPlacesAWindowFromTheChosenEdge)
     };
     const Case cases[] = {
         {Window::alignLeft, Window::alignTop, 10, 20},
-        {Window::alignRight, Window::alignBottom, 530, 410},
-        {Window::alignCentre, Window::alignCentre, 270, 215},
+        {Window::alignRight, Window::alignBottom, 640 - 100 - 10, 480 - 50 - 20},
+        {Window::alignCentre, Window::alignCentre, (640 - 100) / 2, (480 - 50) / 2},
         {7, 7, 33, 44}, // free: it stays where it was put
     };
 
@@ -126,7 +126,8 @@ TEST_F(WindowTest, VirtualSizesFollowTheParentAndPixelsStay)
     EXPECT_EQ(b.getTop(), 30);
 }
 
-// In play, this frame is the part of the level that the camera sees.
+// In play, the sprite frame is the part of the level that the camera sees: here 640 units, the middle of which is 0.
+// The way back from the screen to the level always counts a pixel as a unit.
 TEST_F(WindowTest, SpriteFrameIsStretchedOverTheWindowButNotOnTheWayBack)
 {
     root.addWindow(&a);
@@ -180,6 +181,7 @@ TEST_F(WindowTest, NewChildrenGoBelowThoseThatAreAlwaysOnTop)
     EXPECT_EQ(b.getParent(), &root);
 }
 
+// A window may ask to be brought to the front while all are being updated.
 TEST_F(WindowTest, QueuedMovesWaitForTheEndOfTheUpdate)
 {
     for (Window* window : {&a, &b, &c})
