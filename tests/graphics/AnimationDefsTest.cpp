@@ -19,11 +19,12 @@ constexpr const char* fishCells = R"(<imagemaps><imagemap name="fish">
 
 void addCommonFrameFields(Bytes& file)
 {
-    file.real(3).integer(1).integer(2); // length; only a 1 is true
-    file.real(5).real(6).real(45).real(2).real(0.5);
-    file.integer(1).integer(0).integer(1).integer(7);
+    file.real(3).integer(1).integer(2); // its length, and whether it is mirrored; only a 1 is true
+    file.real(5).real(6).real(45).real(2).real(0.5);  // offset, angle, scale and opacity
+    file.integer(1).integer(0).integer(1).integer(7); // smooth only at its end; its priority
 }
 
+// One animation. Its frames name a cell, or the number of a cell and its image map; those of the others are unknown.
 std::string binaryFile()
 {
     Bytes file;
@@ -80,8 +81,10 @@ TEST(AnimationDefs, ReadsTheXmlFileWithItsDefaults)
     data.write(DataFolder::imageMaps, fishCells);
     data.write(DataFolder::animations, R"(<defs>
         <animationdef name="blink" imagemap="fish">
-            <frame cellname="eye"/><frame cellname="no such cell" time="5"/>
-            <frame cell="1" imagemap="no such map"/><frame time="2" flipx="true"/>
+            <frame cellname="eye"/>
+            <frame cellname="no such cell" time="5"/> <!-- is left out -->
+            <frame cell="1" imagemap="no such map"/> <!-- takes the animation's -->
+            <frame time="2" flipx="true"/>
         </animationdef>
         <animationdef time="3"/>
         <animationdef name="twice" time="3"/><animationdef name="twice" time="4"/>
@@ -97,10 +100,12 @@ TEST(AnimationDefs, ReadsTheXmlFileWithItsDefaults)
     EXPECT_EQ(blink->getFrame(1)->cell, 1);
     EXPECT_EQ(blink->getFrame(1)->priority, -1);
     EXPECT_TRUE(blink->getFrame(2)->flipX);
-    EXPECT_EQ(AnimationDefs::get("twice")->getTime(), 4);
+    EXPECT_EQ(AnimationDefs::get("twice")->getTime(), 4)
+        << "the later of two definitions doesn't count";
     EXPECT_EQ(AnimationDefs::get(""), nullptr);
 }
 
+// The game reads the XML file only.
 TEST(AnimationDefs, ReadsTheBinaryFileAndWritesBothKindsBack)
 {
     const DataFolder data;
@@ -163,7 +168,7 @@ TEST(AnimationDefs, KnowsThePicturesThatItNeeds)
     EXPECT_TRUE(fish.getNeeded());
 }
 
-TEST(AnimationDefs, NamesAreUniqueAndADeletedDefinitionPlaysOn)
+TEST(AnimationDefs, NoTwoAnimationsHaveTheSameName)
 {
     const DataFolder data;
     AnimationDefs& defs = AnimationDefs::instance();
@@ -181,13 +186,27 @@ TEST(AnimationDefs, NamesAreUniqueAndADeletedDefinitionPlaysOn)
     EXPECT_TRUE(defs.changeName(a, "c"));
     EXPECT_EQ(defs.getName(a.get()), "c");
     EXPECT_FALSE(defs.animationExists("a"));
+}
 
-    defs.addCopiedAnimation("copy", *a);
+TEST(AnimationDefs, ACopiedAnimationHasTheSameContentAndIsOneOfItsOwn)
+{
+    const DataFolder data;
+    AnimationDefs& defs = AnimationDefs::instance();
+    defs.addAnimation("a");
+    defs["a"]->setTime(7);
+    defs.addCopiedAnimation("copy", *defs["a"]);
     EXPECT_EQ(defs["copy"]->getTime(), 7);
-    EXPECT_NE(defs["copy"], a);
+    EXPECT_NE(defs["copy"], defs["a"]);
+}
 
-    Animation playing(nullptr, defs["c"], 1);
-    defs.deleteAnimation("c");
+TEST(AnimationDefs, AnAnimationThatIsDeletedInTheEditorPlaysOnWhereItIsShown)
+{
+    const DataFolder data;
+    AnimationDefs& defs = AnimationDefs::instance();
+    defs.addAnimation("a");
+    const auto a = defs["a"];
+    Animation playing(nullptr, a, 1);
+    defs.deleteAnimation("a");
     playing.update();
     EXPECT_EQ(playing.getAnimationDef(), a);
 }

@@ -13,7 +13,7 @@ using namespace BGUI;
 
 namespace {
 
-// Frames show cells 0, 1, 2 and so on.
+// Frames show cells 0, 1, 2 and so on. Their lengths are shares of the time, which is that of all in seconds.
 std::shared_ptr<AnimationDef> makeDef(std::initializer_list<double> lengths, double time,
                                       bool looping)
 {
@@ -30,6 +30,7 @@ std::shared_ptr<AnimationDef> makeDef(std::initializer_list<double> lengths, dou
     return def;
 }
 
+// Nobody in the game listens to an animation's end yet.
 class CountingListener : public AnimationListener {
 public:
     void animationDone(Animation*) override { ++count; }
@@ -56,32 +57,41 @@ TEST_F(AnimationTest, ShowsEachFrameForItsShareAndTellsItsEndOnce)
     EXPECT_EQ(listener.count, 1);
 }
 
-TEST_F(AnimationTest, LoopsAndTakesOffOnePassAStep)
+TEST_F(AnimationTest, ALoopingAnimationBeginsAgainAndNeverEnds)
 {
     CountingListener listener;
-    Animation animation(&listener, makeDef({1, 1}, 1, true), 3);
+    Animation animation(&listener, makeDef({1, 1}, 1, true), 3); // 0.75 s in each step
     const double expectedTimes[] = {0.75, 0.5, 0.25, 0};
     for (const double time : expectedTimes) {
         animation.update();
         EXPECT_EQ(animation.getTimePosition(), time);
         EXPECT_EQ(animation.getCellNum(), time >= 0.5 ? 1 : 0);
     }
-
-    animation.setSpeedMult(12);
-    animation.update();
-    EXPECT_EQ(animation.getTimePosition(), 2);
-    EXPECT_EQ(animation.getCellNum(), 1);
     EXPECT_FALSE(animation.isDone());
     EXPECT_EQ(listener.count, 0);
 }
 
+// It goes back by one pass in each step, however many have gone by.
+TEST_F(AnimationTest, ALoopThatIsTooFastToBeSeenShowsItsLastFrame)
+{
+    Animation animation(nullptr, makeDef({1, 1}, 1, true), 12); // 3 s in each step
+    animation.update();
+    EXPECT_EQ(animation.getTimePosition(), 3 - 1);
+    EXPECT_EQ(animation.getCellNum(), 1);
+    EXPECT_FALSE(animation.isDone());
+}
+
+// Where one frame gives way to the next, an editor that goes to that time sees the old one, and a playing animation
+// the new one.
 TEST_F(AnimationTest, TheEndOfAFrameBelongsToItOnlyWhenTheTimeIsSet)
 {
+    constexpr double endOfTheFirst = 0.25; // one step
     Animation animation(nullptr, makeDef({1, 1, 1, 1}, 1, false), 1);
-    animation.setTimePosition(0.25);
+    animation.setTimePosition(endOfTheFirst);
     EXPECT_EQ(animation.getCellNum(), 0);
     animation.setTimePosition(0);
     animation.update();
+    EXPECT_EQ(animation.getTimePosition(), endOfTheFirst);
     EXPECT_EQ(animation.getCellNum(), 1);
 }
 
@@ -100,7 +110,8 @@ TEST_F(AnimationTest, WithoutFramesItIsDoneAtOnceAndShowsNothing)
     }
 }
 
-TEST_F(AnimationTest, TakesTheTimeOfAnotherWithTheSameTiming)
+// So that two can play in step; none of the game's do yet.
+TEST_F(AnimationTest, TakesTheTimeOfAnotherThatIsAsLong)
 {
     Animation one(nullptr, makeDef({1, 1}, 2, true), 1);
     Animation other(nullptr, makeDef({1, 3}, 2, true), 2);
@@ -111,11 +122,12 @@ TEST_F(AnimationTest, TakesTheTimeOfAnotherWithTheSameTiming)
     EXPECT_FALSE(one.matchTimingWith(Animation(nullptr, makeDef({1, 1}, 3, true), 1)));
 }
 
+// A frame may begin slowly (smooth in) and end slowly (smooth out) on its way to the next one.
 TEST(AnimationDef, BlendsTowardsTheNextFrame)
 {
     const struct {
         bool smoothIn, smoothOut;
-        float x, weight;
+        float x, weight; // the share of its time that has gone by, and of the way
     } cases[] = {
         {false, false, 0.5f, 0.5f},    {true, true, 0.5f, 0.5f},      {true, true, 0.25f, 0.125f},
         {true, true, 0.75f, 0.875f},   {true, false, 0.5f, 0.41421f}, {true, false, 0.1f, 0.02f},
@@ -149,7 +161,7 @@ TEST(AnimationDef, TheLastFrameBlendsWithTheFirstOnlyWhenLooping)
     }
 }
 
-TEST(AnimationDef, FindsFramesByTime)
+TEST(AnimationDef, FindsTheFrameOfATimeAndHowLongItHasBeenShown)
 {
     const auto def = makeDef({1, 3}, 4, false);
     const struct {
@@ -162,12 +174,15 @@ TEST(AnimationDef, FindsFramesByTime)
         EXPECT_EQ(def->getTimeIntoFrame(c.time), c.into);
     }
     EXPECT_EQ(AnimationDef().getAnimationFrameIndexAtTime(1), -1);
+}
 
-    // Lengths that add up to nothing share the time equally.
+TEST(AnimationDef, FramesWithoutALengthShareTheTimeEqually)
+{
     EXPECT_EQ(makeDef({0, 0}, 4, false)->getRealFrameTime(1), 2);
 }
 
-TEST(AnimationDef, ThePreviewStandsInTheMiddleOfTheScreen)
+// Nothing calls this yet: the animation editor draws its preview as a sprite.
+TEST(AnimationDef, AFrameThatIsDrawnByItselfStandsInTheMiddleOfTheScreen)
 {
     ImageMap map;
     map.addCell(0, 0, 40, 20, 0, 0, 40, 20, 1);
@@ -175,20 +190,25 @@ TEST(AnimationDef, ThePreviewStandsInTheMiddleOfTheScreen)
 
     AnimationDef def;
     def.addFrame({.imageMap = &map, .length = 1, .flipX = true, .offsetX = 6, .angle = 10});
-    def.setCustomCenterX(0.25);
-    display.width = 301;
+    def.setCustomCenterX(0.25); // the point about which it turns
+    display.width = 300;
     display.height = 200;
     def.draw(0, 0, false, false);
     def.draw(1, 0, false, false); // no such frame
     display = {};
 
     ASSERT_EQ(graphic.blits.size(), 1u);
-    const std::vector<float>& values = graphic.blits[0].values;
-    EXPECT_EQ(values[4], 150 + 6 - 30); // it turns about three quarters of its width
-    EXPECT_EQ(values[5], 100 - 10);
-    EXPECT_EQ(values[6], -10);
+    const float left = graphic.blits[0].values[4];
+    const float top = graphic.blits[0].values[5];
+    const float angle = graphic.blits[0].values[6];
+    const int turningPoint = 40 * 3 / 4; // from its left, since it is mirrored
+    EXPECT_EQ(left + turningPoint, 300 / 2 + 6) << "it stands too far left or right";
+    EXPECT_EQ(top + 20 / 2, 200 / 2) << "it stands too high or low";
+    EXPECT_EQ(angle, -10) << "it is mirrored and doesn't turn the other way round";
 }
 
+// The animation editor measures how much room an animation takes. One that is taken for too small would vanish at the
+// screen's edge while a part of it should still be seen.
 TEST(AnimationDef, ImplausibleExtentsBecomeAGenerousBox)
 {
     const struct {

@@ -8,7 +8,8 @@
 namespace {
 
 // A body that "swim" turns from 0 to 90 degrees and "fly" holds at 60, and a jaw on it that the
-// mouth's animations open.
+// mouth's animations open. An animation is set with its speed in cycles a second, the time in its cycle from 0 to 1,
+// and whether it loops.
 class BoneAnimationsPlayingTest : public testing::Test {
 protected:
     BoneAnimationsPlayingTest()
@@ -154,10 +155,10 @@ TEST_F(BoneAnimationsPlayingTest, TheMouthOpensAndClosesWhileTheBodySwimsOn)
     EXPECT_EQ(animations.getOverrideBlendingState(), BoneAnimationsPlaying::overrideOff);
 }
 
-TEST_F(BoneAnimationsPlayingTest, AMouthThatWasNeverBlendedInCanBeBlendedOut)
+TEST_F(BoneAnimationsPlayingTest, AMouthThatWasNeverBlendedInShowsOpenAndClosesWithinASecond)
 {
     animations.playOverrideAnim(AnimationSlot::mouthOpenWide, 1, true);
-    animations.blendOutOverride(0.3f); // over its own first second
+    animations.blendOutOverride(0.3f); // takes a second all the same
     animations.updateSkeleton();
     EXPECT_NEAR(jawAngle(), 30, nearly);
     for (const double angle : {27, 24, 21, 18, 15, 12, 9, 6, 3, 0}) {
@@ -167,7 +168,7 @@ TEST_F(BoneAnimationsPlayingTest, AMouthThatWasNeverBlendedInCanBeBlendedOut)
     update();
     EXPECT_EQ(animations.getOverrideBlendingState(), BoneAnimationsPlaying::overrideOff);
 
-    animations.blendOutOverride(0.3f); // that time is over
+    animations.blendOutOverride(0.3f); // the second has passed
     EXPECT_EQ(animations.getOverrideBlendingState(), BoneAnimationsPlaying::blendingOut);
     animations.updateSkeleton();
     EXPECT_NEAR(jawAngle(), 0, nearly);
@@ -193,6 +194,7 @@ TEST_F(BoneAnimationsPlayingTest, AnotherCreatureTakesOverWhatIsPlayed)
     }
 }
 
+// Creatures that walk have a trigger, which plays the sound of their steps.
 TEST_F(BoneAnimationsPlayingTest, TriggersGoOnWhenTheMouthHasOpened)
 {
     struct Counting : TriggerCallback {
@@ -212,7 +214,7 @@ TEST_F(BoneAnimationsPlayingTest, TriggersGoOnWhenTheMouthHasOpened)
     EXPECT_EQ(callback->calls, 4);
 }
 
-// Each bone by its own player: the way in which a skeleton's sets of override bones are shown.
+// A skeleton can say which bones an override moves. The game doesn't use that: it knows the mouth's bones by name.
 TEST_F(BoneAnimationsPlayingTest, ABoneBelongsToTheOverrideThatNamesIt)
 {
     AnimationOverride& wide = skeleton->getAnimationOverride(AnimationSlot::mouthOpenWide);

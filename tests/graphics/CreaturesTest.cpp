@@ -109,7 +109,7 @@ struct Creature {
 
 }
 
-TEST_F(CreaturesTest, HaveWhatTheGameAsksFor)
+TEST_F(CreaturesTest, HaveThePicturesAndBonesThatTheGameAsksFor)
 {
     for (const Player& player : players) {
         const auto skeleton = SkeletonManager::instance().getSkeleton(player.name);
@@ -171,7 +171,7 @@ TEST_F(CreaturesTest, NoBoneIsLeftOutOfABite)
     }
 }
 
-TEST_F(CreaturesTest, SwimBiteAndLook)
+TEST_F(CreaturesTest, AreSeenInTheirPlaceWhileTheySwimAndBite)
 {
     loadPictures();
     constexpr int columns = 4;
@@ -218,8 +218,10 @@ TEST_F(CreaturesTest, SwimBiteAndLook)
             for (int row = 0; row < 3; ++row) {
                 const Vector2d middle = view.getMatrix() * place(column, row);
                 const int x = static_cast<int>(middle.x), y = static_cast<int>(middle.y);
-                EXPECT_NE(stage.headless.pixel(x, y), water) << player.name << column << row;
-                EXPECT_EQ(stage.headless.pixel(x, y - 160), water) << player.name << column << row;
+                SCOPED_TRACE(testing::Message()
+                             << player.name << " in column " << column << " and row " << row);
+                EXPECT_NE(stage.headless.pixel(x, y), water) << "it isn't in its place";
+                EXPECT_EQ(stage.headless.pixel(x, y - 160), water) << "it is too large";
             }
     }
 }

@@ -49,27 +49,37 @@ void expectNear(const Vector2d& point, double x, double y)
 
 }
 
-TEST_F(ImageMapTest, WholePositionsPlaceTheFullArtworkAndCutAtTheClip)
+// The empty edges of an artwork are cut off, and still count for its place.
+TEST_F(ImageMapTest, APictureStandsWhereItsWholeArtworkIsPlaced)
 {
     const struct {
-        int x;
         bool flipX, flipY;
-        int clipRight; // 0 for no clip
-        std::vector<float> expected;
+        float left, top;
     } cases[] = {
-        {100, false, false, 0, {50, 60, 70, 70, 103, 54, 0, 0}},
-        {100, true, false, 0, {50, 60, 70, 70, 117, 54, 1, 0}},
-        {100, false, true, 0, {50, 60, 70, 70, 103, 66, 0, 1}},
-        {97, false, false, 110, {50, 60, 60, 70, 100, 54, 0, 0}},
-        {97, false, false, 100, {}},
+        {false, false, 100 + 3, 50 + 4},
+        {true, false, 100 + 40 - 20 - 3, 50 + 4},
+        {false, true, 100 + 3, 50 + 30 - 10 - 4},
     };
     for (const auto& c : cases) {
-        graphic->blits.clear();
-        map.setClip(c.clipRight != 0, 0, 0, c.clipRight, 1000);
-        map.blitAlphaRect(c.x, 50, c.flipX, c.flipY);
-        const std::vector<Blit> expected(c.expected.empty() ? 0 : 1, {"blitAlphaRect", c.expected});
-        EXPECT_EQ(graphic->blits, expected);
+        map.blitAlphaRect(100, 50, c.flipX, c.flipY);
+        EXPECT_EQ(graphic->blits.back(),
+                  (Blit{"blitAlphaRect",
+                        {50, 60, 70, 70, c.left, c.top, float(c.flipX), float(c.flipY)}}));
     }
+}
+
+TEST_F(ImageMapTest, NothingIsDrawnOutsideOfTheClip)
+{
+    const int x = 97; // the picture then reaches from 100 to 120
+    map.setClip(true, 0, 0, 110, 1000);
+    map.blitAlphaRect(x, 50, false, false);
+    EXPECT_EQ(graphic->blits,
+              (std::vector{Blit{"blitAlphaRect", {50, 60, 50 + 10, 70, 100, 54, 0, 0}}}))
+        << "it isn't only its left half";
+    graphic->blits.clear();
+    map.setClip(true, 0, 0, 100, 1000);
+    map.blitAlphaRect(x, 50, false, false);
+    EXPECT_TRUE(graphic->blits.empty());
 
     // On the left and at the top the source begins later too, and at the bottom it ends earlier.
     map.setClip(true, 105, 58, 1000, 60);
@@ -83,7 +93,7 @@ TEST_F(ImageMapTest, WholePositionsPlaceTheFullArtworkAndCutAtTheClip)
 
 TEST_F(ImageMapTest, TurnsAndScalesAboutThePointThatItPlaces)
 {
-    // The cell's top-left pixel is the artwork's (3, 4).
+    // The cell's top-left pixel is the artwork's (3, 4), so the artwork's centre is the cell's (17, 11).
     map.blitAlphaFxFCustomCenter(200, 100, 10, 6, 90, 2, 1);
     expectNear(landing(graphic->blits.back(), 50 + 7, 60 + 2), 200, 100);
     expectNear(landing(graphic->blits.back(), 50, 60), 200 + 2 * -2, 100 + 2 * 7);
@@ -109,7 +119,8 @@ TEST_F(ImageMapTest, TurnsAndScalesAboutThePointThatItPlaces)
     }
 }
 
-TEST_F(ImageMapTest, MatricesTakeRawUnitsFromTheArtworksCentre)
+// Creatures are made of such pictures. Their units are the "raw" ones of the skeleton.
+TEST_F(ImageMapTest, AMatrixPlacesTheArtworksCentreInTheUnitsOfCreatures)
 {
     Matrix2d m;
     m.setTranslate(500, 300);
@@ -119,22 +130,32 @@ TEST_F(ImageMapTest, MatricesTakeRawUnitsFromTheArtworksCentre)
     EXPECT_EQ(
         graphic->blits.back(),
         (Blit{"blitAlphaRectFxFMat", {50, 60, 70, 70, 2, 0, 500 - 17 * 2, 0, 2, 300 - 11 * 2, 1}}));
+}
 
-    const Colour red(1, 0, 0, 0.5f);
+TEST_F(ImageMapTest, EachCornerHasItsColourAndFadesWithThePicture)
+{
+    constexpr float half = 0.5f;
+    const Colour red(1, 0, 0, half);
     const Colour white;
-    map.blitAlphaRectCellSourceFxFMat(m, red, white, white, white, 0.5f);
+    map.blitAlphaRectCellSourceFxFMat(Matrix2d(), red, white, white, white, half);
     const std::vector<float>& values = graphic->blits.back().values;
-    ASSERT_EQ(values.size(), 11u + 16u);
-    EXPECT_EQ(values[10], 1);
-    EXPECT_EQ(values[11 + 3], 0.25f);
-    EXPECT_EQ(values[11 + 7], 0.5f);
+    constexpr std::size_t colours = 11; // the first of four times red, green, blue and opacity
+    ASSERT_EQ(values.size(), colours + 4 * 4);
+    EXPECT_EQ(values[colours - 1], 1) << "it fades twice";
+    EXPECT_EQ(values[colours + 3], half * half) << "the first corner";
+    EXPECT_EQ(values[colours + 7], half) << "the second corner";
+}
 
+// Nothing in the game draws like this yet.
+TEST_F(ImageMapTest, AMatrixOfSixNumbersPlacesTheTopLeftCorner)
+{
     map.blitAlphaRectCellSourceFxFMat(1, 0, 10, 0, 1, 20);
     EXPECT_EQ(graphic->blits.back(), (Blit{"blitArbitraryQuad",
                                            {50, 60, 70, 60, 70, 70, 50, 70, 10.5f, 20.5f, 30.5f,
                                             20.5f, 30.5f, 30.5f, 10.5f, 30.5f}}));
 }
 
+// First come the corners in the picture, then those on the screen.
 TEST_F(ImageMapTest, QuadsTakeTheCellOrAnyPartOfThePicture)
 {
     map.blitAlphaQuad(1, 2, 3, 4, 5, 6, 7, 8);
@@ -222,7 +243,7 @@ TEST(ImageMapCells, GridsGoRowByRow)
 
 namespace {
 
-// A picture that can be drawn into and gives back two opaque pixels.
+// A picture that can be drawn into and gives back two opaque pixels: at (5, -7) and (-3, 2) from its middle.
 class ReadablePicture : public support::RecordingGraphic {
 public:
     bool makeRenderTarget(long width, long height, bool, bool, bool) override
@@ -244,6 +265,7 @@ private:
 
 }
 
+// They tell how much room a creature takes that moves its parts.
 TEST(NaturalExtents, WidenTheBoxByOpaquePixelsOrSayThatTheyCannot)
 {
     int x1 = 0, y1 = 0, x2 = 1, y2 = 9;

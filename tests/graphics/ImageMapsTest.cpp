@@ -14,7 +14,7 @@ TEST(ImageMaps, CellsAreFoundByName)
     data.write(DataFolder::imageMaps, R"(<imagemaps>
         <imagemap name="fish" width="64" height="64">
             <cellgrid width="32" height="32"/>
-            <cellgrid width="32"/>
+            <cellgrid width="32"/> <!-- broken -->
             <cell name="broken" x1="0" y1="0" x2="10"/>
             <cell name="shark" x1="1" y1="2" x2="11" y2="22" cropoffsetx="3" cropoffsety="4"
                   origwidth="40" scalefromraw="2"/>
@@ -93,8 +93,7 @@ TEST(ImageMaps, SearchPutsNamesThatBeginWithTheTextFirst)
         return names;
     };
     EXPECT_EQ(search("ab", 20), "ab1 ab2 xab ");
-    EXPECT_EQ(search("ab", 1), "ab1 ab2 ")
-        << "it doesn't stop as soon as there are more than asked for";
+    EXPECT_EQ(search("ab", 1), "ab1 ab2 ") << "it doesn't stop as soon as it has more than one";
     EXPECT_EQ(search("", 20), "0null ab1 ab2 b xab ");
     EXPECT_EQ(search("AB", 20), "");
 }

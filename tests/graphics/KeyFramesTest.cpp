@@ -44,11 +44,11 @@ TEST(BoneAnimation, TurnsEvenlyFromKeyToKey)
         {{{0.2f, 10}, {0.6f, 30}}, 0.6f, 30},
         {{{0.2f, 10}, {0.6f, 30}}, 0.8f, 30 - 20 / 3.0f}, // on to the next cycle
         {{{0.2f, 10}, {0.6f, 30}}, 0.1f, 30 - 50 / 3.0f},
-        {{{0.1f, 10}, {0.998f, 30}}, 0.05f, 10}, // the ends hold
+        {{{0.1f, 10}, {0.998f, 30}}, 0.05f, 10}, // a key at the end of the cycle: both ends hold
         {{{0.1f, 10}, {0.998f, 30}}, 0.999f, 30},
-        {{{0.1f, 10}, {0.99f, 30}}, 0.045f, 20}, // they don't
-        {{{0, 170}, {1, -170}}, 0.5f, 180},
-        {{{0.5f, 1}, {0.5f, 2}}, 0.5f, 2}, // no way between them
+        {{{0.1f, 10}, {0.99f, 30}}, 0.045f, 20}, // too early for that: half way from 30 to 10
+        {{{0, 170}, {1, -170}}, 0.5f, 180},      // the short way round
+        {{{0.5f, 1}, {0.5f, 2}}, 0.5f, 2},       // no way between them
         {{{0.5f, 1}, {0.5f, 2}}, 0.7f, 2},
     };
     for (const Case& c : cases)
@@ -91,23 +91,32 @@ TEST(BoneAnimation, AnEditorHoldsOnToAKeyWhileOthersComeAndGo)
     EXPECT_EQ(copy.getNumFrames(), 4);
 }
 
-// Otherwise the bone begins on its way from the last key of the cycle before.
-TEST(BoneAnimation, AKeyAtTheEndOfTheCycleLetsTheFirstOneHoldFromTheStart)
+// A bone turns on from the last key of one cycle to the first key of the next. An author who puts a key at the very
+// end of the cycle wants the next one to begin in the pose of its first key instead.
+TEST(BoneAnimation, WithAKeyAtTheEndOfTheCycleABoneWaitsAtItsFirstKey)
 {
-    BoneAnimation animation = turning({{0.32f, 2}, {0.7f, 3}});
-    EXPECT_NE(animation.getAngleAtTime(0.1f), 2);
-    BoneAnimationFrame& last = animation.addFrame(1);
-    EXPECT_EQ(animation.getAngleAtTime(0.1f), 2);
-    animation.removeFrame(last);
-    EXPECT_NE(animation.getAngleAtTime(0.1f), 2);
+    constexpr float beforeTheFirst = 0.1f;
+    constexpr float firstAngle = 2;
+    BoneAnimation animation = turning({{0.3f, firstAngle}, {0.7f, 3}});
+    EXPECT_NE(animation.getAngleAtTime(beforeTheFirst), firstAngle)
+        << "it waits without such a key";
+    BoneAnimationFrame& end = animation.addFrame(1);
+    EXPECT_EQ(animation.getAngleAtTime(beforeTheFirst), firstAngle) << "it doesn't wait";
+    animation.removeFrame(end);
+    EXPECT_NE(animation.getAngleAtTime(beforeTheFirst), firstAngle)
+        << "it waits after the key has gone";
 }
 
-TEST(CellAnimation, ScalesAndTintsRoundTheCycle)
+TEST(CellAnimation, APictureHasItsNaturalLookWithoutKeys)
 {
-    CellAnimation animation;
+    const CellAnimation animation;
     EXPECT_EQ(animation.getScaleAtTime(0.4f), BGUI::Vector2df(1, 1));
     EXPECT_EQ(animation.getCornerColoursAtTime(0.4f), CornerColours());
+}
 
+TEST(CellAnimation, APictureGrowsAndChangesColourFromKeyToKeyAndOnToTheNextCycle)
+{
+    CellAnimation animation;
     animation.addFrame(0.75f).scale = {2, 1};
     CellAnimationFrame& tinted = *animation.getCellAnimationFrame(0.75f);
     tinted.colour = Colour(1, 0.5f, 0.5f, 1);
@@ -121,12 +130,13 @@ TEST(CellAnimation, ScalesAndTintsRoundTheCycle)
     EXPECT_NEAR(animation.getScaleAtTime(0.9f).x, 1.7, 1e-6);
     EXPECT_EQ(animation.getCornerColoursAtTime(0.5f)[0], Colour(0.75f, 0.75f, 0.75f, 1));
 
-    // A key at the end of the cycle doesn't hold it.
+    // Unlike a bone, a picture doesn't wait at its first key when there is one at the end of the cycle.
     animation.addFrame(1).scale = {3, 1};
     EXPECT_NEAR(animation.getScaleAtTime(0.125f).x, 2, 1e-6);
     EXPECT_NEAR(animation.getScaleAtTime(0).x, 3, 1e-6);
 }
 
+// A skeleton has one animation for each purpose, such as "idle" or "swim": its slots.
 TEST(AnimationSlots, AreFoundByTheirExactNames)
 {
     EXPECT_STREQ(BoneAnimations::getAnimName(AnimationSlot::mouthOpenMedWide),

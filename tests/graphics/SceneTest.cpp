@@ -86,6 +86,13 @@ protected:
         return double(count) / ((x2 - x1) * (y2 - y1));
     }
 
+    // Without it, only the bitmap fonts draw.
+    void addTypeface() const
+    {
+        data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
+                  std::string(DataFolder::fonts) + "ar.ttf");
+    }
+
     const support::LogCapture quiet;
     const support::GameStep step{0.1};
     support::Stage stage{{width, height}}; // outlives the registries, which the data folder empties
@@ -97,19 +104,62 @@ private:
 
 }
 
-TEST_F(SceneTest, ACameraShowsSpritesAndFlipBooksInTheirPlace)
-{
-    SpriteCamera camera;
-    camera.setPos({1000, 0});
-    camera.setZoom(0.5); // 2 pixels a unit
+namespace {
+
+// A camera that shows 2 pixels a unit, with (1000, 0) in the middle, and a sprite of the coloured quarters.
+class SpriteSceneTest : public SceneTest {
+protected:
+    SpriteSceneTest()
+    {
+        SpriteCamera camera;
+        camera.setPos({1000, 0});
+        camera.setZoom(0.5);
+        view.setToCamera(camera, 1, 1, 0, 0, width, height, false, {});
+
+        sprite.setImageMap("quarters");
+        sprite.setPos({950, -50}); // its middle is at 220, 140 on the screen
+        sprite.setWidth(64);
+    }
+
+    void drawSprite()
+    {
+        draw([&] { sprite.draw(view); });
+    }
+
     SpriteToScreen view;
-    view.setToCamera(camera, 1, 1, 0, 0, width, height, false, {});
+    Sprite sprite;
+};
 
-    Sprite still;
-    still.setImageMap("quarters");
-    still.setPos({950, -50}); // 220, 140 on the screen
-    still.setWidth(64);
+}
 
+TEST_F(SpriteSceneTest, ACameraShowsASpriteInItsPlace)
+{
+    drawSprite();
+    EXPECT_EQ(pixel(190, 110), red);
+    EXPECT_EQ(pixel(250, 170), white);
+    EXPECT_EQ(pixel(150, 140), black) << "it is too large";
+}
+
+TEST_F(SpriteSceneTest, ASpriteTurnsToTheLeft)
+{
+    sprite.angle = 90; // brings the green corner from the top right to the top left
+    drawSprite();
+    EXPECT_EQ(pixel(190, 110), green);
+    EXPECT_EQ(pixel(190, 170), red);
+}
+
+TEST_F(SpriteSceneTest, ASpriteCanBeMirroredAndTransparent)
+{
+    sprite.setFlip(true, false);
+    sprite.setBlitColour(1, 1, 1, 0.5f);
+    drawSprite();
+    EXPECT_EQ(pixel(190, 110)[0], 0) << "it isn't mirrored";
+    EXPECT_NEAR(pixel(190, 110)[1], 128, 2);
+    EXPECT_NEAR(pixel(250, 110)[0], 128, 2);
+}
+
+TEST_F(SpriteSceneTest, AnAnimatedSpriteShowsOnePictureAfterTheOther)
+{
     AnimationDef blink;
     blink.addFrame("red", {.length = 1});
     blink.addFrame("white", {.length = 1});
@@ -117,36 +167,14 @@ TEST_F(SceneTest, ACameraShowsSpritesAndFlipBooksInTheirPlace)
     blink.setTime(0.4);
     blink.setLooping(true);
     AnimationDefs::instance().addCopiedAnimation("blink", blink);
-    Sprite playing;
-    playing.playAnimation(AnimationDefs::get("blink"), 1, nullptr);
-    playing.setPos({1050, 50}); // 420, 340
+    sprite.playAnimation(AnimationDefs::get("blink"), 1, nullptr);
 
     const Pixel expectedBlinks[] = {red, white, white, red, red, white};
     for (const Pixel& expected : expectedBlinks) {
-        playing.update();
-        draw([&] {
-            still.draw(view);
-            playing.draw(view);
-        });
-        EXPECT_EQ(pixel(420, 340), expected);
+        sprite.update();
+        drawSprite();
+        EXPECT_EQ(pixel(220, 140), expected);
     }
-    EXPECT_EQ(pixel(190, 110), red);
-    EXPECT_EQ(pixel(250, 170), white);
-    EXPECT_EQ(pixel(150, 140), black);
-
-    // A quarter turn to the left brings the green corner to the top left.
-    still.angle = 90;
-    draw([&] { still.draw(view); });
-    EXPECT_EQ(pixel(190, 110), green);
-    EXPECT_EQ(pixel(190, 170), red);
-
-    still.angle = 0;
-    still.setFlip(true, false);
-    still.setBlitColour(1, 1, 1, 0.5f);
-    draw([&] { still.draw(view); });
-    EXPECT_EQ(pixel(190, 110)[0], 0);
-    EXPECT_NEAR(pixel(190, 110)[1], 128, 2);
-    EXPECT_NEAR(pixel(250, 110)[0], 128, 2);
 }
 
 TEST_F(SceneTest, PicturesLoadWhenTheyAreNeeded)
@@ -165,8 +193,10 @@ TEST_F(SceneTest, PicturesLoadWhenTheyAreNeeded)
     map.setNeeded(true);
     ImageMaps::instance().loadUnloadNeeded();
     EXPECT_TRUE(map.getLoaded());
+}
 
-    // A name leads nowhere but into its folder, and a broken picture is none.
+TEST_F(SceneTest, NoPictureIsLoadedFromOutsideOfItsFolderOrFromABrokenFile)
+{
     data.write("game/built/secret.png", quarters());
     data.write(std::string(DataFolder::graphics) + "broken.png", "no picture");
     for (const char* name : {"../secret", "broken", "missing"}) {
@@ -202,9 +232,10 @@ TEST_F(SceneTest, APhotoTakesItsOpacityFromItsMask)
     EXPECT_EQ(pixel(50, 10), green);
 }
 
-TEST_F(SceneTest, AChunkedImageStandsTogetherAtAnySize)
+// A large picture may be cut into pieces, which lie in any order in one or more files.
+TEST_F(SceneTest, ThePiecesOfAPictureStandTogetherAtAnySize)
 {
-    // The picture's columns in the other order.
+    // Here the right half comes first.
     data.write("comics/page.xml", R"(<page width="64" height="64"><file name="piece">
         <chunk srcX1="0" srcY1="0" srcX2="32" srcY2="64" dstX="32" dstY="0"/>
         <chunk srcX1="32" srcY1="0" srcX2="64" srcY2="64" dstX="0" dstY="0"/>
@@ -226,9 +257,14 @@ TEST_F(SceneTest, AChunkedImageStandsTogetherAtAnySize)
     EXPECT_EQ(pixel(110, 36), white);
     EXPECT_EQ(pixel(220, 36), blue);
     EXPECT_EQ(pixel(220, 44), black);
+}
 
+TEST_F(SceneTest, APictureInOneFileCanBeTintedAndFadeOut)
+{
+    data.write("comics/piece.png", quarters());
+    ChunkedImage image;
     image.loadNonChunked("comics/", "piece");
-    image.setBlitColour(1, 0, 1, 1);
+    image.setBlitColour(1, 0, 1, 1); // without green, so that white becomes purple
     draw([&] { image.blitAlphaRect(10, 10); });
     EXPECT_EQ(pixel(60, 60), (Pixel{255, 0, 255, 255}));
 
@@ -239,7 +275,8 @@ TEST_F(SceneTest, AChunkedImageStandsTogetherAtAnySize)
     EXPECT_EQ(inked(0, 0, width, height), 0) << "it is seen though it has faded out";
 }
 
-TEST_F(SceneTest, AGridImageBendsAndWaitsForItsPicture)
+// Swaying plants are drawn like this.
+TEST_F(SceneTest, APictureOnAGridBendsAndWaitsUntilItIsLoaded)
 {
     ImageMap& map = *ImageMaps::get("quarters");
     map.unloadAllGraphics();
@@ -266,22 +303,32 @@ TEST_F(SceneTest, AGridImageBendsAndWaitsForItsPicture)
     draw([&] { grid.draw(place, 0); });
     EXPECT_EQ(inked(0, 0, width, height), 0) << "it is seen though it has faded out";
 
-    GridImage copy(grid);
+    GridImage copy(grid); // has no shape of its own yet
     draw([&] { copy.draw(place, 1); });
     EXPECT_EQ(inked(0, 0, width, height), 0);
 }
 
-TEST_F(SceneTest, EveryFontDrawsItsTextButTheMissingOnes)
-{
-    data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
-              std::string(DataFolder::fonts) + "ar.ttf");
-    for (const char* name : {"title42", "button50"}) {
-        data.write(std::string(DataFolder::fonts) + name + ".png", quarters());
-        data.write(std::string(DataFolder::fonts) + name + ".glyphs",
-                   "# code x1 y1 x2 y2 advance height xoffset yoffset\n"
-                   "65 0 0 15 19 18 20 0 0\nnonsense\n66 32 32 47 51 18 20 0 6 # lower\n");
-    }
+namespace {
 
+// With the game's two bitmap fonts, whose letters are "A", which is red, and "B", which is white and hangs lower.
+class FontSceneTest : public SceneTest {
+protected:
+    FontSceneTest()
+    {
+        for (const char* name : {"title42", "button50"}) {
+            data.write(std::string(DataFolder::fonts) + name + ".png", quarters());
+            data.write(std::string(DataFolder::fonts) + name + ".glyphs",
+                       "# code x1 y1 x2 y2 advance height xoffset yoffset\n"
+                       "65 0 0 15 19 18 20 0 0\nnonsense\n66 32 32 47 51 18 20 0 6 # lower\n");
+        }
+    }
+};
+
+}
+
+TEST_F(FontSceneTest, EveryFontDrawsItsTextButTheMissingOnes)
+{
+    addTypeface();
     draw([&] {
         for (int slot = -1; slot <= 10; ++slot) {
             Font& font = *Fonts::instance().getFont(static_cast<BGUI::FontSlot>(slot));
@@ -291,28 +338,36 @@ TEST_F(SceneTest, EveryFontDrawsItsTextButTheMissingOnes)
         }
     });
     for (int slot = -1; slot <= 10; ++slot) {
-        const bool hasFace = slot >= 0 && slot <= 9 && slot != 4;
+        const bool hasFace = slot >= 0 && slot <= 9 && slot != int(FontSlot::bigger);
         const int y = 30 + slot * 30;
         EXPECT_EQ(inked(10, y, 60, y + 30) > 0.03, hasFace) << slot;
         EXPECT_EQ(inked(580, y, 630, y + 30) > 0.03, hasFace) << slot;
     }
+}
 
-    // The bitmap fonts take their glyphs from the table.
-    Font& title = *Fonts::instance().getFont("title_font");
-    EXPECT_EQ(&title, Fonts::instance().getFont(FontSlot::title));
+TEST_F(FontSceneTest, AnUnknownNameGivesTheNormalFont)
+{
+    EXPECT_EQ(Fonts::instance().getFont("title_font"), Fonts::instance().getFont(FontSlot::title));
     EXPECT_EQ(Fonts::instance().getFont("no such name"),
               Fonts::instance().getFont(FontSlot::normal));
+}
+
+TEST_F(FontSceneTest, ABitmapFontTakesItsLettersAndTheirPlacesFromItsTable)
+{
+    Font& title = *Fonts::instance().getFont(FontSlot::title);
+    title.setColour(1, 1, 1, 1);
+    draw([&] { title.drawStringFromLeft("BA", 10, 10); });
+    constexpr int letterWidth = 18, gap = 3;
     EXPECT_EQ(title.getHeightPix(), 40);
-    EXPECT_EQ(title.getStringWidth("AB"), 18 + 3 + 18);
-    EXPECT_EQ(pixel(12, 210 + 3), black); // "B" hangs lower
-    EXPECT_EQ(pixel(12, 210 + 10), white);
-    EXPECT_EQ(pixel(10 + 21 + 3, 210 + 3), red);
+    EXPECT_EQ(title.getStringWidth("AB"), letterWidth + gap + letterWidth);
+    EXPECT_EQ(pixel(12, 10 + 3), black) << "the B doesn't hang lower";
+    EXPECT_EQ(pixel(12, 10 + 10), white);
+    EXPECT_EQ(pixel(10 + letterWidth + gap + 3, 10 + 3), red);
 }
 
 TEST_F(SceneTest, AClippedTextIsDrawnWholeOrNotAtAll)
 {
-    data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
-              std::string(DataFolder::fonts) + "ar.ttf");
+    addTypeface();
     Font& font = *Fonts::instance().getFont(FontSlot::smaller);
     font.setColour(1, 1, 1, 1);
     const int textWidth = font.getStringWidth("WWWW");
@@ -335,28 +390,30 @@ TEST_F(SceneTest, AClippedTextIsDrawnWholeOrNotAtAll)
     }
 }
 
+// Texts of comics and the credits are drawn like this.
 TEST_F(SceneTest, ATextBlockWrapsAndAlignsInItsBox)
 {
-    data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
-              std::string(DataFolder::fonts) + "ar.ttf");
+    addTypeface();
     TextBlock block;
     block.setText("four words, two lines");
     block.setWidth(100);
     block.setHeight(200);
-    block.setVAlign(2);
+    block.setVAlign(2);                // at the bottom
     draw([&] { block.draw(20, 20); }); // no font yet
     EXPECT_EQ(inked(0, 0, width, height), 0);
 
     Font& font = *Fonts::instance().getFont(FontSlot::smaller);
     block.setFont(&font);
-    block.setHAlign(2);
+    block.setHAlign(2); // at the right
     block.setColor(1, 1, 1, 1);
     EXPECT_EQ(block.getTextHeight(), 0);
     draw([&] { block.draw(20, 20); });
     EXPECT_EQ(block.getTextHeight(), 2 * font.getHeightPix());
-    EXPECT_GT(inked(70, 220 - block.getTextHeight(), 120, 220), 0.05);
-    EXPECT_EQ(inked(0, 0, 640, 215 - block.getTextHeight()), 0);
-    EXPECT_EQ(inked(123, 0, 640, 480), 0);
+    const int right = 20 + 100, bottom = 20 + 200, top = bottom - block.getTextHeight();
+    EXPECT_GT(inked(right - 50, top, right, bottom), 0.05)
+        << "it isn't at the right and the bottom";
+    EXPECT_EQ(inked(0, 0, width, top - 5), 0) << "it begins higher up";
+    EXPECT_EQ(inked(right + 3, 0, width, height), 0) << "it sticks out of its box";
 
     // Only the alpha follows the opacity.
     block.setOpacity(0);
@@ -366,8 +423,7 @@ TEST_F(SceneTest, ATextBlockWrapsAndAlignsInItsBox)
 
 TEST_F(SceneTest, ACentredTextBlockStandsInTheMiddleOfItsBox)
 {
-    data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
-              std::string(DataFolder::fonts) + "ar.ttf");
+    addTypeface();
     TextBlock block;
     block.setFont(Fonts::instance().getFont(FontSlot::smaller));
     block.setColor(1, 1, 1, 1);
@@ -387,6 +443,7 @@ TEST_F(SceneTest, ACentredTextBlockStandsInTheMiddleOfItsBox)
     EXPECT_EQ(inked(95, 0, width, height), 0) << "the short text stands too far right";
 }
 
+// Places for texts on a picture. The game has no such files yet.
 TEST_F(SceneTest, ATextOverlayAddsUpTheBlocksOfItsFiles)
 {
     data.write(std::string(DataFolder::graphics) + "overlay.xml",
@@ -402,8 +459,7 @@ TEST_F(SceneTest, ATextOverlayAddsUpTheBlocksOfItsFiles)
 
 TEST_F(SceneTest, AMovingCameraShowsEverythingInItsPlace)
 {
-    data.copy("/usr/share/fonts/opentype/comic-neue/ComicNeue-Regular.otf",
-              std::string(DataFolder::fonts) + "ar.ttf");
+    addTypeface();
 
     // A body that dives while it swims, and a jaw at its front that opens by a quarter turn.
     const auto fish = std::make_shared<Skeleton>();

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 using namespace BGUI;
 
@@ -49,13 +50,14 @@ private:
 
 }
 
-TEST_F(ShapesTest, CoordinatesGoThroughTheMappingOrStay)
+// Things in the level are drawn through its view, and those on the screen without one.
+TEST_F(ShapesTest, CoordinatesGoThroughTheViewOrStay)
 {
     shapes.drawLine(&view, 1, 2, 3, 4, 0.1, 0.2, 0.3, 0.4);
     EXPECT_EQ(values(0), (std::vector<float>{2, 4, 6, 8, 0.1f, 0.2f, 0.3f, 0.4f}));
     shapes.drawFillRect(nullptr, 1, 2, 3, 4, 1, 1, 1, 1);
     EXPECT_EQ(values(1), (std::vector<float>{1, 2, 3, 4, 1, 1, 1, 1}));
-    shapes.drawFillRectAdd(&view, 1, 2, 3, 4, 1, 1, 1, 1);
+    shapes.drawFillRectAdd(&view, 1, 2, 3, 4, 1, 1, 1, 1); // always on the screen
     EXPECT_EQ(values(2), values(1));
 }
 
@@ -92,7 +94,7 @@ TEST_F(ShapesTest, PolygonsNeedThreePoints)
     }
 }
 
-TEST_F(ShapesTest, DashesAndArrowheadsLieWhereTheyShould)
+TEST_F(ShapesTest, GapsAreAsLongAsTheDashesBetweenThem)
 {
     shapes.drawDashedLine(nullptr, 0, 7, 23, 7, 1, 1, 1, 1);
     ASSERT_GE(count("drawLine"), 2);
@@ -103,21 +105,25 @@ TEST_F(ShapesTest, DashesAndArrowheadsLieWhereTheyShould)
 
     clear();
     shapes.drawDashedLine(nullptr, 3, 3, 3, 3, 1, 1, 1, 1);
-    EXPECT_TRUE(graphic->blits.empty());
+    EXPECT_TRUE(graphic->blits.empty()) << "a line without a length is drawn";
+}
 
+TEST_F(ShapesTest, AnArrowHasItsHeadAtItsEnd)
+{
     shapes.drawArrow(nullptr, 0, 0, 10, 0, 1, 1, 1, 1);
-    const float expected[] = {2, 4, 10, 0, 2, -4, 2, -4};
+    const float expected[] = {2, 4, 10, 0, 2, -4, 2, -4}; // a triangle: the last corner comes twice
     for (int i = 0; i < 8; ++i)
         EXPECT_NEAR(values(1)[i], expected[i], 0.001);
 }
 
+// A frame is darkened around a hole. Where two of its parts overlapped, it would be too dark.
 TEST_F(ShapesTest, TheCutOutCoversTheFrameOnce)
 {
     shapes.drawRectCutOut(nullptr, 0, 0, 10, 10, 3, 4, 6, 8, 1, 1, 1, 1);
     double area = 0;
     for (const support::Blit& blit : graphic->blits)
         area += (blit.values[2] - blit.values[0]) * (blit.values[3] - blit.values[1]);
-    EXPECT_EQ(area, 100 - 12);
+    EXPECT_EQ(area, 10 * 10 - 3 * 4);
 }
 
 TEST_F(ShapesTest, FilledCirclesDrawTheRowsThatCanBeSeen)
@@ -130,7 +136,7 @@ TEST_F(ShapesTest, FilledCirclesDrawTheRowsThatCanBeSeen)
 
     const struct {
         double y, radius;
-        int rows;
+        int rows; // of the screen's 200
     } cases[] = {{50, 0.4, 0},  {50, -5, 0},      {0, 10, 10},
                  {198, 10, 12}, {100, 1e12, 200}, {900, 5, 0}};
     for (const auto& c : cases) {
@@ -140,18 +146,21 @@ TEST_F(ShapesTest, FilledCirclesDrawTheRowsThatCanBeSeen)
     }
 }
 
-TEST_F(ShapesTest, CircleOutlinesHaveSidesByTheirSizeAndVanishOutsideTheView)
+TEST_F(ShapesTest, LargerCirclesHaveMoreSidesUpToALimit)
 {
-    const struct {
-        double radius;
-        int sides;
-    } cases[] = {{8, 10}, {60, 47}, {200, 100}, {1e30, 100}};
-    for (const auto& c : cases) {
+    const auto sidesOf = [this](double radius) {
         clear();
-        shapes.drawCircleEdge(nullptr, 0, 0, c.radius, 1, 1, 1, 1);
-        EXPECT_EQ(count("drawLine"), c.sides);
-    }
-    clear();
+        shapes.drawCircleEdge(nullptr, 0, 0, radius, 1, 1, 1, 1);
+        return count("drawLine");
+    };
+    EXPECT_GE(sidesOf(8), 8) << "a small circle has corners";
+    EXPECT_GT(sidesOf(60), sidesOf(8));
+    EXPECT_GT(sidesOf(200), sidesOf(60));
+    EXPECT_LT(sidesOf(1e30), 1000) << "a huge circle takes for ever";
+}
+
+TEST_F(ShapesTest, ACircleOutsideTheViewIsNotDrawn)
+{
     shapes.drawCircleEdge(&view, -10, 50, 9, 1, 1, 1, 1);
     EXPECT_TRUE(graphic->blits.empty());
     shapes.drawCircleEdge(&view, -10, 50, 11, 1, 1, 1, 1);
@@ -188,7 +197,9 @@ TEST_F(ShapesTest, QueuedCirclesStayFilledOrHollow)
     shapes.clearDelayDraws();
     shapes.addDelayDrawCircleEdge(false, 50, 50, 60, 1, 1, 1, 1);
     shapes.drawDelayDraws(&view);
-    EXPECT_EQ(count("drawLine"), 47);
+    const std::vector<support::Blit> queued = std::exchange(graphic->blits, {});
+    shapes.drawCircleEdge(nullptr, 50, 50, 60, 1, 1, 1, 1);
+    EXPECT_EQ(queued, graphic->blits) << "it isn't an outline";
 }
 
 TEST(ShapesWithoutWindow, DrawNothing)

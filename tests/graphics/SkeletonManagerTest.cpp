@@ -13,11 +13,11 @@ using support::Bytes;
 
 namespace {
 
-// The slots of a bone or a cell, with what is given in the place of one of them.
+// The animations of a bone or a cell, all of which are empty but one.
 void addSlots(Bytes& file, int filledSlot = -1, const Bytes& filled = {})
 {
-    file.integer(11);
-    for (int slot = 0; slot < 11; ++slot) {
+    file.integer(AnimationSlot::count);
+    for (int slot = 0; slot < AnimationSlot::count; ++slot) {
         file.name(BoneAnimations::getAnimName(slot));
         if (slot == filledSlot)
             file.text += filled.text;
@@ -35,13 +35,14 @@ std::string sharkFile()
     file.integer(0).integer(2);
 
     file.name("body").integer(1).integer(0).real32(90).real32(50); // a trigger that turns
-    addSlots(file, 2, Bytes().integer(1).real32(0.5f).real32(10).real32(2).real32(6).real32(7));
+    addSlots(file, AnimationSlot::swim,
+             Bytes().integer(1).real32(0.5f).real32(10).real32(2).real32(6).real32(7));
     file.integer(1).name("fin").real32(45).real32(1).real32(2).integer(9);
     Bytes key;
     key.integer(1).real32(0.25f).real32(2).real32(3).byte(255).byte(128).byte(0).byte(255);
     for (int corner = 1; corner <= 4; ++corner)
         key.real32(0.5f).real32(1).real32(0.25f).real32(corner / 4.0f);
-    addSlots(file, 9, key);
+    addSlots(file, AnimationSlot::attack, key);
     file.integer(0);
 
     file.name("tail").integer(0).integer(0).real32(180).real32(40);
@@ -226,7 +227,7 @@ TEST_F(SkeletonManagerTest, KeysOfAnUnknownAnimationArePassedOver)
     EXPECT_EQ(animations[AnimationSlot::idle].getNumFrames(), 0);
 }
 
-TEST_F(SkeletonManagerTest, NamesLeadToOneSkeletonAndADeletedOneLivesOn)
+TEST_F(SkeletonManagerTest, ANewSkeletonHasTheBonesOfItsModel)
 {
     SkeletonManager& skeletons = SkeletonManager::instance();
     const auto shark = skeletons.createSkeleton("shark", "no such model");
@@ -234,7 +235,14 @@ TEST_F(SkeletonManagerTest, NamesLeadToOneSkeletonAndADeletedOneLivesOn)
     const auto copy = skeletons.createSkeleton("whale", "shark");
     EXPECT_NE(copy, shark);
     EXPECT_TRUE(copy->getBone("fin"));
+}
 
+TEST_F(SkeletonManagerTest, ARenamedSkeletonReplacesTheOneOfThatNameWhichLivesOnWhereItIsShown)
+{
+    SkeletonManager& skeletons = SkeletonManager::instance();
+    const auto shark = skeletons.createSkeleton("shark", "");
+    shark->getRootBone()->addBone(std::make_unique<SkeletonBone>()).setName("fin");
+    const auto copy = skeletons.createSkeleton("whale", "shark");
     skeletons.changeName("whale", "shark");
     EXPECT_EQ(searched(skeletons, "", 20), "shark ");
     EXPECT_EQ(skeletons.getSkeleton("shark"), copy);
@@ -254,11 +262,11 @@ TEST_F(SkeletonManagerTest, SearchPutsNamesThatBeginWithTheTextFirst)
         skeletons.createSkeleton(name, "");
     EXPECT_EQ(searched(skeletons, "ark", 20), "arkfish shark ");
     EXPECT_EQ(searched(skeletons, "", 1), "arkfish shark ")
-        << "it doesn't stop as soon as there are more than asked for";
+        << "it doesn't stop as soon as it has more than one";
     EXPECT_EQ(searched(skeletons, "Ark", 20), "");
 }
 
-// A difference holds the base values of the bones that changed, whatever kind they are.
+// A difference holds the base values of the bones that changed, whatever kind they are. No file of the game has one.
 TEST_F(SkeletonManagerTest, ADifferenceBringsTheChangedBonesOver)
 {
     data.write(DataFolder::skeletons, sharkFile());

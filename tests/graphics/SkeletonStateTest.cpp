@@ -63,6 +63,13 @@ protected:
             link->drawFromBone({1, 0, 100, 0, 1, 200}, colour, 0.5f);
     }
 
+    static void expectValues(const support::Blit& blit, const std::vector<float>& values)
+    {
+        ASSERT_GE(blit.values.size(), values.size());
+        for (std::size_t i = 0; i < values.size(); ++i)
+            EXPECT_NEAR(blit.values[i], values[i], 1e-4) << "value " << i;
+    }
+
     std::vector<support::Blit>& recordFish()
     {
         data.write(DataFolder::imageMaps, R"(<imagemaps><imagemap name="fish">
@@ -104,7 +111,7 @@ TEST_F(SkeletonStateTest, BonesHangOnTheirParents)
     expectEnd(state, "jaw_bottom", {21, 0});
     expectEnd(state, "hat", {22, 1});
 
-    for (const int noSlot : {-1, 11, 1000}) {
+    for (const int noSlot : {-1, int(AnimationSlot::count), 1000}) {
         state.getRootBoneState()->updateTreeAnim({}, AnimationSlot::swim, 0, 0, nullptr);
         state.getRootBoneState()->updateTreeAnim({}, noSlot, 0, 0, nullptr);
         expectEnd(state, "jaw_bottom", {0, 14});
@@ -137,29 +144,34 @@ TEST_F(SkeletonStateTest, FadesTheShortWayFromTheSavedPose)
     expectEnd(state, "hat", {15, 0});
 }
 
-TEST_F(SkeletonStateTest, CombinesTwoPosesOnTheMarkedBones)
+// The jaw follows the animation of a bite, and all other bones that of swimming, even if the bite would move them.
+TEST_F(SkeletonStateTest, OnlyTheMouthBitesWhileTheBodySwims)
 {
     neck.getBoneAnimations()[AnimationSlot::swim].addFrame(0).angle = -90;
     jaw.getBoneAnimations()[AnimationSlot::mouthOpenWide].addFrame(0).angle = 90;
     hat.getBoneAnimations()[AnimationSlot::mouthOpenWide].addFrame(0).translation = {90, 0};
 
     SkeletonState state(skeleton), swimming(skeleton), biting(skeleton);
-    BoneAnimationsPlaying::setOverrideBones(state);
+    BoneAnimationsPlaying::setOverrideBones(state); // finds the mouth's bones by their names
     EXPECT_TRUE(jaw.getOverrideNormalBone());
     EXPECT_FALSE(neck.getOverrideNormalBone());
     swimming.getRootBoneState()->updateTreeAnim({}, AnimationSlot::swim, 0, 0, nullptr);
     biting.getRootBoneState()->updateTreeAnim({}, AnimationSlot::mouthOpenWide, 0, 0, nullptr);
 
-    const float half = std::sqrt(8.0f);
-    const std::pair<double, Vector2df> jaws[] = {
-        {0, {14, 0}}, {0.5, {10 + half, half}}, {1, {10, 4}}};
-    for (const auto& [ratio, end] : jaws) {
-        state.combine(swimming, biting, ratio);
-        expectEnd(state, "jaw_bottom", end);
-        expectEnd(state, "hat", {15, 0});
+    // Swimming, the neck reaches from 0 to 10, and the jaw of length 4 goes straight on. The bite turns it down.
+    const float diagonal = 4 / std::sqrt(2.0f);
+    const struct {
+        double openness;
+        Vector2df jawEnd;
+    } cases[] = {{0, {10 + 4, 0}}, {0.5, {10 + diagonal, diagonal}}, {1, {10, 4}}};
+    for (const auto& [openness, jawEnd] : cases) {
+        state.combine(swimming, biting, openness);
+        expectEnd(state, "jaw_bottom", jawEnd);
+        expectEnd(state, "hat", {10 + 5, 0});
     }
 }
 
+// A trigger plays the sound of a step whenever a walking creature puts down its foot.
 TEST_F(SkeletonStateTest, TriggersFireOnceForEachKeyPassed)
 {
     jaw.setIsTrigger(true);
@@ -185,14 +197,10 @@ TEST_F(CellsOfBonesTest, CellsAreDrawnInOrderThroughTheirBones)
 {
     SkeletonState state(skeleton);
     state.getRootBoneState()->updateTreeAnim({}, AnimationSlot::swim, 0, 0, nullptr);
-    const auto expectValues = [](const support::Blit& blit, std::vector<float> values) {
-        ASSERT_GE(blit.values.size(), values.size());
-        for (std::size_t i = 0; i < values.size(); ++i)
-            EXPECT_NEAR(blit.values[i], values[i], 1e-4) << "value " << i;
-    };
 
-    // The fin at the end of the neck, turned like it; the eye upright, twice as large and twice as
-    // far down the neck.
+    // The fin is at the end of the neck, turned like it; the eye upright, twice as large and twice as far down the
+    // neck. The numbers are the place in the picture, a matrix that turns, scales and moves it, the opacity, and for
+    // the eye the colours of its corners.
     draw(state, {1, 1, 0, 1});
     ASSERT_EQ(blits.size(), 2u);
     expectValues(blits[0], {0, 0, 10, 20, 0, -1, 100 + 10, 1, 0, 210 - 5, 1});
@@ -203,9 +211,15 @@ TEST_F(CellsOfBonesTest, CellsAreDrawnInOrderThroughTheirBones)
     // The editor moves a cell to the front while it shows.
     neck.getCell(0).drawPriority = 0;
     draw(state);
-    EXPECT_EQ(blits[0].values[0], 50);
+    EXPECT_EQ(blits[0].values[0], 50) << "the eye isn't drawn first";
+}
 
-    blits.clear();
+// A bloody mouth is painted over the clean one like this.
+TEST_F(CellsOfBonesTest, AnotherPictureCanBeDrawnInThePlaceOfACell)
+{
+    neck.getCell(0).drawPriority = 0; // so that the eye comes first
+    SkeletonState state(skeleton);
+    state.getRootBoneState()->updateTreeAnim({}, AnimationSlot::swim, 0, 0, nullptr);
     const ImageBoneLinkState& eyeState = *state.getOrderedBoneLinks()[0];
     eyeState.drawCellFromBone({}, hat.getCell(0).pair, 1);
     eyeState.drawCellFromBone({}, nullptr, 1);

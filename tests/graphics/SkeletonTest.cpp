@@ -134,7 +134,7 @@ TEST_F(PicturedSkeleton, ACopyKeepsItsCellsWhenTheOriginalLosesThem)
     EXPECT_EQ(copiedBody.getNumCells(), 2);
 }
 
-TEST_F(PicturedSkeleton, HasNoExtentsWithoutAPose)
+TEST_F(PicturedSkeleton, HasNoSizeWithoutAPose)
 {
     SkeletonState state(nullptr);
     int x1 = 1, y1 = 2, x2 = 3, y2 = 4;
@@ -142,6 +142,7 @@ TEST_F(PicturedSkeleton, HasNoExtentsWithoutAPose)
     EXPECT_EQ((std::array{x1, y1, x2, y2}), (std::array{1, 2, 3, 4}));
 }
 
+// A command of the skeleton editor, for authors who begin with that animation.
 TEST(Skeleton, TheIdleAnimationSpreadsToTheOthers)
 {
     Skeleton skeleton;
@@ -154,6 +155,13 @@ TEST(Skeleton, TheIdleAnimationSpreadsToTheOthers)
     body.getBoneAnimations()[AnimationSlot::idle].addFrame(0.5f).angle = 3;
     skeleton.copyIdleToOtherAnimations();
     EXPECT_EQ(body.getBoneAnimations()[AnimationSlot::custom1].getAngleAtTime(0), 3);
+}
+
+TEST(Skeleton, TakesTheAnimationsOfAnotherWithTheSameBones)
+{
+    Skeleton skeleton;
+    SkeletonBone& body = addBone(*skeleton.getRootBone(), "body", 0, 50);
+    body.getBoneAnimations()[AnimationSlot::fly].addFrame(0.5f);
 
     Skeleton other;
     addBone(*other.getRootBone(), "body", 0, 50);
@@ -197,7 +205,7 @@ TEST(Skeleton, ABonesEndGoesWhereItIsDragged)
     }
 
     SkeletonBone& first = addBone(*skeleton->getRootBone(), "first", 0, 1);
-    state.buildFromSkeleton();
+    state.buildFromSkeleton(); // knows of the new bone
     first.moveEndPointObject(*state.getBoneState("first"), {0, -100});
     EXPECT_EQ(first.getBaseLength(), 100);
     EXPECT_EQ(first.getBaseAngle(), -90);

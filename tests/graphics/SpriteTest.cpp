@@ -70,7 +70,8 @@ TEST_F(SpriteTest, HasThreeWaysToSayItsSize)
     EXPECT_EQ(scale(), 1);
 }
 
-TEST_F(SpriteTest, FlipsTurnTheAngleRound)
+// A creature that swims up to the right swims up to the left when it is mirrored.
+TEST_F(SpriteTest, AMirroredSpriteTurnsTheOtherWayRound)
 {
     sprite.angle = 30;
     const struct {
@@ -120,7 +121,7 @@ TEST_F(SpriteTest, AnAnimationsFrameMovesTurnsAndMirrorsInsideTheSprite)
     EXPECT_EQ(centreOffsetX(), 16 - 32);
 }
 
-TEST_F(SpriteTest, ShadowAndHighlightAreDrawsOfTheirOwn)
+TEST_F(SpriteTest, AShadowLiesBesideTheSpriteAndIsFainter)
 {
     sprite.setBlitColour(1, 0, 0, 0.5f);
     sprite.setShadow(true, 3, 4);
@@ -131,21 +132,27 @@ TEST_F(SpriteTest, ShadowAndHighlightAreDrawsOfTheirOwn)
     EXPECT_GT(opacity, 0);
     EXPECT_LT(opacity, 0.5f) << "the shadow is as strong as the sprite";
     EXPECT_EQ(graphic->blits[0].values[4], graphic->blits[1].values[4] + 3);
+    EXPECT_EQ(graphic->blits[1].colour, (std::array{1.0f, 0.0f, 0.0f, 0.5f}))
+        << "the sprite has the colour of its shadow";
+}
 
-    sprite.setShadow(false, 0, 0);
-    graphic->blits.clear();
+// Nothing in the game is highlighted like this yet.
+TEST_F(SpriteTest, AHighlightAddsWhiteToTheSpriteAndLeavesItAsItWas)
+{
+    sprite.setBlitColour(1, 0, 0, 0.5f);
     sprite.drawHighlight(view, 0.5f);
     ASSERT_EQ(graphic->blits.size(), 2u);
-    EXPECT_EQ(graphic->blits[0].alphaMode, 1);
-    EXPECT_EQ(graphic->blits[1].alphaMode, 0);
+    constexpr long usual = 1, additive = 0;
+    EXPECT_EQ(graphic->blits[0].alphaMode, usual);
+    EXPECT_EQ(graphic->blits[1].alphaMode, additive);
     EXPECT_EQ(graphic->blits[1].colour, (std::array{1.0f, 1.0f, 1.0f, 0.25f}));
 
-    // Both leave the sprite as it was.
     sprite.draw(view);
-    EXPECT_EQ(graphic->blits.back().alphaMode, 1);
+    EXPECT_EQ(graphic->blits.back().alphaMode, usual);
     EXPECT_EQ(graphic->blits.back().colour, (std::array{1.0f, 0.0f, 0.0f, 0.5f}));
 }
 
+// The pictures of some creatures have a colour of their own, which stays when the whole creature is tinted.
 TEST_F(SpriteTest, ALockedColourTakesTheOpacityOnly)
 {
     const Colour blue(0, 0, 1, 1);
@@ -241,6 +248,7 @@ TEST_F(SpriteTest, ACopyPlaysOnByItself)
     EXPECT_EQ(copy.getAnimation()->getAnimationDef(), sprite.getAnimation()->getAnimationDef());
 }
 
+// The level editor saves a decoration by these names.
 TEST(SpriteNames, NamesWhatItShows)
 {
     const DataFolder data;
@@ -255,7 +263,16 @@ TEST(SpriteNames, NamesWhatItShows)
     sprite.setImageMap("fish");
     EXPECT_EQ(sprite.getCellOrAnimation().getType(), CellOrAnimation::cellPair);
     EXPECT_EQ(sprite.getCellOrAnimation().getCellPairName(), "fin");
+}
 
+// The level editor reports it to authors.
+TEST(SpriteNames, CountsHowOftenAndHowLargeAPictureIsShown)
+{
+    const DataFolder data;
+    data.write(DataFolder::imageMaps, R"(<m><imagemap name="fish">
+        <cell name="fin" x1="0" y1="0" x2="10" y2="10"/></imagemap></m>)");
+    Sprite sprite;
+    sprite.setImageMap("fish");
     CellPairCounts counts;
     CellPairWidths widths;
     for (const double width : {30, 20}) {

@@ -52,7 +52,8 @@ protected:
 
 }
 
-TEST_F(ViewsTest, MapsTheWorldOntoTheDisplayAndBack)
+// The display of 800 x 600 pixels shows 1600 x 1200 units of the level.
+TEST_F(ViewsTest, MapsTheLevelOntoTheDisplayAndBack)
 {
     const SpriteToScreen view = look();
     EXPECT_EQ(view.getSpriteLeft(), 200);
@@ -68,17 +69,27 @@ TEST_F(ViewsTest, MapsTheWorldOntoTheDisplayAndBack)
         EXPECT_NEAR(byMatrix.y, view.spriteToScreenY(point.y), 1e-9);
         EXPECT_NEAR(view.screenToSpriteX(byMatrix.x), point.x, 1e-9);
     }
+}
 
-    const SpriteToScreen lagging = look(0.5);
-    EXPECT_EQ(lagging.getSpriteLeft(), -300);
-    EXPECT_EQ(lagging.getSpriteBottom(), 850);
+TEST_F(ViewsTest, ADistantLayerFollowsTheCameraOnlyHalfWay)
+{
+    const SpriteToScreen distant = look(0.5);
+    EXPECT_EQ(distant.getSpriteLeft(), 1000 / 2 - 1600 / 2);
+    EXPECT_EQ(distant.getSpriteBottom(), 500 / 2 + 1200 / 2);
+}
 
+// With two players, each has a part of the screen.
+TEST_F(ViewsTest, AViewMayBeginInTheMiddleOfTheScreen)
+{
     SpriteToScreen moved;
     EXPECT_EQ(moved.spriteToScreenX(7), 7);
     moved.setToCamera(camera, 1, 1, 100, 50, 400, 300, false, {});
     EXPECT_EQ(moved.spriteToScreenX(moved.getSpriteLeft()), 100);
     EXPECT_EQ(moved.screenToSpriteY(50), moved.getSpriteTop());
+}
 
+TEST_F(ViewsTest, AViewWithoutASizeStillHasAPlaceForEachPixel)
+{
     SpriteToScreen flat;
     flat.set(5, 5, 5, 5, 0, 0, 0, 0);
     EXPECT_TRUE(std::isfinite(flat.screenToSpriteX(3)));
@@ -143,8 +154,11 @@ TEST_F(ViewsTest, TheZoomSettlesOnItsGoalWithoutPassingIt)
 
     camera.setZoomVel(5);
     update();
-    EXPECT_LT(camera.getZoom(), 1.5 + 5 * 0.016) << "no speed is too high";
+    EXPECT_LT(camera.getZoom(), 1.5 + 5 * 0.016) << "it zooms at any speed";
+}
 
+TEST_F(ViewsTest, TheZoomNeverReachesZero)
+{
     camera.setDesiredZoom(-1);
     for (int i = 0; i < 1000; ++i)
         update();
@@ -153,8 +167,10 @@ TEST_F(ViewsTest, TheZoomSettlesOnItsGoalWithoutPassingIt)
     EXPECT_GT(camera.getZoom(), 0);
 }
 
-TEST_F(ViewsTest, TheZoomTurnsRoundFasterWithItsSecondType)
+// Two players who share a view part quickly, and none of them may be out of sight.
+TEST_F(ViewsTest, TheZoomTurnsRoundFasterForTwoPlayersInOneView)
 {
+    constexpr int onePlayer = 0, twoPlayers = 1;
     for (const double goal : {1.0, 3.0}) {
         const double away = goal < 2 ? 1 : -1;
         const auto speedAfterAStep = [&](int type) {
@@ -166,10 +182,14 @@ TEST_F(ViewsTest, TheZoomTurnsRoundFasterWithItsSecondType)
             EXPECT_EQ(camera.getZoomingIn(), goal < 2);
             return std::abs(camera.getZoomVel());
         };
-        EXPECT_LT(speedAfterAStep(0), 1);
-        EXPECT_LT(speedAfterAStep(1), speedAfterAStep(0));
+        EXPECT_LT(speedAfterAStep(onePlayer), 1) << "it doesn't slow down";
+        EXPECT_LT(speedAfterAStep(twoPlayers), speedAfterAStep(onePlayer));
     }
+}
 
+// It changes for a while when the player comes into the next part of a level.
+TEST_F(ViewsTest, TheZoomGoesBackToItsUsualSpeed)
+{
     const double usual = camera.getZoomOutAccel();
     camera.setZoomOutAccel(5);
     camera.resetZoomOutAccel();
@@ -193,8 +213,10 @@ TEST_F(ViewsTest, SlowsDownBeforeTheLevelsEdgeAndStaysInside)
     camera.update(100, 5000, -5000, 5000, false, 0, 0, 0, 0, 0, 1);
     EXPECT_EQ(look().getSpriteRight(), 5000);
     EXPECT_EQ(look().getSpriteBottom(), 5000);
+}
 
-    // A level smaller than the view limits the zoom.
+TEST_F(ViewsTest, TheCameraZoomsInUntilASmallLevelFillsTheView)
+{
     camera.update(0, 800, 0, 1200, false, 0, 0, 0, 0, 0, 1);
     EXPECT_EQ(camera.getZoom(), 1);
     developerSwitches.simulatedScreenSize = 7; // 960 x 640
@@ -202,6 +224,7 @@ TEST_F(ViewsTest, SlowsDownBeforeTheLevelsEdgeAndStaysInside)
     EXPECT_EQ(camera.getZoom(), 0.5);
 }
 
+// The boxes are left, right, top and bottom. The view reaches from 200 to 1800 and from -100 to 1100.
 TEST_F(ViewsTest, KeepsTheFollowedCreatureInView)
 {
     const std::array<double, 4> beyondRight = {1700, 1850, 0, 10};
@@ -217,6 +240,7 @@ TEST_F(ViewsTest, KeepsTheFollowedCreatureInView)
     EXPECT_EQ(camera.getPos(), Vector2d(1100, 450));
 }
 
+// So that a player at the edge isn't hidden by it.
 TEST_F(ViewsTest, TheLevelsEdgeSlidesUnderANotch)
 {
     BGUI::display.safeAreaRender = {10, 20, 30, 40}; // left, top, right, bottom
@@ -235,7 +259,8 @@ TEST_F(ViewsTest, TheLevelsEdgeSlidesUnderANotch)
     }
 }
 
-TEST_F(ViewsTest, OnlyOnePanAtATime)
+// Nothing in the game sends this camera to another place yet.
+TEST_F(ViewsTest, ACameraOnItsWayTakesNoOtherDestination)
 {
     EXPECT_TRUE(camera.panCameraTo({1, 2}, true, 10));
     EXPECT_FALSE(camera.panCameraTo({3, 4}, true, 10));
