@@ -69,38 +69,60 @@ TEST_F(NewMusicSystemTest, ASongBeginsAgainWhenItEnds)
     EXPECT_EQ(engine.audio().state(firstId), host::Audio::State::playing) << "it is silent";
 }
 
-TEST_F(NewMusicSystemTest, TheJukeboxDoesNotRepeatItself)
-{
-    constexpr int withFile = 0;
-    constexpr int withoutFile = 5; // so that its turn is silent
-    const auto isNextHeard = [this] {
+// The songs that may be played by chance in a level.
+class JukeboxTest : public NewMusicSystemTest {
+protected:
+    JukeboxTest() { music().jukeClearAllowedSongs(); }
+
+    bool isNextHeard()
+    {
         music().playRandomSong();
         return music().isPlaying();
-    };
-    music().jukeClearAllowedSongs();
-    EXPECT_FALSE(isNextHeard());
+    }
 
+    static constexpr int withFile = 0;
+    static constexpr int withoutFile = 5; // so that its turn is silent
+};
+
+TEST_F(JukeboxTest, WithoutSongsItIsSilent)
+{
+    EXPECT_FALSE(isNextHeard());
+    music().jukeAddAllowedSong(NewMusicSystem::noSong);
+    EXPECT_FALSE(isNextHeard());
+}
+
+TEST_F(JukeboxTest, ItsOnlySongGoesOn)
+{
     music().jukeAddAllowedSong(withFile);
     EXPECT_TRUE(isNextHeard());
     EXPECT_TRUE(isNextHeard()) << "the only one stops";
     music().jukeAddAllowedSong(withFile);
     music().jukeAddAllowedSong(NewMusicSystem::noSong);
     EXPECT_TRUE(isNextHeard()) << "the only one stops, with nothing else to choose";
-
-    music().jukeAddAllowedSong(withoutFile);
-    EXPECT_EQ(music().getSongJukeNum(withoutFile), 3);
-    EXPECT_EQ(music().getSongJukeNum(NewMusicSystem::noSong), -1);
-    for (int i = 0; i < 10; ++i)
-        EXPECT_EQ(isNextHeard(), i % 2 == 1) << "it repeats a song";
-
-    music().jukeClearAllowedSongs();
-    music().jukeAddAllowedSong(NewMusicSystem::noSong);
-    EXPECT_FALSE(isNextHeard());
 }
 
-TEST_F(NewMusicSystemTest, EachSongOfTheJukeboxHasItsTurn)
+TEST_F(JukeboxTest, NoSongIsPlayedTwiceInARow)
 {
-    music().jukeClearAllowedSongs();
+    for (const int song : {withFile, withFile, NewMusicSystem::noSong, withoutFile})
+        music().jukeAddAllowedSong(song);
+    bool wasHeard = isNextHeard();
+    for (int i = 0; i < 10; ++i) {
+        const bool isHeard = isNextHeard();
+        EXPECT_NE(isHeard, wasHeard) << "it repeats a song";
+        wasHeard = isHeard;
+    }
+}
+
+TEST_F(JukeboxTest, TellsTheFirstPlaceOfASong)
+{
+    for (const int song : {withFile, withoutFile, withoutFile, NewMusicSystem::noSong})
+        music().jukeAddAllowedSong(song);
+    EXPECT_EQ(music().getSongJukeNum(withoutFile), 1);
+    EXPECT_EQ(music().getSongJukeNum(NewMusicSystem::noSong), -1);
+}
+
+TEST_F(JukeboxTest, EachSongHasItsTurn)
+{
     for (const int song : {0, 1, 2})
         music().jukeAddAllowedSong(song);
     const std::string files[] = {"a.ogg", "b.ogg", "g.ogg"};

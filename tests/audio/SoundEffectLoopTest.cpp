@@ -4,6 +4,8 @@
 
 namespace {
 
+// A motor that two creatures can have at once: it has two voices, 0 and 1. A creature asks in each update to play, with
+// its volume, its place between left and right, and the voice that it has, and hears which one it has now. -1 is none.
 class SoundEffectLoopTest : public AudioTest {
 protected:
     SoundEffectLoopTest()
@@ -52,7 +54,7 @@ TEST_F(SoundEffectLoopTest, ALoopGoesOnWhenItsFileEnds)
 TEST_F(SoundEffectLoopTest, OnlyTheHolderEndsAVoice)
 {
     ASSERT_EQ(loop.play(0.5f, 0, -1, a), 0);
-    EXPECT_EQ(loop.play(0.05f, 0, 0, b), -1);
+    EXPECT_EQ(loop.play(0.05f, 0, 0, b), -1); // who is too quiet loses the voice
     loop.stop(0, b);
     EXPECT_EQ(a.stoppedLoops, 0);
     EXPECT_EQ(loop.play(0.5f, 0, -1, b), 1) << "somebody else has ended the first voice";
@@ -67,13 +69,16 @@ TEST_F(SoundEffectLoopTest, OnlyTheHolderEndsAVoice)
     EXPECT_EQ(a.stoppedLoops + b.stoppedLoops + c.stoppedLoops, 3);
 }
 
-TEST_F(SoundEffectLoopTest, WrongNumbersAndMissingVoicesPlayNothing)
+TEST_F(SoundEffectLoopTest, AVoiceThatDoesNotExistCountsAsNone)
 {
-    EXPECT_EQ(loop.play(0.05f, 0, 99, a), -1);
+    EXPECT_EQ(loop.play(0.05f, 0, 99, a), SoundEffectLoop::noVoice); // too quiet to get one
     loop.stop(99, a);
     loop.stop(-1, a);
     EXPECT_EQ(loop.play(0.5f, 0, 99, a), 0);
+}
 
+TEST_F(SoundEffectLoopTest, ALoopWithoutVoicesOrWithoutItsFilePlaysNothing)
+{
     SoundEffectLoop empty("motor", 0, 1);
     empty.loadSamples();
     EXPECT_EQ(empty.play(1, 0, -1, a), -1);

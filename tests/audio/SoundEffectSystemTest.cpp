@@ -15,6 +15,7 @@ TEST_F(SoundEffectSystemTest, ReadsEffectsAndLoopsByName)
     sounds.write("soundeffects.xml", R"(<?xml version="1.0"?>
         <effects>
             <sound name="splash" mintimeapart="0.5"><sample filename="first"/></sound>
+            <!-- The later one of a name counts, and of it only samples with a file. -->
             <sound name="splash" alwaysneeded="true">
                 <sample filename="a"/> <sample volume="0.5"/> <other filename="b"/>
             </sound>
@@ -66,7 +67,8 @@ TEST_F(SoundEffectSystemTest, AsManyCreaturesHaveALoopAtOnceAsTheTableSays)
     EXPECT_EQ(motor->play(1, 0, -1, third), -1) << "a third one has a voice";
 }
 
-TEST_F(SoundEffectSystemTest, LoadsWhatIsNeeded)
+// A level needs only the sounds of what lives in it.
+TEST_F(SoundEffectSystemTest, OnlySoundsThatAreNeededAreLoadedAndHeard)
 {
     sounds.write("soundeffects.xml", R"(<r><sound name="bite"><sample filename="a"/></sound>
                                            <loopsound name="motor" filename="a"/></r>)");

@@ -9,6 +9,7 @@ namespace {
 
 using SoundEffectTest = AudioTest;
 
+// The player's volume, that of the file and that of the single sound are multiplied.
 TEST_F(SoundEffectTest, DeviceVolumeIsCutToWholePercents)
 {
     const struct {
@@ -26,13 +27,13 @@ TEST_F(SoundEffectTest, DeviceVolumeIsCutToWholePercents)
 
 TEST_F(SoundEffectTest, ASampleCountsAsPlayingForItsLength)
 {
-    sounds.add("clock.wav", 3); // its length is a preset
+    sounds.add("clock.wav", 3); // the game has its own length for this one
     sounds.add("fish2.ogg", 0.5);
 
     const struct {
         const char* name;
         double seconds;
-    } cases[] = {{"clock", 0.8054}, {"fish2", 0.5}, {"missing", 0.3}};
+    } cases[] = {{"clock", 0.8054}, {"fish2", 0.5}, {"missing", 0.3}}; // 0.3 s for want of a file
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         SoundSample sample(c.name, 1);
