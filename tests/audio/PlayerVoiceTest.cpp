@@ -34,13 +34,17 @@ protected:
 
 TEST_F(PlayerVoiceTest, TheVoicesDoNotTalkOverEachOther)
 {
-    const auto eaten = [this] { voice.playEatenSound(); };
-    const auto hurt = [this] { voice.playDamageSound(); };
-    const auto victory = [this] { voice.playVictorySound(); };
-    const auto yumYum = [this] { voice.playYumYumSound(false); };
+    struct Occasion {
+        const char* name;
+        std::function<void()> speak;
+    };
+    const Occasion eaten = {"eaten", [this] { voice.playEatenSound(); }};
+    const Occasion hurt = {"hurt", [this] { voice.playDamageSound(); }};
+    const Occasion victory = {"victorious", [this] { voice.playVictorySound(); }};
+    const Occasion yumYum = {"enjoying a meal", [this] { voice.playYumYumSound(false); }};
 
     const struct {
-        std::function<void()> first, second;
+        const Occasion &first, &second;
         const char* playing;
     } cases[] = {
         {hurt, eaten, "goodie2 "},
@@ -56,9 +60,9 @@ TEST_F(PlayerVoiceTest, TheVoicesDoNotTalkOverEachOther)
         {hurt, yumYum, "gooyumyum2 "},
     };
     for (const auto& c : cases) {
-        c.first();
-        c.second();
-        EXPECT_EQ(playing(), c.playing) << &c - cases;
+        c.first.speak();
+        c.second.speak();
+        EXPECT_EQ(playing(), c.playing) << "first " << c.first.name << ", then " << c.second.name;
         SoundEffectSystem::instance().stopAllSounds();
     }
 }

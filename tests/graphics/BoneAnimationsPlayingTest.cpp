@@ -102,8 +102,12 @@ TEST_F(BoneAnimationsPlayingTest, FadesFromWhatShowsToTheStartOfTheNextAnimation
     animations.playNormalAnimBlend(AnimationSlot::fly, 1, true, 0.2f, state);
     update();
     EXPECT_NEAR(bodyAngle(), 45, nearly);
+}
 
-    // No time to fade: there at once.
+TEST_F(BoneAnimationsPlayingTest, WithoutTimeToFadeTheNextAnimationShowsAtOnce)
+{
+    animations.setNormalAnim(AnimationSlot::fly, 1, 0, true);
+    update();
     animations.playNormalAnimBlend(AnimationSlot::swim, 1, true, 0, state);
     animations.updateSkeleton();
     EXPECT_NEAR(bodyAngle(), 0, nearly);

@@ -107,8 +107,11 @@ TEST_F(ImageMapTest, TurnsAndScalesAboutThePointThatItPlaces)
     // Flipped, the mirrored artwork has its centre in the same place.
     map.blitAlphaFxFCenter(200, 100, 0, 1, 1, true, true);
     expectNear(landing(graphic->blits.back(), 50, 60), 200 + 17, 100 + 11);
+}
 
-    // What a trim leaves doesn't move, flipped or not.
+// Nothing in the game trims a picture like this yet.
+TEST_F(ImageMapTest, WhatATrimLeavesOfAPictureDoesNotMove)
+{
     for (const bool flip : {false, true}) {
         map.blitAlphaFxFCenter(200, 100, 0, 2, 1, flip, flip);
         const Vector2d whole = landing(graphic->blits.back(), 60, 65);

@@ -203,10 +203,14 @@ TEST(Skeleton, ABonesEndGoesWhereItIsDragged)
         bone->getBoneAnimations()[AnimationSlot::attack].removeFrame(key);
         root.updateTree({});
     }
+}
 
-    SkeletonBone& first = addBone(*skeleton->getRootBone(), "first", 0, 1);
-    state.buildFromSkeleton(); // knows of the new bone
-    first.moveEndPointObject(*state.getBoneState("first"), {0, -100});
-    EXPECT_EQ(first.getBaseLength(), 100);
-    EXPECT_EQ(first.getBaseAngle(), -90);
+TEST(Skeleton, ABoneGetsTheLengthAndAngleThatReachItsDraggedEnd)
+{
+    const auto skeleton = std::make_shared<Skeleton>();
+    SkeletonBone& bone = addBone(*skeleton->getRootBone(), "bone", 0, 1);
+    SkeletonState state(skeleton);
+    bone.moveEndPointObject(*state.getBoneState("bone"), {0, -100});
+    EXPECT_EQ(bone.getBaseLength(), 100);
+    EXPECT_EQ(bone.getBaseAngle(), -90);
 }

@@ -170,7 +170,7 @@ TEST_F(SpriteTest, ALockedColourTakesTheOpacityOnly)
     EXPECT_EQ(graphic->blits.back().colour, (std::array{0.0f, 0.0f, 1.0f, 1.0f}));
 }
 
-TEST_F(SpriteTest, TellsWhatItWouldDrawHowLargeThatIsAndHowFarInFront)
+TEST_F(SpriteTest, TellsWhichPictureItShowsAndHowThatIsMirrored)
 {
     const auto expectShown = [this](int cell, bool flipX, bool flipY) {
         ImageMap* shownMap = nullptr;
@@ -183,23 +183,32 @@ TEST_F(SpriteTest, TellsWhatItWouldDrawHowLargeThatIsAndHowFarInFront)
         EXPECT_EQ(isFlippedX, flipX);
         EXPECT_EQ(isFlippedY, flipY);
     };
+    sprite.setFlip(true, true);
+    expectShown(0, true, true);
+    map.addCell(0, 0, 8, 8, 0, 0, 10, 20, 1);
+    playOneFrame({.cell = 1, .flipX = true});
+    expectShown(1, false, true); // mirrored twice
+}
+
+TEST_F(SpriteTest, IsAsLargeAsItsPictureOrAsItsAnimationSays)
+{
     const auto extents = [this] {
         return std::array{sprite.getNaturalExtentX1(), sprite.getNaturalExtentX2(),
                           sprite.getNaturalExtentY1(), sprite.getNaturalExtentY2()};
     };
-
-    sprite.setFlip(true, true);
-    expectShown(0, true, true);
     EXPECT_EQ(extents(), (std::array{-32, 32, -16, 16}));
-    EXPECT_EQ(sprite.getPriority(), 0);
-
     map.addCell(0, 0, 8, 8, 0, 0, 10, 20, 1);
-    const auto swim = playOneFrame({.cell = 1, .flipX = true});
-    swim->setExtent(-1, 2, -3, 4);
-    swim->setPriority(7);
-    expectShown(1, false, true);
+    playOneFrame({.cell = 1})->setExtent(-1, 2, -3, 4);
     EXPECT_EQ(extents(), (std::array{-1, 2, -3, 4}));
     EXPECT_EQ(sprite.getLargestSourceHeight(), 20);
+}
+
+// The animation editor draws what has a higher priority in front.
+TEST_F(SpriteTest, TheFramesPriorityCountsBeforeThatOfItsAnimation)
+{
+    EXPECT_EQ(sprite.getPriority(), 0);
+    const auto swim = playOneFrame({});
+    swim->setPriority(7);
     EXPECT_EQ(sprite.getPriority(), 7);
     swim->getFrame(0)->priority = 9;
     EXPECT_EQ(sprite.getPriority(), 9);

@@ -156,6 +156,7 @@ TEST_F(ManagerTest, AGameThatEndsHearsNoEvents)
     EXPECT_EQ(logged(), "");
 }
 
+// No platform of the game sends such a request yet.
 TEST_F(ManagerTest, APauseRequestPausesThePlayThatIsSeen)
 {
     KEvent request{.type = eventPauseRequest};
@@ -285,6 +286,7 @@ TEST_F(ManagerTest, OnlyFramesThatWereSeenTellHowSlowTheDeviceIs)
     EXPECT_TRUE(BGUI::device.slowDevice);
 }
 
+// So that the game is as fast with half as many frames.
 TEST_F(ManagerTest, ASlowDeviceRunsTwoUpdatesAFrameUnlessItTakesLongSteps)
 {
     const auto updates = [&] {

@@ -259,6 +259,8 @@ TEST_F(WindowTest, ChildrenMayBeMovedWhileTheyAreUpdated)
     EXPECT_EQ(update(), "cl");
 }
 
+// A window may delete itself in its update, after it has asked for a child to be moved. The child may have a new parent
+// by the time of the move.
 TEST_F(WindowTest, ADeletedWindowFetchesNoChildBack)
 {
     const BGUI::WindowKeeper keeper;
@@ -274,6 +276,8 @@ TEST_F(WindowTest, ADeletedWindowFetchesNoChildBack)
     EXPECT_EQ(root.getChild("a"), &a);
 }
 
+// Each update and each event has a keeper, which holds on to the memory of windows that are deleted meanwhile, since
+// their own functions may still be running.
 TEST_F(WindowTest, ADeletedWindowLeavesTheTreeAtOnceAndItsMemoryWithTheLastKeeper)
 {
     struct Counted : Window {
