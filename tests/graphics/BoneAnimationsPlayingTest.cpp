@@ -178,6 +178,7 @@ TEST_F(BoneAnimationsPlayingTest, AMouthThatWasNeverBlendedInShowsOpenAndClosesW
     EXPECT_NEAR(jawAngle(), 0, nearly);
 }
 
+// On the way to the next part of a level, a creature is replaced by a copy, which has to swim on in the same pose.
 TEST_F(BoneAnimationsPlayingTest, AnotherCreatureTakesOverWhatIsPlayed)
 {
     animations.setNormalAnim(AnimationSlot::swim, 1, 0.3f, true);

@@ -56,7 +56,7 @@ TEST(BoneAnimation, TurnsEvenlyFromKeyToKey)
             << c.keys.size() << " keys at " << c.time;
 }
 
-TEST(BoneAnimation, MovesEvenlyToo)
+TEST(BoneAnimation, MovesEvenlyFromKeyToKey)
 {
     BoneAnimation animation;
     EXPECT_EQ(animation.getTransAtTime(0.3f), BGUI::Vector2df());

@@ -123,7 +123,8 @@ TEST_F(ViewsTest, AHorizonLockedViewFollowsTheWaterline)
     EXPECT_EQ(Vector2d(hills.getSpriteLeft(), hills.getSpriteTop()), Vector2d(-300, -140));
 }
 
-TEST_F(ViewsTest, HidesOnlyTheElementsOfTheCamera)
+// The level editor leaves out what is being moved, and draws the moved copy instead.
+TEST_F(ViewsTest, ACameraCanLeaveOutSomeElements)
 {
     const auto hidden = std::make_shared<Element>();
     const Element shown;

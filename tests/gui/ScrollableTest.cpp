@@ -42,6 +42,7 @@ struct ScrollableTest : testing::Test {
 
 }
 
+// The bar at the right leaves less width to the content, which may then need the lower bar as well.
 TEST_F(ScrollableTest, ABarTakesRoomThatMayCallForTheOther)
 {
     ASSERT_GT(bar, 0);
