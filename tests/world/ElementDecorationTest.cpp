@@ -39,43 +39,64 @@ protected:
 
 }
 
-TEST_F(ElementDecorationTest, SizesFollowTheWidthWhenToldTo)
+// The picture "coral" has 64 x 32 pixels.
+TEST_F(ElementDecorationTest, KeepsThePicturesProportionsWhenItIsRecalculated)
 {
-    ElementDecoration decoration;
-    EXPECT_EQ(decoration.getRadius(), 35.355);
-    EXPECT_EQ(decoration.getUpdateType(), UpdateType::never);
-    decoration.setNaturalWidth();
-    decoration.calcOtherVars();
-    EXPECT_EQ(decoration.getHeight(), 50) << "nothing to take proportions from";
-
-    decoration.setImageName("coral");
-    decoration.setNaturalWidth();
-    decoration.scaleFromCurrent(3);
-    EXPECT_EQ(decoration.getWidth(), 192);
-    EXPECT_EQ(decoration.getHeight(), 50);
-    decoration.calcOtherVars();
-    EXPECT_EQ(decoration.getHeight(), 96);
-    EXPECT_NEAR(decoration.getRadius(), std::hypot(96, 48), 1e-9);
-    decoration.setPos({1000, 0});
-    EXPECT_NEAR(decoration.getExtentX1(), 1000 - std::hypot(96, 48), 1e-9);
-    EXPECT_NEAR(decoration.getExtentBigDim(), decoration.getDiameter(), 1e-9);
+    coral.setNaturalWidth();
+    coral.scaleFromCurrent(3);
+    EXPECT_EQ(coral.getWidth(), 3 * 64);
+    EXPECT_NE(coral.getHeight(), 3 * 32) << "it is recalculated too early";
+    coral.calcOtherVars();
+    EXPECT_EQ(coral.getHeight(), 3 * 32);
 }
 
+TEST_F(ElementDecorationTest, WithoutAPictureKeepsItsSize)
+{
+    ElementDecoration decoration;
+    const double width = decoration.getWidth(), height = decoration.getHeight();
+    decoration.setNaturalWidth();
+    decoration.calcOtherVars();
+    EXPECT_EQ(decoration.getWidth(), width);
+    EXPECT_EQ(decoration.getHeight(), height);
+}
+
+TEST_F(ElementDecorationTest, HasRoomToTurn)
+{
+    EXPECT_NEAR(ElementDecoration().getRadius(), std::hypot(50, 50) / 2, 0.01);
+
+    coral.setWidth(192);
+    coral.calcOtherVars();
+    const double radius = std::hypot(192, 96) / 2;
+    EXPECT_NEAR(coral.getRadius(), radius, 1e-9);
+    coral.setPos({1000, 0});
+    EXPECT_NEAR(coral.getExtentX1(), 1000 - radius, 1e-9);
+    EXPECT_NEAR(coral.getExtentBigDim(), 2 * radius, 1e-9);
+}
+
+TEST_F(ElementDecorationTest, TakesNoTimeOfTheGamesUpdates)
+{
+    EXPECT_EQ(coral.getUpdateType(), UpdateType::never);
+}
+
+// Authors cut pixels away from the sides of a picture. Opposite cuts that would leave nothing of it are ignored.
 TEST_F(ElementDecorationTest, ClipsLeaveSomethingOfThePicture)
 {
     ElementDecoration decoration;
     decoration.setClip(30, 0, 40, 0);
     EXPECT_EQ(decoration.getClipRight(), 40) << "there is no picture yet";
 
-    decoration.setImageName("coral");
+    decoration.setImageName("coral"); // 64 x 32 pixels
     const struct {
+        const char* what;
         int left, top, right, bottom;
         int keptLeft, keptTop;
-    } cases[] = {{30, 5, 40, 6, 0, 5}, {30, 20, 34, 13, 30, 0}, {-3, -4, 5, 5, -3, -4}};
+    } cases[] = {{"too much of the width", 30, 5, 40, 6, 0, 5},
+                 {"too much of the height", 30, 20, 34, 13, 30, 0},
+                 {"less than nothing", -3, -4, 5, 5, -3, -4}};
     for (const auto& c : cases) {
         decoration.setClip(c.left, c.top, c.right, c.bottom);
-        EXPECT_EQ(decoration.getClipLeft(), c.keptLeft);
-        EXPECT_EQ(decoration.getClipTop(), c.keptTop);
+        EXPECT_EQ(decoration.getClipLeft(), c.keptLeft) << c.what;
+        EXPECT_EQ(decoration.getClipTop(), c.keptTop) << c.what;
     }
 
     decoration.setClip(30, 0, 30, 0);
@@ -133,7 +154,8 @@ TEST_F(ElementDecorationTest, FadesWithItsSubLevel)
     EXPECT_EQ(draw(coral).colour[3], 0.4f);
 }
 
-TEST_F(ElementDecorationTest, ANewPictureLeavesTheSharedOneToTheOthers)
+// In play, all decorations that show the same animation share one sprite.
+TEST_F(ElementDecorationTest, ANewPictureLeavesTheSharedAnimationToTheOthers)
 {
     ElementDecoration first, second;
     first.setAnimationName("weed");
@@ -150,12 +172,26 @@ TEST_F(ElementDecorationTest, ANewPictureLeavesTheSharedOneToTheOthers)
     EXPECT_EQ(first.getDebugName(), "Decoration weed");
     EXPECT_EQ(copy->getDebugName(), "Decoration weed");
     EXPECT_EQ(second.getDebugName(), "Decoration coral");
-    second.setCellOrAnimation({});
-    EXPECT_TRUE(second.hasImage()) << "no choice, no change";
-    first.setImageName("coral");
-    EXPECT_EQ(first.getCellOrAnimation(), second.getCellOrAnimation());
 }
 
+TEST_F(ElementDecorationTest, APictureReplacesAnAnimation)
+{
+    ElementDecoration decoration;
+    decoration.setAnimationName("weed");
+    decoration.setImageName("coral");
+    EXPECT_EQ(decoration.getCellOrAnimation(), coral.getCellOrAnimation())
+        << "it would be saved with its old animation";
+}
+
+TEST_F(ElementDecorationTest, KeepsItsPictureIfNoneIsChosen)
+{
+    const CellOrAnimation before = coral.getCellOrAnimation();
+    coral.setCellOrAnimation({});
+    EXPECT_TRUE(coral.hasImage());
+    EXPECT_EQ(coral.getCellOrAnimation(), before);
+}
+
+// The level editor reports this, so that authors see which pictures are worth their memory.
 TEST_F(ElementDecorationTest, CountsHowOftenAndHowLargeItsPictureIsUsed)
 {
     const BGUI::ImageMapCellPair* pair = BGUI::ImageMaps::instance().getPair("coral");

@@ -68,19 +68,12 @@ protected:
 
 }
 
-TEST_F(ElementEngineTest, UpdatesWhatIsDue)
+// To save time, what can't move is updated only while somebody sees it.
+TEST_F(ElementEngineTest, UpdatesWhatMovesAndWhatIsInView)
 {
     const auto mover = add({5000, 0});
     const auto near = add({0, 0}, 1, true);
     const auto far = add({5000, 0}, 1, true);
-    const auto atTheEdge = add({-104, 0}, 1, true); // the view begins at -100
-    const auto beyond = add({0, 56}, 1, true);      // and ends at 50 below
-    struct Watcher : Fish {
-        void update() override { areas = ElementEngine::updateAreas.size(); }
-        std::size_t areas = 0;
-    };
-    const auto watcher = std::make_shared<Watcher>();
-    engine().addElement(watcher, 0);
     SpriteCamera left, right;
     right.setPos({50, 0});
 
@@ -101,12 +94,38 @@ TEST_F(ElementEngineTest, UpdatesWhatIsDue)
         EXPECT_EQ(mover->timesUpdated, 1);
         EXPECT_EQ(near->timesUpdated, c.nearUpdates);
         EXPECT_EQ(far->timesUpdated, 0);
-        EXPECT_EQ(watcher->areas, c.cameras.size()) << "known before anything is updated";
     }
-    EXPECT_EQ(atTheEdge->timesUpdated, 3);
+}
+
+TEST_F(ElementEngineTest, UpdatesWhatReachesIntoTheViewAndNothingBeyond)
+{
+    const auto atTheEdge = add({-104, 0}, 1, true); // the view begins at -100
+    const auto beyond = add({0, 56}, 1, true);      // and ends at 50 below
+    const SpriteCamera camera;
+    const SpriteCamera* const cameras[] = {&camera};
+    engine().update(cameras);
+    EXPECT_EQ(atTheEdge->timesUpdated, 1);
     EXPECT_EQ(beyond->timesUpdated, 0);
-    EXPECT_EQ(ElementEngine::updateAreas[1].left, -50);
-    EXPECT_EQ(ElementEngine::updateAreas[1].bottom, 50);
+}
+
+// Creatures outside all views may skip work, so each can ask what is seen.
+TEST_F(ElementEngineTest, TellsWhatTheCamerasSeeBeforeAnythingIsUpdated)
+{
+    struct Watcher : Fish {
+        void update() override { areas = ElementEngine::updateAreas; }
+        std::vector<WorldBox> areas;
+    };
+    const auto watcher = std::make_shared<Watcher>();
+    engine().addElement(watcher, 0);
+    SpriteCamera left, right;
+    right.setPos({50, 0});
+    const SpriteCamera* const cameras[] = {&left, &right};
+    engine().update(cameras);
+    ASSERT_EQ(watcher->areas.size(), 2u);
+    EXPECT_EQ(watcher->areas[1].left, 50 - 100);
+    EXPECT_EQ(watcher->areas[1].bottom, 50);
+    engine().update({});
+    EXPECT_TRUE(watcher->areas.empty());
 }
 
 TEST_F(ElementEngineTest, WhoLeavesIsNotUpdatedAnyMoreAndSoonRemoved)
@@ -126,18 +145,28 @@ TEST_F(ElementEngineTest, WhoLeavesIsNotUpdatedAnyMoreAndSoonRemoved)
 
 TEST_F(ElementEngineTest, FindsAndRemovesInAnyLayer)
 {
+    const int inNone = engine().getNumLayers();
     const auto fish = add({0, 0}, 2);
     const auto stranger = std::make_shared<Fish>();
     EXPECT_EQ(engine().findElementLayer(fish.get()), 2);
     EXPECT_EQ(engine().findElementLayer(stranger.get()), -1);
-    EXPECT_EQ(engine().removeElement(stranger), 3);
-
-    fish->pos = {300, 0}; // without being filed again
+    EXPECT_EQ(engine().removeElement(stranger), inNone);
     EXPECT_EQ(engine().removeElement(fish), 2);
+    EXPECT_TRUE(engine().isEmpty());
+}
+
+// A search of all layers looks only near an element's place. One in a known layer looks farther.
+TEST_F(ElementEngineTest, RemovesWhatHasMovedWithoutBeingFiledAgain)
+{
+    const int inNone = engine().getNumLayers();
+    const auto fish = add({0, 0}, 2);
+    fish->pos = {300, 0};
+    EXPECT_EQ(engine().removeElement(fish), 2);
+
     fish->pos = {0, 0};
     engine().addElement(fish, 2);
     fish->pos = {1500, 0};
-    EXPECT_EQ(engine().removeElement(fish), 3) << "too far from its node";
+    EXPECT_EQ(engine().removeElement(fish), inNone);
     engine().removeElement(fish, 2);
     EXPECT_TRUE(engine().isEmpty());
     EXPECT_TRUE(engine().getLayer(2)->noEmptyLeafQuadtree());
@@ -155,6 +184,7 @@ TEST_F(ElementEngineTest, AnElementForAMissingLayerGoesToTheLastOneAndANegativeL
     EXPECT_EQ(quiet.count("was added to layer"), 2);
 }
 
+// The author of a level can reorder its layers.
 TEST_F(ElementEngineTest, LayersMoveWithAllThatIsInThem)
 {
     const auto fish = add({0, 0}, 1);
@@ -170,24 +200,36 @@ TEST_F(ElementEngineTest, LayersMoveWithAllThatIsInThem)
     EXPECT_EQ(fish->timesCleared, 1);
 }
 
-TEST_F(ElementEngineTest, TakesOutWhatStandsAtAPoint)
+// Neither the game nor the level editor asks for what is at a point, but the engine can tell.
+TEST_F(ElementEngineTest, FindsWhatIsAtAPointInAllLayers)
 {
+    constexpr double radius = 5;
     const auto under = add({0, 0}, 0);
     const auto here = add({3, 4}, 1);
-    const auto beside = add({20, 0}, 1);
+    add({20, 0}, 1);
     ElementEngine::Elements found;
-    engine().getElementsAtAllLayers({0, 0}, 5, true, found);
+    engine().getElementsAtAllLayers({0, 0}, radius, true, found);
     EXPECT_EQ(found, (ElementEngine::Elements{under, here}));
-
-    ElementEngine::Elements removed;
-    engine().removeElementsAt({0, 0}, 1, 5, removed);
-    engine().removeElementsAt({0, 0}, 7, 5, removed); // there is no such layer
-    EXPECT_EQ(removed, ElementEngine::Elements{here});
-    EXPECT_EQ(engine().getNumElements(), 2);
-    engine().removeElementsAt({20, 0}, 1, 0, removed);
-    EXPECT_TRUE(engine().getLayer(1)->noEmptyLeafQuadtree());
 }
 
+// Neither the game nor the level editor removes anything by its place, but the engine can.
+TEST_F(ElementEngineTest, RemovesWhatIsAtAPointOfOneLayerOnly)
+{
+    constexpr int layer = 1, missingLayer = 7;
+    constexpr double radius = 5;
+    add({0, 0}, 0);
+    const auto here = add({3, 4}, layer);
+    add({20, 0}, layer);
+    ElementEngine::Elements removed;
+    engine().removeElementsAt({0, 0}, layer, radius, removed);
+    engine().removeElementsAt({0, 0}, missingLayer, radius, removed);
+    EXPECT_EQ(removed, ElementEngine::Elements{here});
+    EXPECT_EQ(engine().getNumElements(), 2);
+    engine().removeElementsAt({20, 0}, layer, 0, removed);
+    EXPECT_TRUE(engine().getLayer(layer)->noEmptyLeafQuadtree());
+}
+
+// Parallax: a distant layer moves by only a part of the camera's way.
 TEST_F(ElementEngineTest, ViewsOfALayerFollowItsParallax)
 {
     const auto fish = add({300, 0}, 0);
@@ -204,17 +246,25 @@ TEST_F(ElementEngineTest, ViewsOfALayerFollowItsParallax)
     };
     EXPECT_EQ(seen(), ElementEngine::Elements{front});
     camera.setPos({500, 0});
-    EXPECT_EQ(seen(), ElementEngine::Elements{fish}) << "the layer moved by half of that";
-
-    fish->transferLevels = 1;
-    engine().drawTransfers(1, camera, display);
-    engine().drawTransfers(2, camera, display);
-    fish->isLeaving = true;
-    engine().drawTransfers(1, camera, display);
-    EXPECT_EQ(fish->timesDrawn, 1);
+    EXPECT_EQ(seen(), ElementEngine::Elements{fish}) << "the layer didn't move by half of that";
 }
 
-TEST_F(ElementEngineTest, EveryElementHearsOfEachPass)
+// Beside a sub-level, the editor can show the creatures that come along to it from earlier ones.
+TEST_F(ElementEngineTest, DrawsTheCreaturesThatComeAlongSoManySubLevels)
+{
+    const auto fish = add({0, 0});
+    fish->transferLevels = 1;
+    const DisplayRect display = {0, 0, 200, 100};
+    engine().drawTransfers(1, {}, display);
+    EXPECT_EQ(fish->timesDrawn, 1);
+    engine().drawTransfers(2, {}, display);
+    EXPECT_EQ(fish->timesDrawn, 1) << "it doesn't come along so far";
+    fish->isLeaving = true;
+    engine().drawTransfers(1, {}, display);
+    EXPECT_EQ(fish->timesDrawn, 1) << "it has left the level";
+}
+
+TEST_F(ElementEngineTest, EveryElementTakesPartInEachStepOfLoading)
 {
     struct Listener : Fish {
         void initPostLoadVars(bool editing) override { heard += editing ? "editor " : "play "; }
@@ -244,7 +294,8 @@ TEST_F(ElementEngineTest, EveryElementHearsOfEachPass)
         EXPECT_EQ(listener->heard, "added editor play added images sounds look ");
 }
 
-TEST_F(ElementEngineTest, SelectsByRectangle)
+// Of the three layers, the middle one is hidden in the editor.
+TEST_F(ElementEngineTest, TheEditorsSelectionTakesWhatItMeetsInTheLayersThatAreShown)
 {
     const auto first = add({0, 0}, 0);
     add({0, 0}, 1);

@@ -19,6 +19,7 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <random>
 
 using BGUI::Vector2d;
@@ -173,6 +174,25 @@ std::string decorationRecord()
     return record.integer(9).text;
 }
 
+// An upright decoration of 1 x 1, which lies so far from the one before it. The picture is an index or a name.
+std::string plainDecoration(Bytes picture, int dx, int dy, int dPriority)
+{
+    picture.integer(dx).integer(dy).integer(0).byte(0).integer(-1);
+    return picture.integer(100).integer(100).integer(dPriority).text;
+}
+
+// All of a decoration's record but its picture, with numbers beyond all sense.
+std::string wildDecoration()
+{
+    constexpr int most = std::numeric_limits<int>::max();
+    Bytes record;
+    record.integer(most).integer(-most).integer(0);                  // place and angle
+    record.byte(1).integer(0).integer(0);                            // not mirrored
+    record.integer(most).integer(-most).integer(most).integer(most); // clips
+    record.integer(0);                                               // colour
+    return record.integer(-1).integer(-1).integer(most).text;        // size and priority
+}
+
 }
 
 TEST_F(ElementRecords, OfWallsAreWrittenAsTheyWereRead)
@@ -203,7 +223,7 @@ TEST_F(ElementRecords, AWallOfAnUnknownTypeStopsEverything)
         EXPECT_EQ(read.getDrawPriority(), 3);
         EXPECT_TRUE(read.getShapeDefs()->getShapes().empty());
     }
-    EXPECT_EQ(ElementWall::wallTypeIntToString(3), "");
+    EXPECT_EQ(ElementWall::wallTypeIntToString(3), "") << "an unknown type has a name";
 }
 
 TEST_F(ElementRecords, OfDefinedAreasAreWrittenAsTheyWereRead)
@@ -299,16 +319,12 @@ TEST_F(ElementRecords, OfADecorationAreWrittenAsTheyWereRead)
 // Only the first of them names its picture, and all but the first tell only how they differ.
 TEST_F(ElementRecords, OfARowOfDecorationsTellOnlyHowTheyDiffer)
 {
-    const auto plain = [](Bytes picture, int dx, int dy, int dPriority) {
-        picture.integer(dx).integer(dy).integer(0).byte(0).integer(-1);
-        return picture.integer(100).integer(100).integer(dPriority).text;
-    };
-    const std::string bytes = plain(Bytes().byte(1).integer(1), 1000, 500, 3) +
-                              plain(Bytes().byte(0), 250, -700, 1) +
-                              plain(Bytes().byte(2).name("weed"), 0, 0, -5) +
-                              plain(Bytes().byte(1).integer(1), -250, 0, 0) +
-                              plain(Bytes().byte(3), 0, 0, 1) + // shows nothing
-                              plain(Bytes().byte(0), 0, 0, 1);
+    const Bytes rock = Bytes().byte(1).integer(1), weed = Bytes().byte(2).name("weed"),
+                sameAsBefore = Bytes().byte(0), nothing = Bytes().byte(3);
+    const std::string bytes =
+        plainDecoration(rock, 1000, 500, 3) + plainDecoration(sameAsBefore, 250, -700, 1) +
+        plainDecoration(weed, 0, 0, -5) + plainDecoration(rock, -250, 0, 0) +
+        plainDecoration(nothing, 0, 0, 1) + plainDecoration(sameAsBefore, 0, 0, 1);
     ElementDecoration row[6];
     ASSERT_TRUE(read({&row[0], &row[1], &row[2], &row[3], &row[4], &row[5]}, bytes));
 
@@ -322,51 +338,50 @@ TEST_F(ElementRecords, OfARowOfDecorationsTellOnlyHowTheyDiffer)
     EXPECT_EQ(row[2].getDrawPriority(), -1);
     EXPECT_EQ(row[5].getDrawPriority(), 1);
     EXPECT_EQ(written({&row[0], &row[1], &row[2], &row[3], &row[4], &row[5]}), bytes);
+}
 
-    // After an animation there is no last cell.
-    ASSERT_TRUE(read({&row[0], &row[1], &row[2]}, plain(Bytes().byte(1).integer(1), 0, 0, 0) +
-                                                      plain(Bytes().byte(2).name("weed"), 0, 0, 0) +
-                                                      plain(Bytes().byte(0), 0, 0, 0)));
+TEST_F(ElementRecords, ADecorationAfterAnAnimationMustNameItsPicture)
+{
+    const Bytes rock = Bytes().byte(1).integer(1), weed = Bytes().byte(2).name("weed"),
+                sameAsBefore = Bytes().byte(0);
+    ElementDecoration row[3];
+    ASSERT_TRUE(read({&row[0], &row[1], &row[2]}, plainDecoration(rock, 0, 0, 0) +
+                                                      plainDecoration(weed, 0, 0, 0) +
+                                                      plainDecoration(sameAsBefore, 0, 0, 0)));
     EXPECT_FALSE(row[2].hasImage());
 }
 
 TEST_F(ElementRecords, ADecorationWithoutAKnownPictureShowsNothing)
 {
-    const std::string rest = Bytes()
-                                 .integer(2147483647)
-                                 .integer(-2147483647)
-                                 .integer(0)
-                                 .byte(1)
-                                 .integer(0)
-                                 .integer(0)
-                                 .integer(2147483647)
-                                 .integer(-2147483647)
-                                 .integer(2147483647)
-                                 .integer(2147483647)
-                                 .integer(0)
-                                 .integer(-1)
-                                 .integer(-1)
-                                 .integer(2147483647)
-                                 .text;
-    const Bytes pictures[] = {Bytes().byte(0),
-                              Bytes().byte(1).integer(2),
-                              Bytes().byte(1).integer(-1),
-                              Bytes().byte(1).integer(-2147483647),
-                              Bytes().byte(2).name("?"),
-                              Bytes().byte(255)};
-    for (const Bytes& picture : pictures) {
+    constexpr char animation = 2, nothing = 3; // how a record begins
+    const struct {
+        const char* what;
+        Bytes picture;
+        char isWrittenAs;
+    } cases[] = {{"the same as before the first", Bytes().byte(0), nothing},
+                 {"picture 2 of two", Bytes().byte(1).integer(2), nothing},
+                 {"picture -1", Bytes().byte(1).integer(-1), nothing},
+                 {"a senseless picture", Bytes().byte(1).integer(-2147483647), nothing},
+                 {"an unknown animation", Bytes().byte(animation).name("?"), animation},
+                 {"an unknown kind", Bytes().byte(255), nothing}};
+    for (const auto& [what, picture, isWrittenAs] : cases) {
+        SCOPED_TRACE(what);
         ElementDecoration decoration;
         decoration.setImageName("rock");
-        EXPECT_TRUE(read({&decoration}, picture.text + rest));
+        EXPECT_TRUE(read({&decoration}, picture.text + wildDecoration()));
         EXPECT_FALSE(decoration.hasImage());
-        const char record = written({&decoration})[0];
-        EXPECT_EQ(record, picture.text[0] == 2 ? 2 : 3) << "not only an animation's name is kept";
-
-        // Whatever it shows next, the clips that are left can be drawn.
-        decoration.setImageName("rock");
-        EXPECT_EQ(decoration.getClipRight(), 0);
-        EXPECT_EQ(decoration.getClipTop(), 0);
+        EXPECT_EQ(written({&decoration})[0], isWrittenAs)
+            << "an animation's name is lost, or an unknown picture is saved";
     }
+}
+
+TEST_F(ElementRecords, ADecorationWithSenselessClipsCanShowAnotherPicture)
+{
+    ElementDecoration decoration;
+    EXPECT_TRUE(read({&decoration}, Bytes().byte(0).text + wildDecoration()));
+    decoration.setImageName("rock");
+    EXPECT_EQ(decoration.getClipRight(), 0);
+    EXPECT_EQ(decoration.getClipTop(), 0);
 }
 
 // Whatever a damaged record makes of an element, it can stand in a level.
@@ -463,7 +478,7 @@ TEST_F(ElementRecords, InXmlWaterBetweenSwappedCornersIsPutRight)
     EXPECT_EQ(water.getWidth(), 10);
 }
 
-// Or a damaged file could fill the memory with the points along its paths.
+// Otherwise a damaged file could fill the memory with the points along its paths.
 TEST_F(ElementRecords, ThePathsOfOneFileHaveALimitTogether)
 {
     ElementPath path;
@@ -474,6 +489,6 @@ TEST_F(ElementRecords, ThePathsOfOneFileHaveALimitTogether)
     int count = 0;
     for (ElementPath next; count < 30 && read({&next}, record); next = {})
         ++count;
-    EXPECT_GT(count, 5);
-    EXPECT_LT(count, 30);
+    EXPECT_GT(count, 5) << "the paths of a whole file are refused";
+    EXPECT_LT(count, 30) << "a file may have as many paths as it likes";
 }

@@ -33,6 +33,8 @@ protected:
 TEST_F(ElementWallTest, StopsWhomItsTypeNames)
 {
     enum Creature { ordinary, player, leaving, ghost };
+    const char* const names[] = {"an ordinary creature", "a player",
+                                 "a creature that may leave the level", "one that heeds no walls"};
     support::Fish creatures[4];
     creatures[player].player = true;
     creatures[leaving].goThroughEdge = true;
@@ -40,18 +42,20 @@ TEST_F(ElementWallTest, StopsWhomItsTypeNames)
     creatures[ghost].noWallReaction = true;
 
     const struct {
+        const char* what;
         int type;
-        bool stops[4];
-    } cases[] = {{ElementWall::gooOnly, {false, true, false, false}},
-                 {ElementWall::everything, {true, true, true, false}},
-                 {ElementWall::edge, {true, true, false, false}},
-                 {3, {false, false, false, false}},
-                 {-1, {false, false, false, false}}};
-    for (const auto& [type, stops] : cases) {
+        bool stops[4]; // in the order above
+    } cases[] = {{"for players only", ElementWall::gooOnly, {false, true, false, false}},
+                 {"for everything", ElementWall::everything, {true, true, true, false}},
+                 {"at the edge of the level", ElementWall::edge, {true, true, false, false}},
+                 {"of an unknown type", 3, {false, false, false, false}},
+                 {"of an invalid type", -1, {false, false, false, false}}};
+    for (const auto& [what, type, stops] : cases) {
+        SCOPED_TRACE(std::string("a wall ") + what);
         wall.setWallType(type);
         for (const Creature creature : {ordinary, player, leaving, ghost})
             EXPECT_EQ(wall.shouldCollideEntity(creatures[creature]), stops[creature])
-                << "type " << type << ", creature " << creature;
+                << names[creature];
     }
 }
 
@@ -75,7 +79,8 @@ TEST_F(ElementWallTest, HasOneStaticBodyInPlay)
     EXPECT_NEAR(radius(), 25 * physicsUnits, 1e-5);
 }
 
-TEST_F(ElementWallTest, ItsBodyFollowsItWhenToldTo)
+// Physics knows the wall's body only, so the body must follow when a wall is moved or widened.
+TEST_F(ElementWallTest, ItsBodyFollowsItWhenItIsRecalculated)
 {
     wall.setb2world(world);
     wall.createB2Body();
@@ -97,7 +102,7 @@ TEST_F(ElementWallTest, ACopyHasNoBodyAndShapesOfItsOwn)
     EXPECT_EQ(wall.getShapeDefs()->getShapes()[0]->getExtentX2(), 0.5);
 }
 
-TEST_F(ElementWallTest, LosesItsBodyForGood)
+TEST_F(ElementWallTest, ADeletedBodyDoesNotComeBackWhenItIsRecalculated)
 {
     wall.setb2world(world);
     wall.createB2Body();

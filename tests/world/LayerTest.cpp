@@ -20,37 +20,57 @@ std::shared_ptr<Stone> add(Layer& layer, int priority)
     return stone;
 }
 
+// A layer in the level editor.
+class EditedLayerTest : public testing::Test {
+protected:
+    EditedLayerTest() { layer.setEditing(true); }
+
+    ElementEngine engine{nullptr};
+    Layer& layer = engine.addLayer();
+};
+
 }
 
 // Whatever an author adds stands in front of all that is there.
-TEST(Layer, KnowsItsElementsByPriorityInTheEditor)
+TEST_F(EditedLayerTest, GivesEachNewElementAPlaceInFront)
 {
-    ElementEngine engine(nullptr);
-    engine.setEditing(true);
-    Layer& layer = engine.addLayer();
     EXPECT_EQ(layer.createNewFrontPriority(), 0);
     EXPECT_EQ(layer.createNewFrontPriority(), 1);
 
     const auto stone = add(layer, 7);
-    const auto rival = add(layer, 7);
-    EXPECT_EQ(layer.getPriorityTable()[7], stone) << "the first has lost its place";
     EXPECT_EQ(layer.createNewFrontPriority(), 8);
+    layer.removeElement(stone, 0);
+    EXPECT_EQ(layer.createNewFrontPriority(), 9) << "a place was given twice";
+
+    add(layer, -5);
+    EXPECT_EQ(layer.createNewFrontPriority(), 10);
+    add(layer, mostPriority);
+    EXPECT_EQ(layer.createNewFrontPriority(), mostPriority);
+}
+
+// The author moves elements forwards and backwards by this table.
+TEST_F(EditedLayerTest, ListsItsElementsByTheirPriority)
+{
+    const auto stone = add(layer, 7);
+    add(layer, 7);
+    EXPECT_EQ(layer.getPriorityTable()[7], stone) << "the first has lost its place";
     EXPECT_TRUE(layer.removeElement(stone, 0));
     EXPECT_EQ(layer.getPriorityTable()[7], nullptr);
-    EXPECT_EQ(layer.createNewFrontPriority(), 9);
+
     const auto other = add(layer, 12);
     other->pos = {30, 0};
     Layer::Elements removed;
     layer.removeElementsAt(other->pos, 1, removed);
     EXPECT_EQ(removed, Layer::Elements{other});
     EXPECT_EQ(layer.getPriorityTable()[12], nullptr);
-    EXPECT_EQ(layer.createNewFrontPriority(), 13);
+}
 
-    add(layer, -5);
-    add(layer, mostPriority);
-    EXPECT_EQ(layer.createNewFrontPriority(), mostPriority);
-    layer.addExtraPriorityGap(*rival);
-    EXPECT_EQ(rival->getDrawPriority(), 7);
+TEST_F(EditedLayerTest, KeepsThePrioritiesOfAFile)
+{
+    Stone stone;
+    stone.setDrawPriority(7);
+    layer.addExtraPriorityGap(stone);
+    EXPECT_EQ(stone.getDrawPriority(), 7) << "it moved to the front, as it should in play only";
 }
 
 // The gap leaves room for what play adds behind.

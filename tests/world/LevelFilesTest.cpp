@@ -350,14 +350,35 @@ TEST_F(LevelFilesTest, UnknownEntitiesAreLeftOut)
     ElementEngine::Elements all;
     level->getElementEngine()->getAllEntities(all);
     ASSERT_EQ(all.size(), 2u);
+    EXPECT_EQ(all[1]->getDrawPriority(), 2) << "the place of the one that was left out is taken";
+    EXPECT_EQ(quiet.count("unicorn"), 1);
+}
+
+TEST_F(LevelFilesTest, CreaturesAreMadeReadyStepByStep)
+{
+    std::unique_ptr<Level> made = makeLevel(true);
+    made->getElementEngine()->addLayer();
+    add<Fish>(*made, 0, {10, 10})->kind = "herring";
+    ASSERT_TRUE(made->save("zoo"));
+
+    const std::unique_ptr<Level> level = makeLevel(true);
+    EXPECT_TRUE(level->load("zoo", true));
+    ElementEngine::Elements all;
+    level->getElementEngine()->getAllEntities(all);
+    ASSERT_EQ(all.size(), 1u);
     const Fish& herring = static_cast<const Fish&>(*all[0]);
     EXPECT_EQ(herring.made, "animated read judged added ");
     EXPECT_EQ(herring.level, level.get());
-    EXPECT_EQ(all[1]->getDrawPriority(), 2) << "the one that was left out doesn't count";
-    EXPECT_EQ(quiet.count("unicorn"), 1);
+}
 
+TEST_F(LevelFilesTest, ALevelWithCreaturesNeedsTheCatalogueOfThem)
+{
+    std::unique_ptr<Level> made = makeLevel(true);
+    made->getElementEngine()->addLayer();
+    add<Fish>(*made, 0, {10, 10})->kind = "herring";
+    ASSERT_TRUE(made->save("zoo"));
     levelServices.entities = nullptr;
-    EXPECT_FALSE(level->load("zoo", true)) << "it loads, though nobody can read the records";
+    EXPECT_FALSE(makeLevel(true)->load("zoo", true));
 }
 
 TEST_F(LevelFilesTest, DamageIsAlwaysReported)
@@ -395,7 +416,8 @@ TEST_F(LevelFilesTest, DamageIsAlwaysReported)
     EXPECT_EQ(describe(*level, gapInPlay), describe(*makeRichLevel(), 0));
 }
 
-TEST_F(LevelFilesTest, WildCountsAreReported)
+// The binary file says how many things of each kind follow.
+TEST_F(LevelFilesTest, WrongCountsAreReported)
 {
     data.write(levels + "one.xml", "<level><elementengine><layer/></elementengine></level>");
     support::Bytes bytes;

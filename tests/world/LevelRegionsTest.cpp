@@ -23,6 +23,7 @@ std::shared_ptr<ShapeDefCircle> circle(double radius)
 
 }
 
+// Creatures roam between such points.
 TEST(DefinedArea, GivesRandomPointsWithinItsShapes)
 {
     ElementDefinedArea area;
@@ -39,14 +40,17 @@ TEST(DefinedArea, GivesRandomPointsWithinItsShapes)
     EXPECT_GT(farthest, 20);
 }
 
-TEST(DefinedArea, MovesOnToTheNextLevel)
+// The creatures that roam in an area may come along with the players. Here they move on to a sub-level that is twice
+// as fine, and in which the last one began at (10, 0).
+TEST(DefinedArea, ComesAlongToTheNextSubLevel)
 {
     ElementDefinedArea area;
     area.setPos({100, 200});
+    const double width = area.getWidth();
     area.convertOldToCurrent(support::FinerLevel({10, 0}));
-    EXPECT_EQ(area.getPos(), Vector2d(210, 400));
-    EXPECT_EQ(area.getWidth(), 100);
-    EXPECT_EQ(area.getHeight(), 50);
+    EXPECT_EQ(area.getPos(), Vector2d(10 + 2 * 100, 2 * 200));
+    EXPECT_EQ(area.getWidth(), 2 * width);
+    EXPECT_EQ(area.getHeight(), width); // the width alone scales its shapes
 }
 
 // Authors of levels move, scale and turn a path by its handle.
@@ -87,21 +91,35 @@ TEST(WaterRegion, KeepsItsCornersInOrder)
     water.setWorldBottomRight({0, 0});
     EXPECT_EQ(water.getTopLeft(), Vector2d(-200, -300));
     EXPECT_EQ(water.getBottomRight(), Vector2d(40, 50));
-
-    water.scaleFromCurrent(2);
-    EXPECT_EQ(water.getWorldTopLeft(), Vector2d(-200, -300));
-    EXPECT_EQ(water.getWidth(), 100);
-    EXPECT_EQ(water.getPos(), Vector2d(200, 300));
 }
 
-TEST(WaterRegion, HasThreeKindsOfDebris)
+TEST(WaterRegion, GrowsAroundItsHandle)
 {
     ElementWater water;
-    water.setDebrisVisible(3, true);
-    water.setDebrisVisible(2, false);
-    EXPECT_FALSE(water.getDebrisVisible(3));
-    EXPECT_FALSE(water.getDebrisVisible(2));
-    EXPECT_FALSE(water.getDebrisVisible(-1));
+    const double width = water.getWidth();
+    water.setPos({200, 300});
+    water.setTopLeft({-50, -10});
+    water.setBottomRight({40, 80});
+    water.scaleFromCurrent(2);
+    EXPECT_EQ(water.getPos(), Vector2d(200, 300));
+    EXPECT_EQ(water.getWorldTopLeft(), Vector2d(200 - 2 * 50, 300 - 2 * 10));
+    EXPECT_EQ(water.getWorldBottomRight(), Vector2d(200 + 2 * 40, 300 + 2 * 80));
+    EXPECT_EQ(water.getWidth(), 2 * width) << "the handle itself doesn't grow";
+}
+
+// Debris is what floats in the water: specks and the like.
+TEST(WaterRegion, CanHideEachOfItsThreeKindsOfDebris)
+{
+    ElementWater water;
+    for (const int kind : {0, 1, 2}) {
+        EXPECT_TRUE(water.getDebrisVisible(kind));
+        water.setDebrisVisible(kind, false);
+        EXPECT_FALSE(water.getDebrisVisible(kind));
+    }
+    for (const int unknown : {-1, 3}) {
+        water.setDebrisVisible(unknown, true);
+        EXPECT_FALSE(water.getDebrisVisible(unknown));
+    }
 }
 
 TEST(LevelRegions, AreFoundByNameAndByNumber)

@@ -27,13 +27,17 @@ protected:
     }
     ~LevelEdgeTest() override { BGUI::display = {}; }
 
-    void draw(bool secondPass = false)
+    void draw(bool isBeingLeft = false)
     {
         stage.draw([&] {
             BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, 200, 100, 1, 1, 1, 1);
-            level.drawFillBlackOutsideLevelEdge(camera, secondPass);
+            level.drawFillBlackOutsideLevelEdge(camera, isBeingLeft);
         });
     }
+    void drawWhileItIsBeingLeft() { draw(true); }
+
+    // As a phone has them beside its notch. They let the view reach beyond the level's edges.
+    static void giveTheScreenMargins() { BGUI::display.safeArea.left = 10; }
 
     void expectAround(int brightness)
     {
@@ -57,45 +61,54 @@ protected:
 
 }
 
+// Only a screen with margins, such as one with a notch, shows what lies beyond a level.
 TEST_F(LevelEdgeTest, BeyondItTheScreenIsBlackIfTheScreenHasMargins)
 {
     draw();
     expectAround(white);
-    BGUI::display.safeArea.left = 10;
+    giveTheScreenMargins();
     draw();
     expectAround(black);
 }
 
-TEST_F(LevelEdgeTest, TheSecondPassCoversOnlyWhatTheFirstOneDid)
+// While play moves on, no black may appear that wasn't there before.
+TEST_F(LevelEdgeTest, ALevelBeingLeftIsSurroundedByBlackOnlyIfItWasBefore)
 {
-    BGUI::display.safeArea.left = 10;
-    draw(true);
+    giveTheScreenMargins();
+    drawWhileItIsBeingLeft();
     expectAround(white);
     draw();
-    draw(true);
+    drawWhileItIsBeingLeft();
     expectAround(black);
 }
 
-TEST_F(LevelEdgeTest, TheBlackFadesEvenlyWithItsSubLevel)
+// The next sub-level fades in, and the black beyond its edges with it.
+TEST_F(LevelEdgeTest, TheBlackBeyondAFadingLevelFadesEvenly)
 {
-    BGUI::display.safeArea.left = 10;
+    giveTheScreenMargins();
     camera.setOpacity(0.85);
     draw();
-    const int shade = stage.headless.pixel(100, 19)[0];
-    EXPECT_GT(shade, black);
-    EXPECT_LT(shade, white);
-    expectAround(shade);
+    const int shadeAbove = stage.headless.pixel(100, 19)[0];
+    EXPECT_GT(shadeAbove, black) << "it is wholly there before the level is";
+    EXPECT_LT(shadeAbove, white) << "it isn't there when the level almost is";
+    expectAround(shadeAbove);
 }
 
+// Distant layers can follow the horizon, so a level must know where its water has it.
 TEST(Level, HasTheHorizonOfItsWater)
 {
-    EXPECT_EQ(Level().getHorizonY({}, {}), 0);
     const support::LevelModules modules;
     const Level level;
     static_cast<support::LevelModules::Water*>(level.getWaveEngine())->horizonY = 12;
     EXPECT_EQ(level.getHorizonY({}, {}), 12);
 }
 
+TEST(Level, WithoutWaterHasItsHorizonAtZero)
+{
+    EXPECT_EQ(Level().getHorizonY({}, {}), 0);
+}
+
+// No level of the game is played as a time attack, but its readers know the attributes ("fishta").
 TEST(Level, TimeAttacksHaveAttributesOfTheirOwn)
 {
     BGUI::XmlElement element("rule");

@@ -34,27 +34,28 @@ struct Whale : support::Fish {
 
 }
 
-// Creatures see what lies in their way by three rays, from the middle and both sides of their outline.
-TEST(LookAhead, GoesFromTheOutlineAlongTheHeading)
+// Creatures see what lies in their way by three rays: from their middle, and along both sides of their outline. The
+// rays reach as far beyond the outline as the creature gets in a second at the mean of its speed and its highest one.
+TEST(LookAhead, CoversTheWholeWidthOfTheCreatureAlongItsHeading)
 {
     const struct {
         const char* what;
-        bool directed;
+        bool directed; // it heads where it points, not where it moves
         double angle;
         bool flipY;
-        Vector2d vel; // world units a second
-        double maxSpeed;
+        Vector2d vel;       // world units a second
+        double maxSpeed;    // in widths of the creature, which is 100 wide
         Vector2d heading;   // one unit
         double left, right; // of the middle, where the outer rays run
-        double reach;       // from the middle
+        double reach;       // from the middle: to the front of the outline, and on
     } cases[] = {
         {"ahead", true, 0, false, {}, 2, {1, 0}, 10, 30, 50 + 100},
         {"up the screen", true, 90, false, {}, 2, {0, -1}, 10, 30, 50 + 100},
         {"mirrored", true, 90, true, {}, 2, {0, -1}, 30, 10, 50 + 100},
         {"drifting up", false, 0, false, {0, -100}, 2, {0, -1}, 50, 50, 10 + 150},
-        {"turned, but heading where it points", true, 0, false, {0, -100}, 2, {1, 0}, 10, 30, 200},
+        {"pointing ahead, drifting up", true, 0, false, {0, -100}, 2, {1, 0}, 10, 30, 50 + 150},
         {"as good as still", false, 90, false, {0.3, 0}, 0, {0, -1}, 10, 30, 50 + 1},
-        {"too far", true, 0, false, {}, 1e9, {1, 0}, 10, 30, 50 + 1e6},
+        {"with a senseless speed", true, 0, false, {}, 1e9, {1, 0}, 10, 30, 50 + 1e6},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);

@@ -62,13 +62,19 @@ TEST_F(MultiLevelTest, ReadsItsRowOfLevels)
     EXPECT_NEAR(pond.getMeterPerPix(), 0.05, 1e-15);
     expectNear(pond.getPosOnNextMulti(), {100, -20});
     EXPECT_EQ(pond.triggerArea, 100000) << "0 would end it at once";
-    EXPECT_EQ(pond.triggerSpecial, -1);
-    EXPECT_FALSE(pond.reallySlowUpdate);
+    EXPECT_EQ(pond.triggerSpecial, -1) << "it ends by special meals, not by the player's size";
     EXPECT_EQ(levels.getLevel(1)->triggerArea, 900);
     EXPECT_EQ(levels.getLevel(1)->triggerSpecial, 2);
     EXPECT_TRUE(levels.getLevel(2)->goToStart);
-    EXPECT_TRUE(levels.getLevel(2)->reallySlowUpdate);
-    EXPECT_EQ(levels.getLevel(2)->averageBackgroundColour.r, 0.5f);
+}
+
+// Play knows some sub-levels by their names: those that are heavy to compute, and the colour behind each.
+TEST_F(MultiLevelTest, AsksPlayWhatItKnowsOfASubLevel)
+{
+    ASSERT_TRUE(levels.load("trip"));
+    EXPECT_FALSE(levels.getLevelWithName("pond")->reallySlowUpdate);
+    EXPECT_TRUE(levels.getLevelWithName("slow")->reallySlowUpdate);
+    EXPECT_EQ(levels.getLevelWithName("slow")->averageBackgroundColour.r, 0.5f);
 }
 
 TEST_F(MultiLevelTest, WritesWhatItHasRead)
@@ -96,16 +102,25 @@ TEST_F(MultiLevelTest, WritesWhatItHasRead)
     }
 }
 
+TEST_F(MultiLevelTest, IgnoresASenselessScale)
+{
+    levels.setEditing(true);
+    levels.addLevel("pond");
+    Level& level = *levels.getLevel(0);
+    const double usual = level.getMeterPerPix();
+    EXPECT_EQ(usual, 100);
+    for (const double wrong : {0.0, -1.0, 1e-19, double(INFINITY), double(NAN)}) {
+        level.setMeterPerPix(wrong);
+        EXPECT_EQ(level.getMeterPerPix(), usual) << wrong;
+    }
+}
+
+// The file keeps a scale as a mantissa and an exponent of ten.
 TEST_F(MultiLevelTest, ScalesOfAnySizeAreStored)
 {
     levels.setEditing(true);
     levels.addLevel("pond");
     Level& level = *levels.getLevel(0);
-    EXPECT_EQ(level.getMeterPerPix(), 100);
-    for (const double wrong : {0.0, -1.0, 1e-19, double(INFINITY), double(NAN)}) {
-        level.setMeterPerPix(wrong);
-        EXPECT_EQ(level.getMeterPerPix(), 100);
-    }
     for (const double scale : {0.1, 10.0, 100.0, 0.05, 3e-18, 4e200}) {
         level.setMeterPerPix(scale);
         ASSERT_TRUE(levels.save("trip"));
@@ -117,7 +132,7 @@ TEST_F(MultiLevelTest, ScalesOfAnySizeAreStored)
     write(R"(<level name="pond" mantissa="2" exponent="2000000000"/>)");
     MultiLevel wild(nullptr);
     ASSERT_TRUE(wild.load("trip"));
-    EXPECT_NEAR(wild.getLevel(0)->getMeterPerPix() / 2e300, 1, 1e-9);
+    EXPECT_NEAR(wild.getLevel(0)->getMeterPerPix() / 2e300, 1, 1e-9) << "the exponent has no limit";
 }
 
 TEST_F(MultiLevelTest, ALevelThatIsMissingLeavesNothingToPlay)
@@ -165,7 +180,8 @@ TEST_F(MultiLevelTest, TheOldLevelKeepsItsWaterUntilTheMoveIsOver)
     EXPECT_TRUE(hasWater(*levels.getLevel(1)));
 }
 
-TEST_F(MultiLevelTest, LeavesNoWaterOnWhenItJumps)
+// The second move ends the first one at once.
+TEST_F(MultiLevelTest, MovingOnTwiceInARowLeavesNoWaterBehind)
 {
     ASSERT_TRUE(levels.load("trip"));
     levels.next();
@@ -176,7 +192,13 @@ TEST_F(MultiLevelTest, LeavesNoWaterOnWhenItJumps)
     EXPECT_FALSE(hasWater(*levels.getLevel(0)));
     EXPECT_FALSE(hasWater(*levels.getLevel(1)));
     EXPECT_TRUE(hasWater(*levels.getLevel(2)));
+}
 
+TEST_F(MultiLevelTest, GoesToALevelByItsNameAtOnce)
+{
+    ASSERT_TRUE(levels.load("trip"));
+    levels.next();
+    levels.next();
     levels.setCurrentLevel("unknown");
     EXPECT_EQ(levels.getCurrentLevelIndex(), 2);
     levels.setCurrentLevel("lake");
@@ -185,7 +207,7 @@ TEST_F(MultiLevelTest, LeavesNoWaterOnWhenItJumps)
 }
 
 // A pixel of each level is ten times as large as one of the level before, and what comes along must keep
-// its real place, size and speed.
+// its real place, size and speed. The first level lies at (100, -20) in the second one, and that at (7, 0) in the third.
 TEST_F(MultiLevelTest, ConvertsBetweenItsLevels)
 {
     ASSERT_TRUE(levels.load("trip"));
@@ -193,15 +215,15 @@ TEST_F(MultiLevelTest, ConvertsBetweenItsLevels)
     EXPECT_EQ(levels.currentToOldLevelDistance(5), 5);
 
     levels.next();
-    expectNear(levels.oldToCurrentLevelPoint({30, 40}), {103, -16});
-    expectNear(levels.currentToOldLevelPoint({103, -16}), {30, 40});
+    expectNear(levels.oldToCurrentLevelPoint({30, 40}), {100 + 3, -20 + 4});
+    expectNear(levels.currentToOldLevelPoint({100 + 3, -20 + 4}), {30, 40});
     expectNear(levels.oldToCurrentLevelVel({30, 40}), {3, 4});
     EXPECT_NEAR(levels.oldToCurrentLevelDistance(5), 0.5, 1e-9);
     EXPECT_NEAR(levels.currentToOldLevelDistance(5), 50, 1e-9);
 
-    expectNear(levels.convertLevelPoint({30, 40}, 0, 2), {17.3, -1.6});
-    expectNear(levels.convertLevelPoint({17.3, -1.6}, 2, 0), {30, 40});
-    expectNear(levels.convertLevelPoint({30, 40}, -2'000'000'000, 2'000'000'000), {17.3, -1.6});
+    expectNear(levels.convertLevelPoint({30, 40}, 0, 2), {7 + 10.3, -1.6});
+    expectNear(levels.convertLevelPoint({7 + 10.3, -1.6}, 2, 0), {30, 40});
+    expectNear(levels.convertLevelPoint({30, 40}, -2'000'000'000, 2'000'000'000), {7 + 10.3, -1.6});
     EXPECT_NEAR(levels.convertLevelArea(3, 2, 1), 300, 1e-6);
     EXPECT_EQ(levels.convertLevelArea(3, 2, 5), 3);
 }

@@ -28,8 +28,46 @@ std::vector<const Element*> sorted(const Quadtree::Elements& elements)
     return pointers;
 }
 
+constexpr double smallestSquare = 256; // the side of the smallest squares of a quadtree
+
+// The hunter looks around for something to eat or touch.
+class QuadtreeSearchTest : public testing::Test {
+protected:
+    QuadtreeSearchTest() { hunter->area = 1000; }
+
+    std::shared_ptr<LevelEntity> findClosest(double maximum = 500, bool ignoreJustEmitted = false)
+    {
+        ClosestEntity best{nullptr, maximum};
+        tree.getClosestEntity(searcher, ignoreJustEmitted, around, best);
+        return best.entity;
+    }
+
+    std::shared_ptr<LevelEntity> findPrey(double radius = 400, double maximumArea = 1000,
+                                          double rightEdgeOfTheLevel = 1000)
+    {
+        ClosestEntity best;
+        tree.getClosestEntityWithArea(searcher, radius, {-1000, -1000, rightEdgeOfTheLevel, 1000},
+                                      around, maximumArea, best);
+        return best.entity;
+    }
+
+    std::shared_ptr<LevelEntity> findTouched(const Vector2d& finger)
+    {
+        ClosestEntity best;
+        tree.getClosestTouch(searcher, finger, 20, around, best);
+        return best.entity;
+    }
+
+    static constexpr WorldBox around = {-500, -500, 500, 500};
+    Quadtree tree;
+    const std::shared_ptr<Fish> hunter = place<Fish>(tree, {0, 0}, 20);
+    Searcher searcher{hunter.get()};
+};
+
 }
 
+// A layer keeps its elements in squares within squares. Each is in the smallest square that is larger than itself,
+// so that a search for what is in the picture, or near a creature, has to look into few of them.
 TEST(Quadtree, FilesByPlaceAndSize)
 {
     const struct {
@@ -85,7 +123,14 @@ TEST(Quadtree, SearchesFindExactlyWhatOverlaps)
         tree.getUnsortedElements(box, found);
         EXPECT_EQ(sorted(found), sorted(expected));
     }
+}
 
+TEST(Quadtree, IsEmptyWhenEverythingIsRemoved)
+{
+    Quadtree tree;
+    Quadtree::Elements all;
+    for (int i = 0; i < 100; ++i)
+        all.push_back(place<Stone>(tree, {i * 700.0 - 35000, i * 30.0}, std::exp2(i % 15)));
     for (const auto& element : all)
         EXPECT_TRUE(tree.removeElement(element.get(), 0));
     tree.removeEmptyQuadtrees();
@@ -120,12 +165,12 @@ TEST(Quadtree, AnElementThatMovesIsFiledAgainOnlyInAnotherSquare)
     Quadtree tree;
     const auto fish = place<Fish>(tree, {10, 10});
     Quadtree* const first = fish->node;
-    fish->pos = {255, 255};
+    fish->pos = {smallestSquare - 1, smallestSquare - 1};
     fish->putInRightQuad();
     EXPECT_EQ(fish->node, first);
-    fish->pos = {256, 20};
+    fish->pos = {smallestSquare, 20};
     fish->putInRightQuad();
-    EXPECT_EQ(fish->node->getSquare().left, 256);
+    EXPECT_EQ(fish->node->getSquare().left, smallestSquare);
 }
 
 TEST(Quadtree, AnElementThatGrowsMovesToALargerSquareAndStaysThere)
@@ -133,7 +178,7 @@ TEST(Quadtree, AnElementThatGrowsMovesToALargerSquareAndStaysThere)
     Quadtree tree;
     const auto fish = place<Fish>(tree, {300, 10});
     Quadtree* const first = fish->node;
-    fish->side = 256;
+    fish->side = smallestSquare;
     fish->putInRightQuad();
     Quadtree* const larger = fish->node;
     EXPECT_NE(larger, first);
@@ -157,7 +202,7 @@ TEST(Quadtree, OnlyEmptySquaresAreCleanedUp)
 {
     Quadtree tree;
     const auto fish = place<Fish>(tree, {10, 10});
-    fish->pos = {256, 20};
+    fish->pos = {smallestSquare, 20};
     fish->putInRightQuad();
     Quadtree* const node = fish->node;
     EXPECT_FALSE(tree.noEmptyLeafQuadtree()) << "it has left an empty one";
@@ -166,7 +211,8 @@ TEST(Quadtree, OnlyEmptySquaresAreCleanedUp)
     EXPECT_EQ(fish->node, node);
 }
 
-TEST(Quadtree, AnElementThatKeepsNoPlaceInTheTreeMayMove)
+// Only creatures remember their square. Everything else stays in its first one, wherever it goes.
+TEST(Quadtree, AnElementThatDoesNotRememberItsSquareMayMove)
 {
     Quadtree tree;
     const auto probe = std::make_shared<ElementPosition>();
@@ -176,7 +222,7 @@ TEST(Quadtree, AnElementThatKeepsNoPlaceInTheTreeMayMove)
     EXPECT_EQ(tree.getNumElements(), 1);
 }
 
-TEST(Quadtree, FindsWhatMovedWithoutBeingFiledAgain)
+TEST(Quadtree, FindsTheSquareOfAnElement)
 {
     Quadtree tree;
     const auto stone = place<Stone>(tree, {10, 10});
@@ -186,33 +232,50 @@ TEST(Quadtree, FindsWhatMovedWithoutBeingFiledAgain)
     EXPECT_EQ(tree.findQuadtreeWithElement({0, 0, 5, 5}, stone.get()), node);
 
     stone->pos = {700, 10};
-    EXPECT_FALSE(tree.findElement(stone.get(), node));
+    EXPECT_FALSE(tree.findElement(stone.get(), node)) << "it looked everywhere, which takes long";
+}
+
+// An element can move without being filed again. Whoever removes it then lets the search look some squares farther.
+TEST(Quadtree, RemovesWhatHasMovedIfItSearchesFarEnough)
+{
+    Quadtree tree;
+    const auto stone = place<Stone>(tree, {10, 10});
+    stone->pos = {10 + 2.7 * smallestSquare, 10};
     EXPECT_FALSE(tree.removeElement(stone.get(), 0));
     EXPECT_FALSE(tree.removeElement(stone.get(), 1));
-    EXPECT_TRUE(tree.removeElement(stone.get(), 2));
+    EXPECT_TRUE(tree.removeElement(stone.get(), 2)) << "two squares farther";
     EXPECT_EQ(stone->node, nullptr);
     EXPECT_FALSE(tree.noEmptyLeafQuadtree()) << "not cleaned up yet";
     tree.removeEmptyQuadtrees();
     EXPECT_TRUE(tree.isEmpty());
 }
 
-TEST(Quadtree, TakesOutWhatLeaves)
+TEST(Quadtree, TakesOutCreaturesThatLeave)
 {
     Quadtree tree;
     const auto leaving = place<Fish>(tree, {10, 10});
-    const auto near = place<Fish>(tree, {1000, 0});
-    const auto far = place<Fish>(tree, {1030, 0});
-    const auto stays = place<Fish>(tree, {-9000, 0});
+    const auto stays = place<Fish>(tree, {10, 10});
     leaving->isLeaving = true;
 
     tree.removeRemoveFromEngines({-1e6, -1e6, 1e6, 1e6});
+    EXPECT_EQ(tree.getNumElements(), 1);
+    EXPECT_EQ(stays->timesCleared, 0);
     EXPECT_EQ(leaving->timesCleared, 1);
-    EXPECT_EQ(leaving.use_count(), 1);
+    EXPECT_EQ(leaving.use_count(), 1) << "something still holds it";
+}
+
+// Neither the game nor the level editor asks for what is at a point, but the engine can tell.
+TEST(Quadtree, FindsAndRemovesWhatIsAtAPoint)
+{
+    Quadtree tree;
+    const auto near = place<Fish>(tree, {1000, 0});
+    const auto far = place<Fish>(tree, {1030, 0});
+    place<Fish>(tree, {-9000, 0});
 
     Quadtree::Elements removed;
     tree.removeElementsAt({1000, 10}, 10, removed);
     EXPECT_EQ(sorted(removed), sorted({near}));
-    EXPECT_EQ(near->timesCleared, 0) << "the editor may put it back";
+    EXPECT_EQ(near->timesCleared, 0) << "it couldn't be put back";
     tree.removeEmptyQuadtrees();
     EXPECT_TRUE(tree.noEmptyLeafQuadtree());
 
@@ -220,7 +283,7 @@ TEST(Quadtree, TakesOutWhatLeaves)
     tree.getElementsAt({1000, 0}, 10, true, found);
     EXPECT_TRUE(found.empty());
     tree.getElementsAt({1000, 0}, 10, false, found);
-    EXPECT_EQ(sorted(found), sorted({far}));
+    EXPECT_EQ(sorted(found), sorted({far})) << "all that is filed nearby";
     EXPECT_EQ(tree.getNumElements(), 2);
 }
 
@@ -233,10 +296,10 @@ TEST(Quadtree, ForgetsItsElementsWhenItEnds)
     }
     EXPECT_EQ(fish->node, nullptr);
     EXPECT_EQ(fish->timesCleared, 1);
-    fish->putInRightQuad();
+    fish->putInRightQuad(); // must not look for its deleted square
 }
 
-TEST(Quadtree, UpdatesMayChangeTheTree)
+TEST(Quadtree, CreaturesMaySpawnOthersAndMoveDuringAnUpdate)
 {
     struct Spawner : Fish {
         Quadtree* tree = nullptr;
@@ -262,131 +325,140 @@ TEST(Quadtree, UpdatesMayChangeTheTree)
     EXPECT_EQ(spawner->timesUpdated, 2);
     EXPECT_EQ(leaving->timesUpdated, 1) << "the second pass leaves it out";
     EXPECT_EQ(spawner->young.front()->timesUpdated, 1);
-    EXPECT_EQ(tree.getNumElements(), 22);
+    EXPECT_EQ(tree.getNumElements(), 2 + 2 * 10);
 }
 
-TEST(Quadtree, FindsTheClosestByItsEdge)
+TEST_F(QuadtreeSearchTest, TheClosestIsTheOneWithTheNearestEdge)
 {
-    Quadtree tree;
-    const auto self = place<Fish>(tree, {0, 0}, 20);
-    const auto small = place<Fish>(tree, {50, 0}, 10);  // 35 away
+    place<Fish>(tree, {50, 0}, 10);                     // 35 away from the hunter's edge
     const auto large = place<Fish>(tree, {80, 0}, 100); // 20 away
-    const WorldBox box = WorldBox::around(self->pos, 500);
-    Searcher all(self.get());
-    const auto closest = [&](double maximum = 500, bool ignoreJustEmitted = false) {
-        ClosestEntity best{nullptr, maximum};
-        tree.getClosestEntity(all, ignoreJustEmitted, box, best);
-        return best;
-    };
-
-    EXPECT_EQ(closest().entity, large);
-    EXPECT_EQ(closest().distance, 20);
-    EXPECT_EQ(closest(20).entity, nullptr) << "strictly nearer than what is there";
-    large->dead = true;
-    EXPECT_EQ(closest().entity, small);
-    large->dead = false;
-    large->emitter = true;
-    EXPECT_EQ(closest().entity, small);
-    large->emitter = false;
-    large->justEmitted = true;
-    EXPECT_EQ(closest().entity, large);
-    EXPECT_EQ(closest(500, true).entity, small);
-    all.refused = large.get();
-    EXPECT_EQ(closest().entity, small);
+    ClosestEntity best{nullptr, 500};
+    tree.getClosestEntity(searcher, false, around, best);
+    EXPECT_EQ(best.entity, large);
+    EXPECT_EQ(best.distance, 20);
+    EXPECT_EQ(findClosest(20), nullptr) << "it is no nearer than what was found before";
 }
 
-TEST(Quadtree, PrefersTheLargerPrey)
+TEST_F(QuadtreeSearchTest, TheClosestIsOneThatCounts)
 {
-    Quadtree tree;
-    const auto self = place<Fish>(tree, {0, 0}, 20);
-    self->area = 1000;
+    const auto farther = place<Fish>(tree, {100, 0});
+    const auto nearest = place<Fish>(tree, {50, 0});
+    EXPECT_EQ(findClosest(), nearest);
+    nearest->dead = true;
+    EXPECT_EQ(findClosest(), farther) << "found a dead one";
+    nearest->dead = false;
+    nearest->emitter = true;
+    EXPECT_EQ(findClosest(), farther) << "found the invisible source of others";
+    nearest->emitter = false;
+    searcher.refused = nearest.get();
+    EXPECT_EQ(findClosest(), farther) << "found one that the searcher refuses";
+}
+
+TEST_F(QuadtreeSearchTest, ASearchCanIgnoreWhatHasJustBeenEmitted)
+{
+    const auto farther = place<Fish>(tree, {100, 0});
+    const auto nearest = place<Fish>(tree, {50, 0});
+    nearest->justEmitted = true;
+    EXPECT_EQ(findClosest(500, false), nearest);
+    EXPECT_EQ(findClosest(500, true), farther);
+}
+
+// Prey seems 100 units farther away for each time that the hunter is larger.
+TEST_F(QuadtreeSearchTest, AHunterPrefersLargerPreyToNearerPrey)
+{
     const auto near = place<Fish>(tree, {40, 0});
-    near->area = 100; // 25 + 100 * 10
+    near->area = hunter->area / 10; // seems 25 + 10 * 100 away
     const auto far = place<Fish>(tree, {300, 0});
-    far->area = 500; // 285 + 100 * 2
-    const WorldBox box = WorldBox::around(self->pos, 500);
-    const WorldBox edges = {-1000, -1000, 1000, 1000};
-    Searcher all(self.get());
-    const auto closest = [&](double radius, double maximumArea, const WorldBox& level) {
-        ClosestEntity best;
-        tree.getClosestEntityWithArea(all, radius, level, box, maximumArea, best);
-        return best.entity;
-    };
+    far->area = hunter->area / 2; // seems 285 + 2 * 100 away
 
-    EXPECT_EQ(closest(400, 1000, edges), far);
-    EXPECT_EQ(closest(285, 1000, edges), near) << "beyond the radius";
-    EXPECT_EQ(closest(400, 500, edges), near) << "too large";
-    EXPECT_EQ(closest(400, 1000, {-1000, -1000, 300, 1000}), near) << "on the level's edge";
-    EXPECT_EQ(closest(400, 50, edges), nullptr);
+    EXPECT_EQ(findPrey(), far);
+    EXPECT_EQ(findPrey(285), near) << "the larger one is beyond its reach";
+    EXPECT_EQ(findPrey(400, far->area), near) << "the larger one is too large";
+    EXPECT_EQ(findPrey(400, 1000, 300), near) << "the larger one is on the level's edge";
+    EXPECT_EQ(findPrey(400, near->area / 2), nullptr) << "both are too large";
     far->emitter = true;
-    EXPECT_EQ(closest(400, 1000, edges), near);
+    EXPECT_EQ(findPrey(), near) << "the larger one is the invisible source of others";
 }
 
-TEST(Quadtree, TouchesPreyOfAReasonableSize)
+// A player who puts a finger on a creature hunts it.
+TEST_F(QuadtreeSearchTest, AFingerTouchesPreyThatIsSmallerButWorthIt)
 {
-    Quadtree tree;
-    const auto self = place<Fish>(tree, {0, 0}, 20);
-    self->area = 1000;
     const auto prey = place<Fish>(tree, {100, 0});
-    const WorldBox box = WorldBox::around({100, 0}, 50);
-    Searcher all(self.get());
-    const auto isTouched = [&] {
-        ClosestEntity best;
-        tree.getClosestTouch(all, {110, 0}, 20, box, best);
-        return best.entity == prey;
-    };
-
     const struct {
-        double area;
-        bool touched;
+        double area; // the hunter has 1000
+        bool isTouched;
     } cases[] = {{10, false}, {200, true}, {999, true}, {1000, false}};
-    for (const auto& c : cases) {
-        prey->area = c.area;
-        EXPECT_EQ(isTouched(), c.touched) << c.area;
+    for (const auto& [area, isTouched] : cases) {
+        prey->area = area;
+        EXPECT_EQ(findTouched({110, 0}) == prey, isTouched) << area;
     }
+}
+
+TEST_F(QuadtreeSearchTest, AFingerTouchesNothingThatIsOutsideTheLevelOrBeingEaten)
+{
+    const auto prey = place<Fish>(tree, {100, 0});
     prey->area = 500;
     prey->emitter = true;
-    EXPECT_TRUE(isTouched());
+    EXPECT_EQ(findTouched({110, 0}), prey);
     prey->outOfBoundsFor = 0.1;
-    EXPECT_FALSE(isTouched());
+    EXPECT_EQ(findTouched({110, 0}), nullptr);
     prey->outOfBoundsFor = 0;
     prey->beingEaten = true;
-    EXPECT_FALSE(isTouched());
+    EXPECT_EQ(findTouched({110, 0}), nullptr);
 }
 
-TEST(Quadtree, CollectsEntitiesOnly)
+TEST(Quadtree, ListsCreaturesWithoutThings)
 {
     Quadtree tree;
     place<Stone>(tree, {0, 0});
     const auto fish = place<Fish>(tree, {20, 0});
-    const auto traveller = place<Fish>(tree, {30, 0});
-    traveller->transferLevels = 2;
-    traveller->area = 300;
-    const WorldBox box = {-100, -100, 100, 100};
-
-    Quadtree::Elements entities, travellers;
+    Quadtree::Elements entities;
     tree.getAllEntities(entities);
-    EXPECT_EQ(sorted(entities), sorted({fish, traveller}));
-    tree.getUnsortedElementsTransfers(2, box, travellers);
-    EXPECT_EQ(sorted(travellers), sorted({traveller}));
-
-    std::vector<std::shared_ptr<LevelEntity>> shared;
-    tree.getEntitiesInRadiusShared({0, 0}, 16, 300, box, shared);
-    EXPECT_EQ(shared.size(), 1u);
-    std::vector<LevelEntity*> pointers;
-    tree.getEntitiesInRadius({0, 0}, 15, 1000, box, pointers); // the fish's edge is 15 away
-    EXPECT_TRUE(pointers.empty());
-    fish->dead = true;
-    traveller->beingEaten = true;
-    tree.getEntitiesInRadius({0, 0}, 50, 1000, box, pointers);
-    EXPECT_TRUE(pointers.empty());
+    EXPECT_EQ(sorted(entities), sorted({fish}));
 }
 
-TEST(Quadtree, SelectsByOutline)
+TEST(Quadtree, ListsCreaturesThatComeAlongToLaterSubLevels)
+{
+    Quadtree tree;
+    place<Stone>(tree, {0, 0});
+    place<Fish>(tree, {20, 0});
+    const auto traveller = place<Fish>(tree, {30, 0});
+    traveller->transferLevels = 2;
+    Quadtree::Elements travellers;
+    tree.getUnsortedElementsTransfers(2, {-100, -100, 100, 100}, travellers);
+    EXPECT_EQ(sorted(travellers), sorted({traveller}));
+}
+
+TEST(Quadtree, FindsLivingCreaturesWithinARadius)
+{
+    Quadtree tree;
+    place<Stone>(tree, {0, 0});
+    const auto fish = place<Fish>(tree, {20, 0}); // its edge is 15 away
+    const auto large = place<Fish>(tree, {0, 30});
+    large->area = 300;
+    const auto count = [&tree](double radius, double maximumArea) {
+        const WorldBox box = {-100, -100, 100, 100};
+        std::vector<std::shared_ptr<LevelEntity>> shared;
+        tree.getEntitiesInRadiusShared({0, 0}, radius, maximumArea, box, shared);
+        std::vector<LevelEntity*> pointers;
+        tree.getEntitiesInRadius({0, 0}, radius, maximumArea, box, pointers);
+        EXPECT_EQ(pointers.size(), shared.size()) << "the two forms of the search differ";
+        return pointers.size();
+    };
+    EXPECT_EQ(count(15, 1000), 0u) << "found one that only touches the circle";
+    EXPECT_EQ(count(16, 1000), 1u);
+    EXPECT_EQ(count(50, 1000), 2u);
+    EXPECT_EQ(count(50, 300), 1u) << "found one that is too large";
+    fish->dead = true;
+    large->beingEaten = true;
+    EXPECT_EQ(count(50, 1000), 0u) << "found a dead one, or one that is being eaten";
+}
+
+TEST(Quadtree, TheEditorsSelectionTakesAllThatItMeets)
 {
     Quadtree tree;
     const auto inside = place<Stone>(tree, {5, 5});
-    const auto across = place<Stone>(tree, {100, 0});
+    const auto across = place<Stone>(tree, {100, 0}); // from 95 to 105
     place<Stone>(tree, {100, 100});
 
     const ElementPosition origin;
@@ -407,17 +479,25 @@ TEST(Element, KnowsTheWorldsEdges)
     EXPECT_FALSE(probe.validPos({NAN, 0}));
 }
 
-TEST(Element, IsDrawnByPriority)
+// The level editor keeps this order when it pastes several elements or moves them forwards.
+TEST(Element, SelectedOnesAreSortedByPriorityWhateverTheirLayers)
 {
     std::vector<ElementLayerPair> pairs;
-    for (const int priority : {4, 1, 3}) {
+    for (const auto& [priority, layer] : {std::pair(4, 0), {1, 2}, {3, 1}}) {
         const auto probe = std::make_shared<ElementPosition>();
         probe->setDrawPriority(priority);
-        probe->setPos({2, 2});
-        pairs.push_back({probe->clone(), 9 - priority});
+        pairs.push_back({probe, layer});
     }
     std::sort(pairs.begin(), pairs.end(), ElementLayerPairVisualCmp);
     EXPECT_EQ(pairs[0].element->getDrawPriority(), 1);
     EXPECT_EQ(pairs[2].element->getDrawPriority(), 4);
-    EXPECT_EQ(pairs[0].element->getPos(), Vector2d(2, 2));
+}
+
+TEST(Element, ACopyIsInTheSamePlaceWithTheSamePriority)
+{
+    ElementPosition probe;
+    probe.setDrawPriority(4);
+    probe.setPos({2, 2});
+    EXPECT_EQ(probe.clone()->getPos(), Vector2d(2, 2));
+    EXPECT_EQ(probe.clone()->getDrawPriority(), 4);
 }

@@ -74,6 +74,8 @@ void expectSame(const ShapeDefs& got, const ShapeDefs& expected)
         expectSameShape(*got.getSmallShape(), *expected.getSmallShape());
 }
 
+constexpr double physicsUnits = 0.03; // for each unit of a level
+
 class BodyTest : public testing::Test {
 protected:
     PhysicsBody make(const ShapeDefs& shapes, double scale = 1, bool mirror = false)
@@ -98,6 +100,7 @@ TEST(ShapeDef, KeepsPolygonsConvexAndClockwise)
     EXPECT_EQ(shape->getArea(), 100);
 }
 
+// The physics library takes no more.
 TEST(ShapeDef, HasEightCornersAtMostIfLimited)
 {
     ShapeDefConPoly limited, free;
@@ -116,7 +119,8 @@ TEST(ShapeDef, AnUnknownKindMakesNoShape)
     EXPECT_EQ(ShapeDef::createShape("star"), nullptr);
 }
 
-TEST(ShapeDef, TellsHowFarItReachesAlongAHeading)
+// Creatures look ahead from the front and both sides of their shape.
+TEST(ShapeDef, TellsItsFrontAndSidesForAHeading)
 {
     const ShapeDefs shapes = listOf({box(10, 0, 10, 2), circle(0, 0, 5)});
 
@@ -131,6 +135,10 @@ TEST(ShapeDef, TellsHowFarItReachesAlongAHeading)
     EXPECT_NEAR(edges.bottom.x, 20, 1e-9);
 
     expectNear(shapes.getMaxPointY(), {0, 5});
+}
+
+TEST(ShapeDef, WithoutShapesTheOwnersMiddleCounts)
+{
     expectNear(ShapeDefs().getEdges(30, true).top, {0, 0});
     expectNear(ShapeDefs().getRandomPoint(), {0, 0});
 }
@@ -147,8 +155,8 @@ TEST(ShapeDef, RandomPointsLieWithinAndFavourTheLarge)
         EXPECT_TRUE(isInTriangle || (p - Vector2d(500, 0)).getR() <= 10) << p.x << ", " << p.y;
         inTriangle += isInTriangle;
     }
-    EXPECT_GT(inTriangle, 1700);
-    EXPECT_LT(inTriangle, 2000);
+    EXPECT_GT(inTriangle, 1700) << "the triangle has 94 % of the area";
+    EXPECT_LT(inTriangle, 2000) << "the circle gets nothing";
 }
 
 TEST(ShapeDef, IsDrawnMirroredThenTurnedThenScaled)
@@ -166,12 +174,13 @@ TEST(ShapeDef, IsDrawnMirroredThenTurnedThenScaled)
     EXPECT_FALSE(drawn(*circle(10, -4, 1.5)));
 }
 
+// Play has moved on into a level twice as fine, in which the last one began at (100, 0).
 TEST(ShapeDef, ConvertsIntoTheLevelThatWasLeft)
 {
-    const auto shape = circle(110, 20, 8);
+    const auto shape = circle(100 + 10, 20, 8);
     shape->convertOldToCurrent(support::FinerLevel({100, 0}));
-    expectNear(shape->getCenter(), {5, 10});
-    EXPECT_EQ(shape->getRadius(), 4);
+    expectNear(shape->getCenter(), {10 / 2, 20 / 2});
+    EXPECT_EQ(shape->getRadius(), 8 / 2);
 }
 
 TEST(ShapeDefs, HaveOneSimpleOutlineForSmallOwners)
@@ -265,55 +274,67 @@ TEST(ShapeDefs, AnUnknownKindIsSkippedOrEndsTheFile)
     EXPECT_TRUE(none.getShapes().empty());
 }
 
-// The Flash export knows no polygons.
-TEST(ShapeDefs, ExportPolygonsAsRectangles)
+// The level editor can export levels for a version in Flash, which knows no polygons.
+TEST(ShapeDefs, ExportPolygonsToFlashAsRectanglesOfAboutTheirSize)
 {
-    BGUI::XmlElement element("shapes");
-    listOf({box(5, 6, 10, 2), polygon({{0, 0}, {10, 0}, {0, 10}})}).writeFlashXML(element);
-
-    const auto expectAttributes = [&](double width, double height) {
-        const BGUI::XmlElement child = element.iterateChildren("rotrect");
-        double w = 0, h = 0, angle = 1;
-        child.queryDoubleAttribute("width", w);
-        child.queryDoubleAttribute("height", h);
-        EXPECT_NEAR(w, width, 1e-5);
-        EXPECT_NEAR(h, height, 1e-5);
-        child.queryDoubleAttribute("angle", angle);
-        return angle;
+    const struct {
+        const char* what;
+        std::shared_ptr<ShapeDefConPoly> shape;
+        double centreX, width, height;
+    } cases[] = {
+        {"a box", box(5, 6, 10, 2), 5, 20, 4},
+        // The last corner counts twice, and opposite sides are averaged.
+        {"a triangle", polygon({{0, 0}, {10, 0}, {0, 10}}), (0 + 10 + 0 + 0) / 4.0, (10 + 0) / 2.0,
+         (std::hypot(10, 10) + 10) / 2},
+        // The corner before the shortest edge goes, until four are left.
+        {"a hexagon", polygon({{0, 0}, {20, 0}, {21, 1}, {21, 10}, {0, 10}, {-1, 4}}),
+         (0 + 21 + 21 + 0) / 4.0, (std::hypot(21, 1) + 21) / 2, (9 + 10) / 2.0},
     };
-    EXPECT_NEAR(std::fmod(expectAttributes(20, 4), 180), 0, 1e-5) << "it doesn't lie level";
-    expectAttributes(5, (std::hypot(10, 10) + 10) / 2); // the third corner counts twice
-
-    // The corner before the shortest edge goes, until four are left.
-    BGUI::XmlElement hexagon("shapes");
-    listOf({polygon({{0, 0}, {20, 0}, {21, 1}, {21, 10}, {0, 10}, {-1, 4}})})
-        .writeFlashXML(hexagon);
-    BGUI::XmlElement child = hexagon.iterateChildren("rotrect");
-    double x = 0;
-    child.queryDoubleAttribute("posx", x);
-    EXPECT_NEAR(x, (0 + 21 + 21 + 0) / 4.0, 1e-5);
+    for (const auto& [what, shape, centreX, width, height] : cases) {
+        SCOPED_TRACE(what);
+        BGUI::XmlElement element("shapes");
+        listOf({shape}).writeFlashXML(element);
+        const BGUI::XmlElement rectangle = element.iterateChildren("rotrect");
+        const auto attribute = [&rectangle](const char* name) {
+            double value = NAN;
+            rectangle.queryDoubleAttribute(name, value);
+            return value;
+        };
+        EXPECT_NEAR(attribute("posx"), centreX, 1e-5);
+        EXPECT_NEAR(attribute("width"), width, 1e-5);
+        EXPECT_NEAR(attribute("height"), height, 1e-5);
+    }
 }
 
-// A physics unit is 33 1/3 units of a level.
+TEST(ShapeDefs, ExportAnUprightBoxToFlashWithoutTurningIt)
+{
+    BGUI::XmlElement element("shapes");
+    listOf({box(5, 6, 10, 2)}).writeFlashXML(element);
+    double angle = 1;
+    element.iterateChildren("rotrect").queryDoubleAttribute("angle", angle);
+    EXPECT_NEAR(std::fmod(angle, 180), 0, 1e-5);
+}
+
 TEST_F(BodyTest, IsPlacedInPhysicsUnits)
 {
-    const PhysicsBody body = make(listOf({box(10, 2, 10, 1), circle(0, 4, 5)}), 2, true);
-    EXPECT_NEAR(body->GetPosition().x, 3, 1e-6);
-    EXPECT_NEAR(body->GetPosition().y, 6, 1e-6);
+    constexpr double scale = 2;
+    const PhysicsBody body = make(listOf({box(10, 2, 10, 1), circle(0, 4, 5)}), scale, true);
+    EXPECT_NEAR(body->GetPosition().x, 100 * physicsUnits, 1e-6);
+    EXPECT_NEAR(body->GetPosition().y, 200 * physicsUnits, 1e-6);
     EXPECT_NEAR(body->GetAngle(), -M_PI / 2, 1e-6);
     EXPECT_EQ(elementOf(*body), &owner);
 
     const b2Fixture* fixture = body->GetFixtureList(); // the last one first
     const auto& round = static_cast<const b2CircleShape&>(*fixture->GetShape());
-    EXPECT_NEAR(round.m_p.y, -0.24, 1e-6);
-    EXPECT_NEAR(round.m_radius, 0.3, 1e-6);
+    EXPECT_NEAR(round.m_p.y, -4 * scale * physicsUnits, 1e-6) << "it isn't mirrored";
+    EXPECT_NEAR(round.m_radius, 5 * scale * physicsUnits, 1e-6);
     EXPECT_EQ(fixture->GetFriction(), 0.5f);
     EXPECT_EQ(fixture->GetRestitution(), 0.25f);
 
     const auto& flat = static_cast<const b2PolygonShape&>(*fixture->GetNext()->GetShape());
     EXPECT_EQ(flat.m_count, 4);
-    EXPECT_NEAR(flat.m_centroid.x, 0.6, 1e-5);
-    EXPECT_NEAR(flat.m_centroid.y, -0.12, 1e-5);
+    EXPECT_NEAR(flat.m_centroid.x, 10 * scale * physicsUnits, 1e-5);
+    EXPECT_NEAR(flat.m_centroid.y, -2 * scale * physicsUnits, 1e-5) << "it isn't mirrored";
 }
 
 TEST_F(BodyTest, TakesPolygonsOfEitherWinding)
@@ -324,8 +345,10 @@ TEST_F(BodyTest, TakesPolygonsOfEitherWinding)
     EXPECT_EQ(body->GetFixtureList()->GetType(), b2Shape::e_polygon);
 }
 
+// The physics library takes no polygon as thin as this. The one that replaces it must not be felt far beside it.
 TEST_F(BodyTest, ALongThinPolygonStaysLongAndThin)
 {
+    constexpr double halfLength = 0.759; // in widths of the owner
     const auto sliver =
         polygon({{0.755307, -0.562971}, {-0.762843, 0.568588}, {-0.041273, 0.030763}});
     for (double width = 100; width < 20'000; width += 100) {
@@ -337,18 +360,23 @@ TEST_F(BodyTest, ALongThinPolygonStaysLongAndThin)
         const b2Fixture& fixture = *body->GetFixtureList();
         b2AABB bounds;
         fixture.GetShape()->ComputeAABB(&bounds, body->GetTransform(), 0);
-        EXPECT_NEAR(bounds.GetExtents().x, 0.759 * width * 0.03, 0.1) << width;
-        EXPECT_FALSE(fixture.TestPoint({0.5f, 0.5f})) << width;
+        EXPECT_NEAR(bounds.GetExtents().x, halfLength * width * physicsUnits, 0.1) << width;
+        EXPECT_FALSE(fixture.TestPoint({0.5f, 0.5f})) << "it is thick at a width of " << width;
     }
 }
 
 TEST_F(BodyTest, BalancesAtTheCentreOfItsShapes)
 {
     const PhysicsBody body = make(listOf({circle(0, 0, 10), circle(30, 0, 10)}));
-    EXPECT_NEAR(body->GetLocalCenter().x, 0.45, 1e-5);
-    EXPECT_FALSE(body->IsFixedRotation());
-    EXPECT_TRUE(
-        ShapeDefs::createB2BodyNoAdd(world, {}, 0, 0, 0, owner, true, false)->IsFixedRotation());
+    EXPECT_NEAR(body->GetLocalCenter().x, (0 + 30) / 2 * physicsUnits, 1e-5);
+}
+
+TEST_F(BodyTest, TurnsUnlessItsRotationIsFixed)
+{
+    for (const bool isFixed : {false, true})
+        EXPECT_EQ(ShapeDefs::createB2BodyNoAdd(world, {}, 0, 0, 0, owner, isFixed, false)
+                      ->IsFixedRotation(),
+                  isFixed);
 }
 
 TEST_F(BodyTest, IsSimplerForASmallOwner)
