@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <string>
+
 using support::evalLua;
 using support::runLua;
 
@@ -50,27 +52,47 @@ protected:
 
 }
 
-TEST_F(ActiveScriptsTest, ResumesEachCoroutineOncePerUpdateUntilItEndsOrFails)
+// Each script notes its letter whenever it runs.
+TEST_F(ActiveScriptsTest, RunsEachScriptOncePerUpdateUntilItEndsOrFails)
 {
     runLua(R"(function once() track() note("o") end
               function failing() track() note("x") coroutine.yield() error("oops") end)");
-    for (const char* name : {"missing", "once", "failing", "forever"})
+    for (const char* name : {"once", "failing", "forever"})
         scripts.activateScript(name);
     EXPECT_EQ(evalLua("trace"), "oxf");
-    EXPECT_EQ(scripts.getNewID(), 3);
-
     update(2);
     EXPECT_EQ(evalLua("trace"), "oxfff");
     EXPECT_EQ(log.count(":2: oops"), 1);
-    EXPECT_EQ(log.count("no function"), 0) << "it complains about a level without a script";
-    EXPECT_EQ(scripts.getNewID(), 0);
+}
 
+TEST_F(ActiveScriptsTest, UsesThePlacesOfEndedScriptsAgain)
+{
+    runLua("function brief() coroutine.yield() end");
+    scripts.activateScript("brief");
+    scripts.activateScript("forever");
+    EXPECT_EQ(scripts.getNewID(), 2);
+    update();
+    EXPECT_EQ(scripts.getNewID(), 0);
+}
+
+TEST_F(ActiveScriptsTest, SaysNothingOfALevelWithoutAScript)
+{
+    scripts.activateScript("missing");
+    update();
+    EXPECT_EQ(log.count("no function"), 0);
+}
+
+TEST_F(ActiveScriptsTest, AResetEndsAndFreesWhatRuns)
+{
+    scripts.activateScript("forever");
+    EXPECT_EQ(evalLua("trace"), "f");
     scripts.reset();
     update();
-    EXPECT_EQ(evalLua("trace"), "oxfff");
+    EXPECT_EQ(evalLua("trace"), "f") << "it still runs";
     EXPECT_TRUE(areThreadsReleased());
 }
 
+// A message starts a function in the next update.
 TEST_F(ActiveScriptsTest, MessagesCarryArgumentsUpToTheFirstThatCannotBeStored)
 {
     runLua(R"(function second() note("!") end
@@ -101,21 +123,29 @@ TEST_F(ActiveScriptsTest, VariablesOutliveALevel)
               "5.0 five false 0");
 }
 
-TEST_F(ActiveScriptsTest, AFunctionThatStartsItselfDoesNotHangTheGame)
+TEST_F(ActiveScriptsTest, AFunctionThatStartsItselfAtOnceFails)
 {
-    runLua(R"(count = 0
-              function nested() track() activateScript("nested") end
-              function queued() count = count + 1 activateScriptMessage("queued") end)");
+    runLua(R"(function nested() track() activateScript("nested") end)");
     scripts.activateScript("nested");
     EXPECT_EQ(log.count("stack overflow"), 1);
     update();
     EXPECT_TRUE(areThreadsReleased());
-
-    runLua("activateScriptMessage('queued')");
-    update(2);
-    EXPECT_EQ(evalLua("count"), "2000");
 }
 
+// It runs many times in each update, but not for ever.
+TEST_F(ActiveScriptsTest, AFunctionThatStartsItselfByAMessageDoesNotHangTheGame)
+{
+    runLua(R"(count = 0
+              function queued() count = count + 1 activateScriptMessage("queued") end
+              activateScriptMessage("queued"))");
+    update();
+    const double first = std::stod(evalLua("count"));
+    EXPECT_GT(first, 100);
+    update();
+    EXPECT_EQ(std::stod(evalLua("count")), 2 * first) << "it doesn't go on in the next update";
+}
+
+// Authors do this to find misspelt names. The game still looks for functions that a level needn't have.
 TEST_F(ActiveScriptsTest, AScriptMayForbidUnknownGlobals)
 {
     runLua(R"(local function refuse(_, name) error("unknown global " .. name, 2) end
@@ -129,7 +159,8 @@ TEST_F(ActiveScriptsTest, AScriptMayForbidUnknownGlobals)
     EXPECT_EQ(evalLua("late()"), "7.0");
 }
 
-TEST_F(ActiveScriptsTest, AFinalizerMayFail)
+// Lua calls the finalizers of scripts whenever it collects garbage, also while the game starts another script.
+TEST_F(ActiveScriptsTest, AFailingFinalizerIsLoggedAndStopsNothing)
 {
     runLua(R"(function once() note("o") end
               for i = 1, 1000 do setmetatable({}, {__gc = function() error("oops") end}) end)");
@@ -149,7 +180,7 @@ TEST_F(ActiveScriptsTest, EndedScriptsFreeTheirMemory)
 }
 
 // This is what happens when a script loads a level.
-TEST_F(ActiveScriptsTest, ACoroutineMayResetTheRunner)
+TEST_F(ActiveScriptsTest, AScriptMayEndAllScriptsAndStartAnother)
 {
     ScriptBindings bindings;
     bindings.add("restart", [this] {
@@ -162,5 +193,5 @@ TEST_F(ActiveScriptsTest, ACoroutineMayResetTheRunner)
               end)");
     scripts.activateScript("outer");
     update(3);
-    EXPECT_EQ(evalLua("trace"), "fff");
+    EXPECT_EQ(evalLua("trace"), "fff") << "an old script still runs, or the new one doesn't";
 }

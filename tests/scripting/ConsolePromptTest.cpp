@@ -35,6 +35,20 @@ protected:
         return text;
     }
 
+    static void saveTestersProgressAndPlay()
+    {
+        LevelProgress& progress = LevelProgress::instance();
+        progress.setProgressVars(0, testersLevel, true, 1000);
+        ASSERT_TRUE(progress.save("testerpr"));
+        progress.init("nobody");
+        progress.setProgressVars(0, playersLevel, true, 1000);
+    }
+    static bool isWon(const LevelKey& level)
+    {
+        return LevelProgress::instance().getLevelComplete(0, level);
+    }
+
+    static inline const LevelKey testersLevel = {"ducky1"}, playersLevel = {"sink1part1"};
     support::LogCapture log;
     support::Game game;
     BGUI::ConsolePrompt& console = dynamic_cast<BGUI::ConsolePrompt&>(*BGUI::gameServices.console);
@@ -63,6 +77,7 @@ TEST_F(ConsolePromptTest, PrintsValuesLineByLineAndKeepsTheLastFifteen)
     EXPECT_EQ(console.getOldLines().size(), 15u);
     EXPECT_EQ(console.getOldLines().front(), "6");
 
+    // Long lines, an error and a cursor within the line, for whoever looks at the picture.
     enter("cout(getString('boosttip') .. getString('boosttip'))");
     enter("bigger(");
     game.key(Key::up);
@@ -73,7 +88,7 @@ TEST_F(ConsolePromptTest, PrintsValuesLineByLineAndKeepsTheLastFifteen)
 
 TEST_F(ConsolePromptTest, EditsTheLineAtTheCursor)
 {
-    game.type("a\\`c");
+    game.type("a\\`c"); // a backslash and a backquote are not written
     game.key(Key::right);
     game.key(Key::left);
     game.type("b");
@@ -119,29 +134,28 @@ TEST_F(ConsolePromptTest, ReloadsTheTexts)
     EXPECT_EQ(support::evalLua("getString('new')"), "New");
 }
 
-TEST_F(ConsolePromptTest, LoadsOtherProgressOnlyWhileOpenAndOnlyFromThePlayersFolder)
+// "load" replaces the player's progress by that of somebody else, such as a tester.
+TEST_F(ConsolePromptTest, LoadsOtherProgressOnlyWhileOpen)
 {
-    const LevelKey theirs = {"ducky1"}, mine = {"sink1part1"};
-    LevelProgress& progress = LevelProgress::instance();
-    progress.setProgressVars(0, theirs, true, 1000);
-    ASSERT_TRUE(progress.save("testerpr"));
-    progress.init("nobody");
-    progress.setProgressVars(0, mine, true, 1000);
-
-    enter("reload()");
-    enter("load('../tester')");
-    EXPECT_TRUE(output().ends_with("|load: the name leaves the folder of the saved files|"));
-    EXPECT_TRUE(progress.getLevelComplete(0, mine));
-
+    saveTestersProgressAndPlay();
     game.manager().setConsolePromptOpen(false);
     support::runLua("load('tester')");
     game.step();
-    EXPECT_FALSE(progress.getLevelComplete(0, theirs));
+    EXPECT_FALSE(isWon(testersLevel));
+    EXPECT_TRUE(isWon(playersLevel));
 
     game.manager().setConsolePromptOpen(true);
     game.step();
-    EXPECT_TRUE(progress.getLevelComplete(0, theirs));
-    EXPECT_FALSE(progress.getLevelComplete(0, mine));
+    EXPECT_TRUE(isWon(testersLevel));
+    EXPECT_FALSE(isWon(playersLevel));
+}
+
+TEST_F(ConsolePromptTest, LoadsOtherProgressOnlyFromThePlayersFolder)
+{
+    saveTestersProgressAndPlay();
+    enter("load('../tester')");
+    EXPECT_TRUE(output().ends_with("|load: the name leaves the folder of the saved files|"));
+    EXPECT_TRUE(isWon(playersLevel));
 }
 
 TEST_F(ConsolePromptTest, LoadKeepsTheProgressForWhichItFindsNoFile)

@@ -16,6 +16,31 @@
 
 namespace {
 
+constexpr const char* hunterAndCub = R"(
+    entDefNew()
+    entDefSetName("hunter")
+    entDefSetColour(1, 0, 0)
+    entDefSetColour(0.5, 0.5)
+    entDefAddEntityReaction("hunter", 2, 2)
+    conAttackNew()
+    conAttackAddAffectEntity("pebble")
+    conAttackAddAffectEntity("hunter", 2, "one too many")
+    entDefAddConAttack()
+    conAttackSetShotPos(0.5, 0.25)
+    eatenEntityDefsAddAndSetEaten()
+    elementEntityDefsAddDef()
+    entDefSetStaticBody(true)
+
+    entDefNewCopy("hunter")
+    entDefSetName("cub", false)
+    entDefSetStaticBody(false)
+    eatenEntityDefsSetEatenName("hunter")
+    elementEntityDefsAddDef()
+
+    entDefCreateStaticEntity("pebble", "ok", "particle1", "00ff00", "")
+    eatenEntityDefsInitDefs()
+    setAICategoriesFromStrings())";
+
 class DefinitionScriptsTest : public testing::Test {
 protected:
     bool run(const std::string& script)
@@ -32,46 +57,25 @@ protected:
 
 }
 
+// The game has no such script of its own, but its data can hold one that adds creatures and things.
 TEST_F(DefinitionScriptsTest, BuildsADefinitionAndACopyOfIt)
 {
-    ASSERT_TRUE(run(R"(
-        entDefNew()
-        entDefSetName("hunter")
-        entDefSetColour(1, 0, 0)
-        entDefSetColour(0.5, 0.5)
-        entDefAddEntityReaction("hunter", 2, 2)
-        conAttackNew()
-        conAttackAddAffectEntity("pebble")
-        conAttackAddAffectEntity("hunter", 2, "one too many")
-        entDefAddConAttack()
-        conAttackSetShotPos(0.5, 0.25)
-        eatenEntityDefsAddAndSetEaten()
-        elementEntityDefsAddDef()
-        entDefSetStaticBody(true)
-
-        entDefNewCopy("hunter")
-        entDefSetName("cub", false)
-        entDefSetStaticBody(false)
-        eatenEntityDefsSetEatenName("hunter")
-        elementEntityDefsAddDef()
-
-        entDefCreateStaticEntity("pebble", "ok", "particle1", "00ff00", "")
-        entDefCreateStaticEntity("too_few", "ok", "particle1", "00ff00")
-        eatenEntityDefsInitDefs()
-        setAICategoriesFromStrings())"));
-
+    ASSERT_TRUE(run(hunterAndCub));
     const auto hunter = registry.getDef("hunter");
     const auto cub = registry.getDef("cub");
-    const auto pebble = registry.getDef("pebble");
-    ASSERT_TRUE(hunter && cub && pebble);
-    EXPECT_FALSE(registry.getDef("too_few"));
-
-    EXPECT_EQ(hunter->getColour(), BGUI::Colour(1, 0, 0, 1));
-    EXPECT_TRUE(hunter->getStaticBody());
+    ASSERT_TRUE(hunter && cub);
+    EXPECT_EQ(hunter->getColour(), BGUI::Colour(1, 0, 0, 1)) << "a colour of two parts counts";
+    EXPECT_TRUE(hunter->getStaticBody()) << "a change after the definition was added is lost";
     EXPECT_FALSE(cub->getStaticBody());
     EXPECT_EQ(cub->getAICategory(), hunter->getAICategory());
     EXPECT_EQ(cub->getEatenEntityIndex(), EatenEntityDefs::instance().getIndexFromName("hunter"));
+}
 
+TEST_F(DefinitionScriptsTest, ACopyReactsAndAttacksLikeItsOriginal)
+{
+    ASSERT_TRUE(run(hunterAndCub));
+    const auto hunter = registry.getDef("hunter");
+    const auto cub = registry.getDef("cub");
     hunter->setActualArea(200);
     cub->setActualArea(100);
     EXPECT_EQ(hunter->getReactionEffect(*cub, ContactKind::body), EntityReaction::eat);
@@ -79,16 +83,26 @@ TEST_F(DefinitionScriptsTest, BuildsADefinitionAndACopyOfIt)
 
     ASSERT_EQ(cub->getNumControllers(), 1);
     const auto& attack = dynamic_cast<ControllerAttack&>(*cub->getController(0));
-    EXPECT_EQ(attack.getTargetRules().size(), 1u);
+    EXPECT_EQ(attack.getTargetRules().size(), 1u) << "a call with too many arguments counts";
     EXPECT_EQ(attack.getWeapon().muzzle, BGUI::Vector2d(0.5, 0.25));
+}
 
+TEST_F(DefinitionScriptsTest, DefinesAThingInOneCall)
+{
+    ASSERT_TRUE(run(R"(
+        entDefCreateStaticEntity("pebble", "ok", "particle1", "00ff00", "")
+        entDefCreateStaticEntity("too_few", "ok", "particle1", "00ff00")
+        eatenEntityDefsInitDefs())"));
+    const auto pebble = registry.getDef("pebble");
+    ASSERT_TRUE(pebble);
     EXPECT_TRUE(pebble->getStaticBody() && pebble->getSprite());
     EXPECT_EQ(pebble->getEffectColour(), BGUI::Colour(0, 1, 0, 1));
     EXPECT_GE(pebble->getEatenEntityIndex(), 0);
+    EXPECT_FALSE(registry.getDef("too_few")) << "a call with too few arguments counts";
 }
 
-// A visual rep is what a creature or thing looks like.
-TEST_F(DefinitionScriptsTest, AVisualRepIsHandedOverOnceAndStaysCurrent)
+// A visual rep is what a creature or thing looks like. Pictures may be added to it after a definition has it.
+TEST_F(DefinitionScriptsTest, ADefinitionTakesAVisualRepOnceWithItsLaterPictures)
 {
     ASSERT_TRUE(run(R"(
         entDefNew() visRepImagesNew() entDefAddVisualRepIm()
@@ -105,9 +119,14 @@ TEST_F(DefinitionScriptsTest, AVisualRepIsHandedOverOnceAndStaysCurrent)
     EXPECT_EQ(dynamic_cast<VisualRepImages&>(*sign->getVisualRep(0)).getNumSprites(), 2);
 }
 
-TEST_F(DefinitionScriptsTest, TheScriptHasNoStandardLibraryAndKeepsWhatItRegistered)
+TEST_F(DefinitionScriptsTest, WithoutAScriptThereIsNothingToLoad)
 {
     EXPECT_FALSE(scripts.loadElementEntityDefs());
+}
+
+// It fails at "print", since such a script has no standard library.
+TEST_F(DefinitionScriptsTest, AScriptThatFailsKeepsWhatItHasAddedBefore)
+{
     EXPECT_FALSE(run("entDefNew() entDefSetName('early') elementEntityDefsAddDef()\nprint('hi')"));
     EXPECT_TRUE(registry.getDef("early"));
     EXPECT_EQ(log.count("elemententitydefs.lua:2:"), 1);

@@ -106,8 +106,11 @@ TEST_F(ScriptManagerTest, AFunctionDoesNothingOnceItsOwnerIsGone)
         EXPECT_EQ(runLua("copy = get return copy()"), "7.0");
     }
     EXPECT_EQ(evalLua("select('#', get()), select('#', copy())"), "0 0");
+}
 
-    // A finalizer may call a function that has been finalized before it.
+// When the game ends, Lua may have removed the function before the finalizer calls it.
+TEST_F(ScriptManagerTest, AFinalizerMayCallARemovedFunction)
+{
     runLua("last = setmetatable({}, {__gc = function() late() end})");
     ScriptBindings bindings;
     bindings.add("late", [text = std::string(100, 'x')] { return text; });
