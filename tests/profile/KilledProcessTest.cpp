@@ -159,6 +159,8 @@ void play(int& stepsDone, Examine examine)
 
 }
 
+// Players change their settings, win levels, and are added, renamed and removed. The game is killed before each change
+// that it makes to a file, and the next start must find all that was saved until then.
 TEST(KilledProcessTest, LosesNothingThatWasSaved)
 {
     const support::LogCapture log;

@@ -23,6 +23,7 @@ TEST(LevelDefinitionsTest, ADifficultyMayHaveMedalTimesOfItsOwn)
     EXPECT_EQ(level.getGoldTime(beyondTheHardest), usual);
 }
 
+// A key has the level's name, the number of players, and whether a single bite is deadly.
 TEST(LevelDefinitionsTest, LevelsAreFoundByTheirWholeKey)
 {
     const LevelDefinitions& levels = LevelDefinitions::instance();
@@ -34,17 +35,22 @@ TEST(LevelDefinitionsTest, LevelsAreFoundByTheirWholeKey)
               levels.getLevelDefinition({"sink1part1", 1}));
 }
 
-TEST(LevelDefinitionsTest, MedalTimesComeInMillisecondsAndStayForAnUnknownLevel)
+// Definitions have them in seconds.
+TEST(LevelDefinitionsTest, MedalTimesComeInMilliseconds)
 {
     const LevelDefinitions& levels = LevelDefinitions::instance();
-    int gold = 1;
-    int silver = 2;
-    int bronze = 3;
-    levels.getMedalTimes(0, {"nowhere", 1}, gold, silver, bronze);
-    EXPECT_EQ(gold + silver + bronze, 6);
-
+    int gold = 0, silver = 0, bronze = 0;
     levels.getMedalTimes(0, {"jump1", 1}, gold, silver, bronze);
     EXPECT_EQ(gold, levels.getLevelDefinition({"jump1", 1})->getGoldTime(0) * 1000);
+}
+
+TEST(LevelDefinitionsTest, AnUnknownLevelChangesNoMedalTimes)
+{
+    int gold = 1, silver = 2, bronze = 3;
+    LevelDefinitions::instance().getMedalTimes(0, {"nowhere", 1}, gold, silver, bronze);
+    EXPECT_EQ(gold, 1);
+    EXPECT_EQ(silver, 2);
+    EXPECT_EQ(bronze, 3);
 }
 
 // Times are compared in hundredths of a second, as players see them.
@@ -67,7 +73,8 @@ TEST(LevelDefinitionsTest, ATimeEqualToALimitEarnsItsMedal)
     }
 }
 
-TEST(LevelDefinitionsTest, NamesSayWhatIsAskedFor)
+// The last two arguments ask for the words "deadly" and "for two", which only levels of that kind get.
+TEST(LevelDefinitionsTest, TheNameOfALevelCanSayThatItIsDeadlyOrForTwo)
 {
     const support::GameFolders folders;
     const support::Texts texts{

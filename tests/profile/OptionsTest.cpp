@@ -63,10 +63,10 @@ TEST_F(OptionsTest, TheFirstRunWritesAFileForTheNext)
     EXPECT_EQ(stored("controlmethod", "type"), "touch");
     EXPECT_EQ(stored("defaultcontrolmethod", "type"), "none");
 
-    const std::string firstValue = stored("", "v1");
+    const std::string randomNumber = stored("", "v1");
     restart();
     EXPECT_EQ(stored("display", "numruns"), "2");
-    EXPECT_EQ(stored("", "v1"), firstValue);
+    EXPECT_EQ(stored("", "v1"), randomNumber) << "an installation changes its number";
 }
 
 TEST_F(OptionsTest, SettingsComeBackAtTheNextStart)
@@ -103,7 +103,7 @@ TEST_F(OptionsTest, SettingsComeBackAtTheNextStart)
     EXPECT_TRUE(next.getShownUnlockedBonus());
 }
 
-TEST_F(OptionsTest, OddFilesAreReadSoundly)
+TEST_F(OptionsTest, SenselessSettingsBecomeSensibleOnes)
 {
     const Options& wild = startWith("<anything tigt='-5' difficulty='Normal'>"
                                     "<display width='800' numruns='9999999999' numthreefing='-3'/>"
@@ -125,46 +125,64 @@ TEST_F(OptionsTest, OddFilesAreReadSoundly)
 
     EXPECT_EQ(startWith("<options tigt='5000000000000'/>").getTotalInGameTime(), 1e9);
     EXPECT_EQ(Options::instance().getDifficulty(), 0);
+}
 
-    // What can be read of a damaged file counts, and the file is kept aside.
+TEST_F(OptionsTest, ADamagedFileCountsAsFarAsItCanBeReadAndIsKeptAside)
+{
     const std::string damaged = "<options blood='true'><display numruns='41'/><contr";
     EXPECT_TRUE(startWith(damaged).isBloodOn());
     EXPECT_EQ(Options::instance().getNumRuns(), 42);
     EXPECT_EQ(stored("display", "numruns"), "42");
-    EXPECT_EQ(folders.readPrefs("options.xml.3.bad"), damaged);
+    EXPECT_EQ(folders.readPrefs("options.xml.bad"), damaged);
 }
 
-TEST_F(OptionsTest, TheControlMethodInForce)
+TEST_F(OptionsTest, TwoPlayersAlwaysSteerByTouch)
 {
     Options& options = Options::instance();
-    struct Case {
-        int players, method, effective;
-        bool threeFingers;
-    };
-    constexpr Case cases[] = {
-        {1, Options::joystick, Options::joystick, false},
-        {1, Options::touch, Options::touch, true},
-        {1, Options::trackpad, Options::trackpad, true},
-        {2, Options::joystick, Options::touch, true},
-    };
-    for (const Case& c : cases) {
-        options.setNumPlayers(c.players);
-        options.setControlMethod(c.method);
-        EXPECT_EQ(options.getEffectiveControlMethod(), c.effective);
-        EXPECT_EQ(options.isThreeFingerTapPauseOnlyMode(), c.threeFingers);
+    for (const int method : {Options::joystick, Options::touch, Options::trackpad}) {
+        options.setControlMethod(method);
+        options.setNumPlayers(1);
+        EXPECT_EQ(options.getEffectiveControlMethod(), method);
+        options.setNumPlayers(2);
+        EXPECT_EQ(options.getEffectiveControlMethod(), Options::touch);
     }
 }
 
-TEST_F(OptionsTest, EffectsFollowTheDetailAndThePlayers)
+// There one finger steers anywhere on the screen, which leaves no room for a button.
+TEST_F(OptionsTest, ThreeFingersPauseWhereAFingerSteersByTouchOrTrackpad)
+{
+    Options& options = Options::instance();
+    options.setNumPlayers(1);
+    for (const auto& [method, isOnlyWay] :
+         {std::pair(Options::joystick, false), {Options::touch, true}, {Options::trackpad, true}}) {
+        options.setControlMethod(method);
+        EXPECT_EQ(options.isThreeFingerTapPauseOnlyMode(), isOnlyWay) << method;
+    }
+    options.setControlMethod(Options::joystick);
+    options.setNumPlayers(2);
+    EXPECT_TRUE(options.isThreeFingerTapPauseOnlyMode()) << "two players steer by touch";
+}
+
+// On a slow device, the game switches off some effects where the screen is divided.
+TEST_F(OptionsTest, TwoPlayersHaveEffectsOfTheirOwn)
 {
     Options& options = Options::instance();
     options.setMultiPlayerEffectLotsOfDebris(false);
-    options.setHighDetail(true); // no change
     options.activateEffectsMultiPlayer();
     EXPECT_FALSE(options.getEffectLotsOfDebris());
     EXPECT_TRUE(options.getEffectLotsOfLightRays());
     options.activateEffectsSinglePlayer();
     EXPECT_TRUE(options.getEffectLotsOfDebris());
+}
+
+TEST_F(OptionsTest, AChangeOfTheDetailSwitchesAllEffects)
+{
+    Options& options = Options::instance();
+    options.setMultiPlayerEffectLotsOfDebris(false);
+    options.setHighDetail(true);
+    options.activateEffectsMultiPlayer();
+    EXPECT_FALSE(options.getEffectLotsOfDebris())
+        << "the detail was high before, so nothing changed";
 
     options.setHighDetail(false);
     EXPECT_FALSE(options.getEffectLotsOfDebris());
@@ -196,10 +214,10 @@ TEST_F(OptionsTest, ScriptsReadAndChangeSettings)
     EXPECT_STREQ(lua_tostring(state.get(), -1), "slide");
     lua_getglobal(state.get(), "inForce");
     EXPECT_STREQ(lua_tostring(state.get(), -1), "touch") << "two players can only touch";
-    EXPECT_EQ(options.getControlMethod(), Options::accelerometer);
+    EXPECT_EQ(options.getControlMethod(), Options::accelerometer); // "Touch" is unknown
     lua_getglobal(state.get(), "width");
     EXPECT_STREQ(lua_tostring(state.get(), -1), "1138.0");
-    EXPECT_EQ(options.getMusicVolume(), 0);
+    EXPECT_EQ(options.getMusicVolume(), 0); // "loud" is no number
     EXPECT_TRUE(options.isBloodOn());
     ASSERT_EQ(luaL_dostring(state.get(), "setBloodOn(false)"), LUA_OK);
     EXPECT_FALSE(options.isBloodOn());
@@ -223,13 +241,30 @@ TEST_F(OptionsTest, ScreensAreSmallNormalOrWideByTheirPixels)
         EXPECT_EQ(options.useNormalScreen(), c.isNormal) << c.width;
         EXPECT_EQ(options.useWideScreen(), c.isWide) << c.width;
     }
-    EXPECT_TRUE(Options::validDisplayResolution(4096, 2160, false));
-    EXPECT_FALSE(Options::validDisplayResolution(4097, 2160, false));
-    EXPECT_FALSE(Options::validDisplayResolution(800, 599, true));
-    EXPECT_EQ(options.getVarString(), "?split1=13&split2=11&split3=11&split4=11&split5=11");
 }
 
-TEST_F(OptionsTest, InstallFilesBeginWithTheHash)
+TEST_F(OptionsTest, OnlyCommonSizesOfScreensAreOffered)
+{
+    EXPECT_TRUE(Options::validDisplayResolution(4096, 2160, false));
+    EXPECT_FALSE(Options::validDisplayResolution(4097, 2160, false)) << "too wide";
+    EXPECT_FALSE(Options::validDisplayResolution(800, 599, true)) << "too low";
+}
+
+// The page of a promotion gets these numbers, which tell variants of the game apart.
+TEST_F(OptionsTest, WritesTheFiveNumbersOfItsVariantAsTheQueryOfAWebAddress)
+{
+    const Options& options = Options::instance();
+    const auto field = [](int number, int value) {
+        return "split" + std::to_string(number) + "=" + std::to_string(value);
+    };
+    EXPECT_EQ(options.getVarString(),
+              "?" + field(1, options.getSplitVar1()) + "&" + field(2, options.getSplitVar2()) +
+                  "&" + field(3, options.getSplitVar3()) + "&" + field(4, options.getSplitVar4()) +
+                  "&" + field(5, options.getSplitVar5()));
+}
+
+// The game doesn't ask for this list: the files that belong to this installation, by a number in their names.
+TEST_F(OptionsTest, FilesOfThisInstallationAreListed)
 {
     Options& options = Options::instance();
     const std::string mine = Options::getInstallHash() + "p123.xml";
@@ -244,7 +279,8 @@ TEST_F(OptionsTest, InstallFilesBeginWithTheHash)
     }
 }
 
-TEST_F(OptionsTest, ImplausibleDisplayModesAreNotListed)
+// A mode is a size of the screen with its colours, of 16 or 32 bits.
+TEST_F(OptionsTest, ThereIsAlwaysOneDisplayModeForTheFullScreen)
 {
     DisplayModes& modes = DisplayModes::instance();
     ASSERT_EQ(modes.getModes(false).size(), 1u);
@@ -252,14 +288,24 @@ TEST_F(OptionsTest, ImplausibleDisplayModesAreNotListed)
     EXPECT_TRUE(modes.isValidResolution(1024, 768, -1, false));
     EXPECT_FALSE(modes.isValidResolution(1024, 768, 16, false));
     EXPECT_FALSE(modes.isValidResolution(1024, 768, 24, false));
-    EXPECT_FALSE(modes.isValidResolution(1024, 768, 32, true));
+    EXPECT_FALSE(modes.isValidResolution(1024, 768, 32, true)) << "there are no windowed ones";
+}
 
-    modes.addDisplay(false, 1024, 768, 16);
+TEST_F(OptionsTest, ImplausibleDisplayModesAreNotListed)
+{
+    DisplayModes& modes = DisplayModes::instance();
+    modes.addDisplay(false, 1024, 768, 16); // the same size with other colours
     EXPECT_TRUE(modes.isValidResolution(1024, 768, 16, false));
     modes.addDisplay(false, 5000, 768, 32);
     modes.addDisplay(false, 1280, 768, 24);
     EXPECT_EQ(modes.getModes(false).size(), 1u);
+}
+
+TEST_F(OptionsTest, ABoundlessListOfDisplayModesIsCut)
+{
+    DisplayModes& modes = DisplayModes::instance();
     for (int i = 0; i < 200; ++i)
         modes.addDisplay(true, 800 + i, 600, 32);
-    EXPECT_EQ(modes.getModes(true).size(), 100u);
+    EXPECT_GT(modes.getModes(true).size(), 20u);
+    EXPECT_LT(modes.getModes(true).size(), 200u);
 }

@@ -121,14 +121,19 @@ TEST_F(ProfilesTest, RenamingTakesTheResultsAlong)
     for (const std::string& file : files())
         EXPECT_FALSE(file.starts_with(Profiles::getFilenamePrefix("Bob"))) << file;
 
-    // The same files under another name stay where they are.
-    Profiles& again = Profiles::instance();
-    ASSERT_TRUE(again.changeProfileName("Rob", "a"));
-    ASSERT_TRUE(again.changeProfileName("a", "dbkp"));
-    start();
-    EXPECT_EQ(bestTime(), 30'000);
     Profiles::instance().setActiveProfile("Player 1");
-    EXPECT_EQ(bestTime(), 40'000);
+    EXPECT_EQ(bestTime(), 40'000) << "another player's results are lost";
+}
+
+TEST_F(ProfilesTest, RenamingToANameWithTheSameFilesKeepsThem)
+{
+    ASSERT_EQ(Profiles::getFilenamePrefix("a"), Profiles::getFilenamePrefix("dbkp"));
+    Profiles& profiles = start();
+    ASSERT_TRUE(profiles.changeProfileName("Player 1", "a"));
+    win(30'000);
+    ASSERT_TRUE(profiles.changeProfileName("a", "dbkp"));
+    EXPECT_EQ(start().getActiveName(), "dbkp");
+    EXPECT_EQ(bestTime(), 30'000);
 }
 
 TEST_F(ProfilesTest, AFullDiskLosesNobody)
@@ -194,6 +199,7 @@ TEST_F(ProfilesTest, RemovingDeletesTheFiles)
     EXPECT_EQ(bestTime(), 0);
 }
 
+// Renaming and removing change the list from which their caller may have taken the name.
 TEST_F(ProfilesTest, NamesMayComeFromTheListItself)
 {
     Profiles& first = start();
@@ -208,13 +214,20 @@ TEST_F(ProfilesTest, NamesMayComeFromTheListItself)
     EXPECT_EQ(files().size(), 1u); // the list
 }
 
-TEST_F(ProfilesTest, TheListIsReadAsItStands)
+// Each entry with a name is a player, whatever its tag, and even if the name is there twice.
+TEST_F(ProfilesTest, AnOddListLosesOnlyEntriesWithoutAName)
 {
-    const std::string list = Profiles::getPathname().substr(folders.prefs.path().size());
-    ASSERT_TRUE(folders.writePrefs(list, "<profiles active='nobody'><profile name='Eve'/>"
-                                         "<profile/><player name='Eve'/></profiles>"));
-    EXPECT_EQ(start().getNames(), (std::vector<std::string>{"Eve", "Eve"}));
-    EXPECT_EQ(Profiles::instance().getActiveName(), "Eve");
+    ASSERT_TRUE(host::files::writeAtomic(Profiles::getPathname(),
+                                         "<profiles active='Eve'><profile name='Eve'/><profile/>"
+                                         "<player name='Ann'/><profile name='Eve'/></profiles>"));
+    EXPECT_EQ(start().getNames(), (std::vector<std::string>{"Eve", "Ann", "Eve"}));
+}
+
+TEST_F(ProfilesTest, IfTheActivePlayerIsNotInTheListTheFirstOneIsActive)
+{
+    ASSERT_TRUE(host::files::writeAtomic(
+        Profiles::getPathname(), "<profiles active='nobody'><profile name='Eve'/></profiles>"));
+    EXPECT_EQ(start().getActiveName(), "Eve");
 }
 
 TEST_F(ProfilesTest, OneMissingFileTakesNothingFromTheOthers)

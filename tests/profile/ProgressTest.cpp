@@ -73,32 +73,52 @@ TEST_F(ProgressTest, OnlyBetterTimesCount)
         EXPECT_EQ(progress.setProgressVars(2, level, true, win.time), win.isRecord);
         EXPECT_EQ(progress.getLevelProgressItem(2, level)->bestTime, win.best);
     }
-    EXPECT_FALSE(progress.getLevelComplete(3, level));
-    EXPECT_FALSE(progress.getLevelComplete(2, {"ducky1", 2}));
-    EXPECT_FALSE(progress.getLevelComplete(2, {"ducky1", 1, true}));
-
-    developerSwitches.superFast = true;
-    EXPECT_FALSE(progress.setProgressVars(4, level, true, 10));
-    developerSwitches = {};
-    EXPECT_FALSE(progress.getLevelProgressItem(4, level));
 }
 
-TEST_F(ProgressTest, WhatIsCompletedOpensWhatFollows)
+TEST_F(ProgressTest, AWinCountsOnlyAsItWasPlayed)
 {
     LevelProgress& progress = LevelProgress::instance();
-    progress.setProgressVars(3, {"plankton1", 2, true}, true, 1000);
-    progress.setProgressVars(1, {"junk1", 1, false}, true, 1000);
-    EXPECT_FALSE(progress.getCompletedMainGameAnyDifficulty());
-    EXPECT_FALSE(progress.getAnyCompletedBonusGame(1, 1)); // the list has the deadly one
-
-    progress.setProgressVars(3, {"plankton1", 2}, true, 1000);
-    progress.setProgressVars(1, {"junk1", 1, true}, true, 1000);
-    EXPECT_TRUE(progress.getCompletedMainGameAnyDifficulty());
-    EXPECT_TRUE(progress.getAnyCompletedBonusGame(1, 1));
-    EXPECT_FALSE(progress.getAnyCompletedBonusGame(1, 2));
+    constexpr int difficulty = 2, players = 1;
+    progress.setProgressVars(difficulty, {"ducky1", players}, true, 40'000);
+    EXPECT_TRUE(progress.getLevelComplete(difficulty, {"ducky1", players}));
+    EXPECT_FALSE(progress.getLevelComplete(difficulty + 1, {"ducky1", players}));
+    EXPECT_FALSE(progress.getLevelComplete(difficulty, {"ducky1", players + 1}));
+    const LevelKey deadly = {"ducky1", players, true};
+    EXPECT_FALSE(progress.getLevelComplete(difficulty, deadly));
 }
 
-TEST_F(ProgressTest, ResultsComeBackButNotEditedTimes)
+TEST_F(ProgressTest, AWinByCheatingDoesNotCount)
+{
+    developerSwitches.superFast = true;
+    EXPECT_FALSE(LevelProgress::instance().setProgressVars(4, sink, true, 10));
+    developerSwitches = {};
+    EXPECT_FALSE(LevelProgress::instance().getLevelProgressItem(4, sink));
+}
+
+// "plankton1" is the last level of the map. Its deadly form isn't on it.
+TEST_F(ProgressTest, WinningTheLastLevelInAnyDifficultyCompletesTheGame)
+{
+    LevelProgress& progress = LevelProgress::instance();
+    const LevelKey last = {"plankton1", 2}, deadly = {"plankton1", 2, true};
+    progress.setProgressVars(3, deadly, true, 1000);
+    EXPECT_FALSE(progress.getCompletedMainGameAnyDifficulty());
+    progress.setProgressVars(3, last, true, 1000);
+    EXPECT_TRUE(progress.getCompletedMainGameAnyDifficulty());
+}
+
+// "junk1" is a bonus level in its deadly form only.
+TEST_F(ProgressTest, KnowsWhetherABonusLevelWasWonByAsManyPlayers)
+{
+    LevelProgress& progress = LevelProgress::instance();
+    const LevelKey harmless = {"junk1", 1, false}, bonus = {"junk1", 1, true};
+    progress.setProgressVars(1, harmless, true, 1000);
+    EXPECT_FALSE(progress.getAnyCompletedBonusGame(1, 1));
+    progress.setProgressVars(1, bonus, true, 1000);
+    EXPECT_TRUE(progress.getAnyCompletedBonusGame(1, 1));
+    EXPECT_FALSE(progress.getAnyCompletedBonusGame(1, 2)) << "nobody has played it for two";
+}
+
+TEST_F(ProgressTest, ResultsComeBackAtTheNextStart)
 {
     LevelProgress& progress = LevelProgress::instance();
     const LevelKey deadly = {"junk1", 2, true};
@@ -116,21 +136,33 @@ TEST_F(ProgressTest, ResultsComeBackButNotEditedTimes)
     EXPECT_EQ(progress.getVictoriesUntilNag(), 3);
     EXPECT_EQ(progress.getLevelProgressProfile()->highScoreProfileID, 7);
     EXPECT_EQ(progress.getLevelProgressProfile()->highScoreName, "Ann & \"Bob\"");
+}
 
+TEST_F(ProgressTest, AFileOfAnotherKindLeavesTheResultsAlone)
+{
+    LevelProgress& progress = LevelProgress::instance();
+    progress.setProgressVars(4, sink, true, 23'456);
     ASSERT_TRUE(folders.writePrefs("other.xml", "<midlevelprogress/>"));
     EXPECT_FALSE(progress.readXML("other.xml"));
-    EXPECT_TRUE(progress.getLevelComplete(4, deadly));
+    EXPECT_TRUE(progress.getLevelComplete(4, sink));
+}
 
+TEST_F(ProgressTest, ATimeThatWasEditedInTheFileIsForgottenButTheWinCounts)
+{
+    LevelProgress& progress = LevelProgress::instance();
+    progress.setProgressVars(4, sink, true, 23'456);
+    ASSERT_TRUE(progress.saveActive());
     std::string file = read(progressFile);
     file.replace(file.find("23456"), 5, "12345");
     ASSERT_TRUE(host::files::writeAtomic(progressFile, file));
     progress.init("Player 1");
-    EXPECT_EQ(progress.getLevelProgressItem(4, deadly)->bestTime, LevelProgressItem::noTime);
-    EXPECT_TRUE(progress.getLevelComplete(4, deadly));
+    EXPECT_EQ(progress.getLevelProgressItem(4, sink)->bestTime, LevelProgressItem::noTime);
+    EXPECT_TRUE(progress.getLevelComplete(4, sink));
 }
 
-TEST_F(ProgressTest, TimesThatNobodyCanHavePlayedAreNeverTheBest)
+TEST_F(ProgressTest, ANegativeTimeIsNeverTheBest)
 {
+    // The file has a check number for each time, so that edited ones are noticed. This one is right.
     const std::string check = std::to_string(LevelProgress::intCheck(-5000, "jump1"));
     ASSERT_TRUE(host::files::writeAtomic(
         progressFile, "<levelprogress><level name='jump1' completed='true' time='-5000' tc='" +
@@ -139,7 +171,11 @@ TEST_F(ProgressTest, TimesThatNobodyCanHavePlayedAreNeverTheBest)
     progress.init("Player 1");
     EXPECT_EQ(progress.getLevelProgressItem(0, {"jump1"})->bestTime, LevelProgressItem::noTime);
     EXPECT_TRUE(progress.getLevelComplete(0, {"jump1"}));
+}
 
+// The time played so far must be so long that no best time comes of it.
+TEST_F(ProgressTest, WhoGoesOnInALevelWithoutAValidTimeWinsNoBestTime)
+{
     for (const char* time : {"leveltime='-300'", "leveltime='0'", ""}) {
         ASSERT_TRUE(host::files::writeAtomic(
             midLevelFile, "<midlevelprogress><midlevel multilevelname='sink1' numplayers='1' "
@@ -153,7 +189,8 @@ TEST_F(ProgressTest, TimesThatNobodyCanHavePlayedAreNeverTheBest)
     }
 }
 
-TEST_F(ProgressTest, APositionIsKeptUntilItIsGone)
+// Players can go on with a level in the sub-level that they had reached.
+TEST_F(ProgressTest, TheSubLevelReachedIsKeptWhileItExists)
 {
     MidLevelProgress& positions = MidLevelProgress::instance();
     positions.updateNextLevelInMulti({sink, 2, "sink1a", 12.5, false});
@@ -176,7 +213,7 @@ TEST_F(ProgressTest, APositionIsKeptUntilItIsGone)
     EXPECT_EQ(read(midLevelFile).find("sink1b"), std::string::npos);
 }
 
-TEST_F(ProgressTest, APositionIsSavedSomeSecondsAfterTheLastChange)
+TEST_F(ProgressTest, TheSubLevelReachedIsSavedSomeSecondsAfterTheLastChange)
 {
     MidLevelProgress& positions = MidLevelProgress::instance();
     positions.updateNextLevelInMulti({sink, 0, "sink1a", 0, false});
@@ -191,10 +228,11 @@ TEST_F(ProgressTest, APositionIsSavedSomeSecondsAfterTheLastChange)
     positions.resetLevelProgress(0, sink);
     playFor(10);
     EXPECT_EQ(read(midLevelFile).find("sink1b"), std::string::npos);
-    EXPECT_EQ(flushes, flushesBefore + 2) << "a power cut could empty the file";
+    EXPECT_EQ(flushes, flushesBefore + 2) // the file and its folder
+        << "a power cut could empty the file";
 }
 
-TEST_F(ProgressTest, PlayGoesOnWhileTheDiskIsBusyWithAPosition)
+TEST_F(ProgressTest, PlayGoesOnWhileASlowDiskSaves)
 {
     MidLevelProgress::instance().updateNextLevelInMulti({sink, 0, "sink1b", 0, false});
     const int flushesBefore = flushes;
@@ -206,7 +244,8 @@ TEST_F(ProgressTest, PlayGoesOnWhileTheDiskIsBusyWithAPosition)
     EXPECT_NE(read(midLevelFile).find("sink1b"), std::string::npos);
 }
 
-TEST_F(ProgressTest, TheCountdownFromAFileCannotOverflow)
+// After so many victories the game shows a promotion, and begins to count anew.
+TEST_F(ProgressTest, ASenselessCountdownFromAFileStaysBelowZero)
 {
     LevelProgress& progress = LevelProgress::instance();
     ASSERT_TRUE(
