@@ -9,6 +9,8 @@
 #include "support/EndServices.h"
 #include "world/physics/ShapeDefs.h"
 
+#include <cmath>
+
 namespace datamaker {
 namespace {
 
@@ -71,43 +73,47 @@ private:
     BGUI::XmlDocument document;
 };
 
+// What a creature or thing collides with is measured from its picture. The boot is an L, which fills half of a box of
+// 80 x 60.
 TEST_F(MadeGeometry, measuresAPictureAndFollowsItsDent)
 {
     BGUI::XmlElement made = make("picture boot boot_base");
     ASSERT_TRUE(problems.none()) << problems.lines()[0];
     EXPECT_EQ(number(made, "natwidth"), 80);
     EXPECT_EQ(number(made, "natheight"), 60);
-    EXPECT_EQ(number(made, "natdiam"), 100);
+    EXPECT_EQ(number(made, "natdiam"), std::hypot(80, 60));
     EXPECT_NEAR(number(made, "coverage"), 0.5, 0.001);
 
     double area = 0;
     for (const auto& shape : shapes(made, "collisionshapes"))
         area += shape->getArea() * 80 * 80;
-    EXPECT_NEAR(area, 2400, 400); // one hull around the L would have 3600
+    EXPECT_NEAR(area, 80 * 60 / 2, 400); // one hull around the L would have 3600
     EXPECT_TRUE(shapes(made, "mouthshapes").empty());
     EXPECT_EQ(shapes(made, "helperarrowshapes").size(), 1u);
 }
 
+// The oar's blade covers 40 x 10. It lies level at rest, and turns upright as it swims.
 TEST_F(MadeGeometry, makesRoomForEveryPoseButCoversOnlyTheOneAtRest)
 {
     const BGUI::XmlElement made = make("skeleton oar oar_base");
     EXPECT_EQ(number(made, "natwidth"), 80);
     EXPECT_EQ(number(made, "natheight"), 80);
-    EXPECT_NEAR(number(made, "coverage"), 40 * 10 / (80.0 * 80), 0.001)
-        << "not the blade's 40 by 10";
+    EXPECT_NEAR(number(made, "coverage"), 40 * 10 / (80.0 * 80), 0.001);
 }
 
+// Authors read points off the drawing. The game counts from its middle, in widths of what is seen of it.
 TEST_F(MadeGeometry, turnsPointsOfTheCanvasIntoNaturalWidths)
 {
+    constexpr double middle = 50, width = 80;
     BGUI::XmlElement made = make("picture boot boot_base\nbody 10 20 90 20 50 90\n"
                                  "mouth circle 90 70 8\nthroat 90 70 30 50");
     const auto body = shapes(made, "collisionshapes"), mouth = shapes(made, "mouthshapes");
     ASSERT_EQ(body.size(), 1u);
     ASSERT_EQ(mouth.size(), 1u);
-    EXPECT_DOUBLE_EQ(body[0]->getExtentY2(), 0.5);
-    EXPECT_DOUBLE_EQ(mouth[0]->getExtentX2(), 0.6);
-    EXPECT_DOUBLE_EQ(number(made, "mouthentryy"), 0.25);
-    EXPECT_DOUBLE_EQ(number(made, "stomachx"), -0.25);
+    EXPECT_DOUBLE_EQ(body[0]->getExtentY2(), (90 - middle) / width);
+    EXPECT_DOUBLE_EQ(mouth[0]->getExtentX2(), (90 + 8 - middle) / width);
+    EXPECT_DOUBLE_EQ(number(made, "mouthentryy"), (70 - middle) / width);
+    EXPECT_DOUBLE_EQ(number(made, "stomachx"), (30 - middle) / width);
 }
 
 TEST_F(MadeGeometry, namesTheLineThatStopsTheBuild)

@@ -18,40 +18,63 @@ protected:
         problems = {};
         makeLetters(gamedata, data, problems);
     }
+
+    // Makes the font "small", 20 pixels high, and returns its picture.
+    Surface makeSmallFont()
+    {
+        make("# a remark\n\npicture small 20 1 2 " + std::string(comicNeue) + " all\n");
+        EXPECT_TRUE(problems.none());
+        return Surface(cairo_image_surface_create_from_png(
+            (data / "game/editabledirect/fonts/small.png").c_str()));
+    }
+
+    struct Letter {
+        int code, x1, y1, x2, y2, advance, height, xOffset, yOffset;
+    };
+    std::vector<Letter> letters() const
+    {
+        std::istringstream table(read("game/editabledirect/fonts/small.glyphs"));
+        std::string remark;
+        std::getline(table, remark);
+        std::vector<Letter> all;
+        for (Letter l; table >> l.code >> l.x1 >> l.y1 >> l.x2 >> l.y2 >> l.advance >> l.height >>
+                       l.xOffset >> l.yOffset;)
+            all.push_back(l);
+        return all;
+    }
 };
 
+// A picture font is one picture with all its letters, and a list that tells where each of them is.
 TEST_F(Letters, listsEveryLetterOfAPictureFont)
 {
-    make("# a remark\n\npicture small 20 1 2 " + std::string(comicNeue) + " all\n");
-    ASSERT_TRUE(problems.none());
-
-    const Surface page(cairo_image_surface_create_from_png(
-        (data / "game/editabledirect/fonts/small.png").c_str()));
-    std::istringstream table(read("game/editabledirect/fonts/small.glyphs"));
-    std::string remark;
-    std::getline(table, remark);
-
-    int count = 0;
-    for (int code, x1, y1, x2, y2, advance, height, xOffset, yOffset;
-         table >> code >> x1 >> y1 >> x2 >> y2 >> advance >> height >> xOffset >> yOffset;
-         ++count) {
-        EXPECT_EQ(code, 32 + count);
-        EXPECT_GT(advance, 0) << code;
-        EXPECT_LT(x2, cairo_image_surface_get_width(page.get())) << code;
-        EXPECT_LT(y2, cairo_image_surface_get_height(page.get())) << code;
-        if (code >= 'A' && code <= 'Z' && code != 'Q' && code != 'J') {
-            EXPECT_NEAR(y2 - y1 + 1, 24, 2) << code; // 20 pixels and what surrounds them
-            EXPECT_NEAR(yOffset, -2, 1) << code;
-
-            // The letter stands in the middle of the width that the game measures.
-            const Surface letter = makeSurface(x2 - x1 + 1, y2 - y1 + 1);
-            copyWithMargin(page.get(), {x1, y1, x2 - x1 + 1, y2 - y1 + 1}, letter.get(), 0, 0, 0);
-            const Area ink = visibleArea(letter.get());
-            const int left = xOffset + ink.x;
-            EXPECT_NEAR(left, advance - left - ink.width, 3) << code;
-        }
+    const Surface page = makeSmallFont();
+    int expected = ' ';
+    for (const Letter& letter : letters()) {
+        EXPECT_EQ(letter.code, expected++);
+        EXPECT_GT(letter.advance, 0) << letter.code;
+        EXPECT_LT(letter.x2, cairo_image_surface_get_width(page.get())) << letter.code;
+        EXPECT_LT(letter.y2, cairo_image_surface_get_height(page.get())) << letter.code;
     }
-    EXPECT_EQ(count, 95);
+    EXPECT_EQ(expected, '~' + 1) << "some letters are missing";
+}
+
+TEST_F(Letters, ofAPictureFontStandInTheMiddleOfTheirWidth)
+{
+    const Surface page = makeSmallFont();
+    for (const Letter& letter : letters()) {
+        if (letter.code < 'A' || letter.code > 'Z' || letter.code == 'Q' || letter.code == 'J')
+            continue; // no capital, or one that reaches below the line
+
+        const int width = letter.x2 - letter.x1 + 1, height = letter.y2 - letter.y1 + 1;
+        EXPECT_NEAR(height, 24, 2) << letter.code; // 20 pixels and what surrounds them
+        EXPECT_NEAR(letter.yOffset, -2, 1) << letter.code;
+
+        const Surface picture = makeSurface(width, height);
+        copyWithMargin(page.get(), {letter.x1, letter.y1, width, height}, picture.get(), 0, 0, 0);
+        const Area ink = visibleArea(picture.get());
+        const int left = letter.xOffset + ink.x, right = letter.advance - left - ink.width;
+        EXPECT_NEAR(left, right, 3) << letter.code;
+    }
 }
 
 TEST_F(Letters, copiesTheOutlineFont)

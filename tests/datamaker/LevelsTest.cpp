@@ -107,6 +107,12 @@ protected:
     {
         write("levels/sublevels/reefa.txt",
               "edges -2000 -500 2000 1000\ngrowth 0.1\ncreatures\nstart goldfish 0 100\n" + lines);
+        return makeReef();
+    }
+
+    // Makes the sub-level "reefa" as it is described, and loads it.
+    const Level& makeReef()
+    {
         make();
         EXPECT_EQ(problems.lines(), std::vector<std::string>());
         played = std::make_unique<MultiLevel>(nullptr);
@@ -176,12 +182,7 @@ protected:
 
 TEST_F(Levels, areReadByTheGameAsDescribed)
 {
-    make();
-    ASSERT_TRUE(problems.none()) << problems.lines()[0];
-
-    MultiLevel played(nullptr);
-    ASSERT_TRUE(played.load("reef"));
-    const Level& level = *played.getLevel(0);
+    const Level& level = makeReef();
     EXPECT_EQ(level.triggerArea, 5000);
     EXPECT_NEAR(level.getMeterPerPix(), 0.3 / std::sqrt(300), 1e-6)
         << "the player doesn't begin with the length of 0.3 m";
@@ -191,22 +192,34 @@ TEST_F(Levels, areReadByTheGameAsDescribed)
     EXPECT_EQ(level.getElementEngine()->getLayer(level.getCharacterLayerNum())->getName(),
               "creatures");
     EXPECT_TRUE(level.getElementEngine()->getLayer(0)->getHorizonLocked());
+}
 
+TEST_F(Levels, showTheirPicturesAsDescribed)
+{
+    const Level& level = makeReef();
     const auto& distant = last<ElementDecoration>(level, 0, ElementType::decoration);
-    EXPECT_EQ(distant.getWidth(), 128);
+    EXPECT_EQ(distant.getWidth(), 2 * 64);
     EXPECT_EQ(distant.getAngle(), -90) << "the flip doesn't mirror its angle";
     EXPECT_TRUE(distant.getFlipX());
 
     const auto& coral = last<ElementDecoration>(level, 1, ElementType::decoration, 1);
     EXPECT_NEAR(coral.getPos().y, 200, 20) << "its visible part doesn't stand on the ground";
     EXPECT_GT(coral.getPos().y, 200);
+}
 
-    const auto& aroundRock = last<ElementWall>(level, 1, ElementType::wall);
+TEST_F(Levels, haveWallsThatAreNoLargerThanTheirPictures)
+{
+    const auto& aroundRock = last<ElementWall>(makeReef(), 1, ElementType::wall);
     EXPECT_NEAR(aroundRock.getPos().x, 100, 1);
-    EXPECT_NEAR(aroundRock.getWidth(), 32, 2) << "more is solid than can be seen";
+    EXPECT_NEAR(aroundRock.getWidth(), 32, 2);
+}
 
-    ASSERT_EQ(level.getGooStarts().size(), 2u);
-    for (const auto& start : level.getGooStarts()) {
+// The reef names a start for a goldfish only. A second player begins as its partner.
+TEST_F(Levels, haveAStartForOnePlayerAndOneForThePartner)
+{
+    const auto& starts = makeReef().getGooStarts();
+    ASSERT_EQ(starts.size(), 2u);
+    for (const auto& start : starts) {
         EXPECT_EQ(start->getEntityTypeString(), start->getMultiPlayer2() ? "dolphin" : "goldfish");
         EXPECT_EQ(start->getSinglePlayer(), !start->getMultiPlayer2());
     }
@@ -516,29 +529,53 @@ TEST_F(Levels, offerTheShareOfFoodThatIsAskedFor)
 }
 
 // The game counts speeds in widths. The areas of 2500 and 100 make widths of 50 and 10.
-TEST_F(Levels, giveCreaturesTheirMotionInTheirOwnWidths)
+TEST_F(Levels, giveCreaturesTheirSpeedsInTheirOwnWidths)
 {
-    const auto cast = castOf(makeSea(R"(path lane 900 300  -900 300
-2 herring 2500 along lane  follow speed 100  name fish special
-emit herring 100..400 in 0 200 300 280  throw 50 -20 every 1..2 most 7  roam
-1 herring 100 at 5 500  head 45 carry 0
-)"));
-    ASSERT_EQ(cast.size(), 4u);
+    const auto cast = castOf(makeSea("path lane 900 300  -900 300\n"
+                                     "1 herring 2500 along lane  follow speed 100\n"
+                                     "1 herring 100 at 0 200  throw 50 -20\n"));
+    ASSERT_EQ(cast.size(), 2u);
+    EXPECT_DOUBLE_EQ(cast[0]->getContVarPathFollow()->maxSpeed, 100 / 50);
+    EXPECT_DOUBLE_EQ(cast[1]->getInitialVelX(), 50 / 10);
+}
+
+TEST_F(Levels, letCreaturesFaceTheWayOfTheirPathWithTheirBacksUp)
+{
+    const auto cast = castOf(makeSea("path lane 900 300  -900 300\n"
+                                     "2 herring 2500 along lane  follow\n"));
+    ASSERT_EQ(cast.size(), 2u);
+    EXPECT_NEAR(cast[1]->getPos().x, -900, 3) << "they aren't spread along the whole path";
+    EXPECT_TRUE(cast[1]->getFlipY()) << "it swims on its back";
+}
+
+TEST_F(Levels, numberTheNamesOfSeveralCreaturesForScripts)
+{
+    const auto cast = castOf(makeSea("2 herring 100 from 0 200 to 300 200  name fish special\n"));
+    ASSERT_EQ(cast.size(), 2u);
     EXPECT_EQ(cast[1]->getScriptableName(), "fish2");
     EXPECT_EQ(cast[1]->getSpecial(), 1);
-    EXPECT_NEAR(cast[1]->getPos().x, -900, 3);
-    EXPECT_TRUE(cast[1]->getFlipY()) << "it swims on its back";
-    EXPECT_DOUBLE_EQ(cast[1]->getContVarPathFollow()->maxSpeed, 2);
+}
 
-    const EntityEmitter::Settings& emitter = cast[2]->getEntityEmitter()->settings;
-    EXPECT_EQ(std::tuple(emitter.maxSizeMult, emitter.emitMaxPeriod, emitter.maxEntities),
-              std::tuple(2, 2, 7));
-    EXPECT_DOUBLE_EQ(cast[2]->getInitialVelX(), 5);
+TEST_F(Levels, haveEmittersThatMakeWhatIsDescribed)
+{
+    const auto cast = castOf(
+        makeSea("emit herring 100..400 in 0 200 300 280  throw 50 -20 every 1..2 most 7  roam\n"));
+    ASSERT_EQ(cast.size(), 1u);
+    const EntityEmitter::Settings& emitter = cast[0]->getEntityEmitter()->settings;
+    EXPECT_EQ(emitter.maxSizeMult, 2) << "an area of 400 is twice as wide as one of 100";
+    EXPECT_EQ(emitter.emitMaxPeriod, 2);
+    EXPECT_EQ(emitter.maxEntities, 7);
     EXPECT_TRUE(played->getLevel(0)->getDefinedAreaEngine()->getDefinedArea(
-        cast[2]->getContVarRandomArea()->definedAreaName));
+        cast[0]->getContVarRandomArea()->definedAreaName))
+        << "there is no area in which its creatures could roam";
+}
 
-    EXPECT_EQ(cast[3]->getContVarMoveDirection()->direction, 45);
-    EXPECT_EQ(cast[3]->getTransferLevels(), 0);
+TEST_F(Levels, canKeepACreatureOnItsHeadingAndInItsSubLevel)
+{
+    const auto cast = castOf(makeSea("1 herring 100 at 5 500  head 45 carry 0\n"));
+    ASSERT_EQ(cast.size(), 1u);
+    EXPECT_EQ(cast[0]->getContVarMoveDirection()->direction, 45);
+    EXPECT_EQ(cast[0]->getTransferLevels(), 0);
 }
 
 // Creatures that keep coming should swim in from outside the picture, and not get stuck on their way.
@@ -609,21 +646,31 @@ TEST_F(Levels, placeFollowersWhereTheGameFindsTheirSideOfANarrowLane)
     }
 }
 
-TEST_F(Levels, unfoldDefinedWordsAndStackThingsOnWalls)
+// Authors can define words of their own, with values, repetitions and sums.
+TEST_F(Levels, unfoldWordsThatTheirAuthorsDefine)
 {
-    const auto cast = castOf(makeSea(R"(line 200 600  800 600  800 700  500 650  200 700 closed
-wall
-define tower x floors
-    repeat $floors
-        1 herring 1600 stacked $x+$i*2 name floor$i
+    const auto cast = castOf(makeSea(R"(define row x count
+    repeat $count
+        1 herring 1600 at $x+$i*100 300 name fish$i
     end
 end
-tower $right/4 3
+row $right/4 3
 )"));
     ASSERT_EQ(cast.size(), 3u);
-    EXPECT_EQ(cast[2]->getScriptableName(), "floor2");
-    EXPECT_EQ(cast[2]->getPos().x, 2000 / 4 + 2 * 2);
-    EXPECT_NEAR(cast[2]->getPos().y, 600 - 100, 4);
+    EXPECT_EQ(cast[2]->getScriptableName(), "fish2");
+    EXPECT_EQ(cast[2]->getPos().x, 2000 / 4 + 2 * 100);
+}
+
+TEST_F(Levels, stackThingsOnWallsAndOnEachOther)
+{
+    constexpr double side = 40, topOfTheWall = 600; // an area of 1600 is 40 x 40
+    const auto cast = castOf(makeSea("line 200 600  800 600  800 700  500 650  200 700 closed\n"
+                                     "wall\n"
+                                     "1 herring 1600 stacked 500\n"
+                                     "1 herring 1600 stacked 502\n"
+                                     "1 herring 1600 stacked 504\n"));
+    ASSERT_EQ(cast.size(), 3u);
+    EXPECT_NEAR(cast[2]->getPos().y, topOfTheWall - 2.5 * side, 4);
 }
 
 TEST_F(Levels, refuseSpecialsThatPlayersHaveNoWayTo)
@@ -693,10 +740,11 @@ TEST_F(Levels, refuseSwimmersWhereThereIsNoWater)
     }
 }
 
-TEST_F(Levels, namesTheLineThatStopsTheBuild)
+// Each of these lines follows the 15 right ones of the reef.
+TEST_F(Levels, nameTheLineThatStopsTheBuild)
 {
     const char* faults[] = {
-        "kelp 0 0",
+        "kelp 0 0", // no such picture
         "coral",
         "coral 5 5 size big",
         "coral 5 5 red",
@@ -706,7 +754,7 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         "water salty",
         "start crab 0 0 100",
         "ground 0 100",
-        "ground 0 100 -50 100",
+        "ground 0 100 -50 100", // from right to left
         "ground 0 100 50 100 90",
         "cover sand kelp",
         "rocks sand",
@@ -714,45 +762,57 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         "tiles kelp 0 0 64 64",
         "many 3 0 100",
         "many 3 0 100 kelp",
-        "many 3 100 0 coral",
+        "many 3 100 0 coral", // from right to left
         "colour red",
         "colour ff00zz",
         "coral (5 5",
         "setting moon",
-        "repeat 3",
+        "repeat 3", // without an end
         "coral $nothing 0",
         "until soon",
         "fill sand",
-        "start goldfish 100 50",
+        "start goldfish 100 50", // in the rock
         "1 kraken r1 at 0 50",
-        "1 herring r7 at 0 50",
-        "2 herring 100...200 at 0 50",
+        "1 herring r7 at 0 50",        // the largest size is r6
+        "2 herring 100...200 at 0 50", // a dot too many
         "2 herring $right...200 at 0 50",
-        "1 herring r1 at 100 50",
+        "1 herring r1 at 100 50", // in the rock
         "1 herring r1 in nowhere",
         "1 herring r1 at 0 50 roam nowhere",
         "1 herring r1 at 0 50 follow nowhere",
         "1 herring r1 at 0 50 quickly",
-        "1 herring r1 ground 900",
-        "2x herring r6 at 0 50",
-        "1 pike r6 in -300 20 -100 90",
-        "1 herring r1 in -300 20 -200 90 roam",
-        "emit herring 100..200 in -300 20 -250 90 roam",
+        "1 herring r1 ground 900",                       // beyond the ground
+        "2x herring r6 at 0 50",                         // comes to none at all
+        "1 pike r6 in -300 20 -100 90",                  // a biter, near the start
+        "1 herring r1 in -300 20 -200 90 roam",          // without room to swim
+        "emit herring 100..200 in -300 20 -250 90 roam", // without room to swim
         "emit herring 200..400 at 0 50", // it would fill up with those that are larger than 300
-        "emit herring 200 at 0 50 every 100",
+        "emit herring 200 at 0 50 every 100", // too seldom
     };
     for (const char* fault : faults) {
         write("levels/sublevels/reefa.txt", reef + fault);
         make();
         EXPECT_TRUE(onlyFaultIsIn("reefa.txt:16")) << fault;
     }
+}
 
+TEST_F(Levels, refuseBoatsThatShouldRoamUnderWater)
+{
     write("levels/sublevels/reefa.txt",
           reef + "area deep -400 20 400 90\n1 herring 100 afloat 0 roam deep\n");
     make();
-    EXPECT_TRUE(onlyFaultIsIn("reefa.txt:17"))
-        << "nobody says that a boat would never arrive there";
+    EXPECT_TRUE(onlyFaultIsIn("reefa.txt:17"));
+}
 
+TEST_F(Levels, refusePicturesBeforeTheFirstLayer)
+{
+    write("levels/sublevels/reefa.txt", "edges -500 -200 500 400\ncoral 0 0\n");
+    make();
+    EXPECT_TRUE(onlyFaultIsIn("reefa.txt:2"));
+}
+
+TEST_F(Levels, tellTheAuthorWhatIsWrongWithALine)
+{
     const std::pair<std::string, std::string> misfits[] = {
         {"1 herring r1 at 0 50 roam", "reefa.txt:16: leaves out the area"},
         {"1 herring r1 at 0 50 follow", "reefa.txt:16: leaves out the path"},
@@ -763,11 +823,11 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         make();
         EXPECT_TRUE(onlyFaultIsIn(message)) << line;
     }
+}
 
-    write("levels/sublevels/reefa.txt", "edges -500 -200 500 400\ncoral 0 0\n");
-    make();
-    EXPECT_TRUE(onlyFaultIsIn("reefa.txt:2")) << "a line before the first layer was accepted";
-
+// One slip can make many lines of a shared landscape wrong.
+TEST_F(Levels, reportASlipOnceAndWhereTheAuthorMadeIt)
+{
     write("levels/settings/pond.txt",
           "default depth 50\nlayer near 1\nground $left $depth $right $depth\n");
     const std::pair<std::string, std::string> slips[] = {
@@ -784,15 +844,19 @@ TEST_F(Levels, namesTheLineThatStopsTheBuild)
         make();
         EXPECT_TRUE(onlyFaultIsIn(message)) << lines;
     }
+}
 
-    write("levels/sublevels/reefa.txt", reef);
+TEST_F(Levels, refuseWhatIsUnknownInTheListOfSubLevels)
+{
     for (const char* fault : {"sublevels atoll", "music none", "starved none", "length -1"}) {
         write("levels/reef.txt", "sublevels reefa\n" + std::string(fault));
         make();
         EXPECT_TRUE(onlyFaultIsIn("reef.txt:2")) << fault;
     }
+}
 
-    write("levels/reef.txt", "sublevels reefa\n");
+TEST_F(Levels, refuseScriptsThatShowAnUnknownText)
+{
     write("strings/english.txt", "known Hello\n");
     write("scripts/tips.lua", "getString(\"known\" .. 1)\nshowTip(\"known\", \"unknown\")\n");
     make();

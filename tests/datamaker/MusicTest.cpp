@@ -33,6 +33,8 @@ protected:
     }
 };
 
+// A word is a note, several at once, a step of the bar's chord (1), the whole chord (x), a stroke of the drum (o), a
+// rest (.) or the last note held on (-). A bar of four beats has eight eighths.
 TEST_F(Music, sharesABarBetweenItsWords)
 {
     const struct {
@@ -53,6 +55,7 @@ TEST_F(Music, sharesABarBetweenItsWords)
     }
 }
 
+// A score can begin with all that another one says, and then change its pitch, its tempo or a part.
 TEST_F(Music, arrangesAnotherScore)
 {
     write("music/first.score", band + "section verse\nharmony | F |\ntune | c4 c4 |\n");
@@ -69,12 +72,15 @@ TEST_F(Music, loopsWithoutASeam)
     ASSERT_TRUE(problems.none()) << problems.lines()[0];
 
     const std::vector<float> song = samples("song.ogg");
-    ASSERT_EQ(song.size(), 2u * 2 * 44100); // to the sample, or the beat would limp
+    constexpr std::size_t channels = 2, seconds = 2, samplesPerSecond = 44100;
+    ASSERT_EQ(song.size(), channels * seconds * samplesPerSecond) << "the beat limps";
     float largestStep = 0;
     for (std::size_t i = 2; i < song.size(); ++i)
         largestStep = std::max(largestStep, std::abs(song[i] - song[i - 2]));
-    EXPECT_GT(*std::max_element(song.begin(), song.begin() + 2000), 0.02f); // the end's ringing
-    EXPECT_LE(std::abs(song[0] - song[song.size() - 2]), largestStep);
+    EXPECT_GT(*std::max_element(song.begin(), song.begin() + 2000), 0.02f)
+        << "the last notes don't ring on when the song begins anew";
+    EXPECT_LE(std::abs(song[0] - song[song.size() - 2]), largestStep)
+        << "it clicks when it begins anew";
     EXPECT_LT(largestStep, 0.1f * *std::ranges::max_element(song)) << "a note clicks at its end";
 }
 

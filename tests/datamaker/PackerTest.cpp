@@ -13,6 +13,7 @@ bool overlap(Spot a, Extent sizeA, Spot b, Extent sizeB)
            b.y < a.y + sizeA.height;
 }
 
+// Many small pictures share one large one, the sheet.
 TEST(Packer, keepsRectanglesApartAndOnTheSheet)
 {
     std::mt19937 random(7);
@@ -35,6 +36,7 @@ TEST(Packer, keepsRectanglesApartAndOnTheSheet)
     }
 }
 
+// The sides of a sheet are multiples of 32 pixels, and here at most 256.
 TEST(Packer, takesTheSmallestSheetThatHolds)
 {
     const struct {

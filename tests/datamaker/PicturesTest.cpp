@@ -41,6 +41,8 @@ protected:
     }
 };
 
+// A cell is one drawing on a sheet of several, with a border of 4 pixels around it. Here each drawing has 20 x 10 pixels
+// and shows a square from (4, 3) to (10, 8).
 TEST_F(Pictures, cutsCellsOfLevelsToWhatIsVisible)
 {
     make();
@@ -82,7 +84,8 @@ TEST_F(Pictures, foldsAWidePictureOntoOneSheet)
     make();
     ASSERT_TRUE(problems.none());
 
-    EXPECT_EQ(cairo_image_surface_get_width(picture("map").get()), 1509);
+    constexpr int border = 4, widerHalf = 1501;
+    EXPECT_EQ(cairo_image_surface_get_width(picture("map").get()), border + widerHalf + border);
     const std::string description = read("game/built/graphics/map.xml");
     for (const char* expected :
          {R"(width="3001" height="10")", R"(srcX1="4" srcY1="4" srcX2="1505" srcY2="14" dstX="0")",
@@ -132,7 +135,7 @@ TEST_F(Pictures, reportsTheUseOfAShapeThatDoesNotExist)
 TEST_F(Pictures, repeatsTheBorderAroundACell)
 {
     write("pictures/always/effects/tile.svg",
-          svg("viewBox=\"0 0 8 8\"", "<path class=\"sea\" d=\"M0 0H8V8H0Z\"/>"));
+          svg("viewBox=\"0 0 8 8\"", "<path d=\"M0 0H8V8H0Z\"/>"));
     make();
 
     const Surface sheet = picture("effects");
@@ -142,10 +145,20 @@ TEST_F(Pictures, repeatsTheBorderAroundACell)
     EXPECT_EQ(painted.y, 0);
     EXPECT_EQ(painted.width, withBorders);
     EXPECT_EQ(painted.height, withBorders);
+}
 
+// "look.svg" says that whatever is of the class "sea" is blue.
+TEST_F(Pictures, takesTheStyleThatAllDrawingsShare)
+{
+    write("pictures/always/effects/tile.svg",
+          svg("viewBox=\"0 0 8 8\"", "<path class=\"sea\" d=\"M0 0H8V8H0Z\"/>"));
+    make();
+
+    constexpr std::uint32_t blue = 0xff0000ff;
+    const Surface sheet = picture("effects");
     const auto* pixel =
         reinterpret_cast<const std::uint32_t*>(cairo_image_surface_get_data(sheet.get()));
-    EXPECT_EQ(*pixel, 0xff0000ffu); // the shared style gave the colour
+    EXPECT_EQ(*pixel, blue);
 }
 
 TEST_F(Pictures, lendsAFoldersSharedShapesToItsDrawings)
@@ -157,7 +170,7 @@ TEST_F(Pictures, lendsAFoldersSharedShapesToItsDrawings)
     make();
 
     ASSERT_TRUE(problems.none());
-    EXPECT_EQ(value("crableg", "cropoffsetx"), "9");
+    EXPECT_EQ(value("crableg", "cropoffsetx"), "9"); // one clear pixel before the leg at 10
     EXPECT_EQ(value("shared", "x1"), "none");
 }
 
@@ -180,9 +193,15 @@ TEST_F(Pictures, borrowsOtherDrawingsAndFollowsTheirChanges)
 
     writeFish("eel", "M20 2H24V8H20Z");
     make();
-    EXPECT_EQ(value("pair", "cropoffsetx"), "19");
+    EXPECT_EQ(value("pair", "cropoffsetx"), "19") << "the eel has its old skin";
+}
 
+TEST_F(Pictures, reportsADrawingThatBorrowsFromItself)
+{
     write("pictures/cast/eel.svg", svg("", "<g data-from='eel.svg'/>"));
+    write("pictures/levels/reef/pair.svg",
+          svg("viewBox='0 0 30 10'",
+              "<defs><g id='eel' data-from='../../cast/eel.svg'/></defs><use href='#eel_body'/>"));
     make();
     EXPECT_TRUE(onlyFaultIsIn("borrows from itself"));
 }
@@ -221,7 +240,8 @@ TEST_F(Pictures, drawsOnlyChangedThemesAgainAndRemovesThoseThatAreGone)
     EXPECT_NE(read("game/built/graphics/menu.png"), "untouched");
 }
 
-TEST_F(Pictures, drawsMorePixelsThanUnitsWhenAskedTo)
+// The whale is 40 units long and asks for a width of 20 pixels.
+TEST_F(Pictures, haveAsManyPixelsAsTheirDrawingAsksFor)
 {
     write("pictures/levels/reef/whale.svg",
           svg("viewBox=\"0 0 40 20\" width=\"20\"", "<path d=\"M0 0H40V20H0Z\"/>"));
@@ -231,7 +251,8 @@ TEST_F(Pictures, drawsMorePixelsThanUnitsWhenAskedTo)
     EXPECT_EQ(value("whale", "scalefromraw"), "0.5");
     EXPECT_EQ(value("whale", "origwidth"), "20");
     EXPECT_EQ(value("whale", "origheight"), "10");
-    EXPECT_EQ(cairo_image_surface_get_width(picture("title").get()), 20);
+    EXPECT_EQ(cairo_image_surface_get_width(picture("title").get()), 20)
+        << "a drawing of 20 units that asks for nothing";
 }
 
 TEST_F(Pictures, namesTheFileThatStopsTheBuild)

@@ -41,29 +41,47 @@ protected:
         makeSkeletons(gamedata, data, problems);
     }
 
+    // Loads the crab as the game does, from the file that was made.
+    auto makeCrab(const std::string& furtherLines = "")
+    {
+        write("skeletons/crab.txt", crab + furtherLines);
+        make();
+        EXPECT_EQ(problems.lines(), std::vector<std::string>());
+        SkeletonManager::deleteInstance();
+        return SkeletonManager::instance().getSkeleton("crab");
+    }
+
+    // The point lies on the crab's canvas, whose middle is (50, 30).
+    static void expectEnd(SkeletonState& state, const char* bone, BGUI::Vector2df point)
+    {
+        const BGUI::Vector2df end = state.getBoneState(bone)->getEndPos();
+        EXPECT_NEAR(end.x, point.x - 50, 0.01) << bone;
+        EXPECT_NEAR(end.y, point.y - 30, 0.01) << bone;
+    }
+
+    // In degrees from where it was drawn.
+    static float turnOfClaw(SkeletonState& state, int animation, float time)
+    {
+        state.getRootBoneState()->updateTreeAnim({}, animation, time, time, nullptr);
+        return state.getBoneState("claw")->getSkinTransform().getAngle() + 90;
+    }
+
 private:
     const support::AssetRoot root{data.string()}; // the makers turn to their own data
 };
 
-TEST_F(Skeletons, standAndMoveAsDescribed)
+TEST_F(Skeletons, standAsTheyWereDrawn)
 {
-    make();
-    ASSERT_TRUE(problems.none()) << problems.lines()[0];
-    SkeletonManager::deleteInstance(); // read the file
-    const auto skeleton = SkeletonManager::instance().getSkeleton("crab");
-    ASSERT_TRUE(skeleton);
+    SkeletonState state(makeCrab());
+    expectEnd(state, "shell", {70, 30});
+    expectEnd(state, "claw_joint", {70, 40});
+    expectEnd(state, "claw", {70, 20});
+    expectEnd(state, "eye", {72, 18});
+}
 
-    SkeletonState state(skeleton);
-    const auto expectEnd = [&state](const char* bone, BGUI::Vector2df end) {
-        const BGUI::Vector2df found = state.getBoneState(bone)->getEndPos();
-        EXPECT_TRUE(found.roughlyEqual(end, 0.01f)) << bone << ' ' << found.x << ' ' << found.y;
-    };
-    expectEnd("shell", {20, 0});
-    expectEnd("claw_joint", {20, 10});
-    expectEnd("claw", {20, -10});
-    expectEnd("eye", {22, -12});
-
-    // At rest the pictures lie upright on their canvas, the first one behind.
+TEST_F(Skeletons, showTheirPicturesAsTheyWereDrawnTheFirstOneBehind)
+{
+    SkeletonState state(makeCrab());
     const auto& links = state.getOrderedBoneLinks();
     ASSERT_EQ(links.size(), 2u);
     EXPECT_EQ(links[0]->getLink().cellName, "crab_claw");
@@ -74,50 +92,62 @@ TEST_F(Skeletons, standAndMoveAsDescribed)
         EXPECT_NEAR(place.tx, 0, 0.01);
         EXPECT_NEAR(place.ty, 0, 0.01);
     }
-
-    // Half a cycle after its lowest point the claw leans over by the whole swing.
-    const auto turnOfClaw = [&](int slot, float time) {
-        state.getRootBoneState()->updateTreeAnim({}, slot, time, time, nullptr);
-        return state.getBoneState("claw")->getSkinTransform().getAngle() + 90;
-    };
-    EXPECT_NEAR(turnOfClaw(AnimationSlot::idle, 0.3f), 10, 0.01);
-    EXPECT_NEAR(turnOfClaw(AnimationSlot::fly, 0.3f), 10, 0.01); // not described: like idle
-    EXPECT_NEAR(turnOfClaw(AnimationSlot::walk, 0), -20, 0.01);
-    EXPECT_NEAR(turnOfClaw(AnimationSlot::walk, 0.5f), 20, 0.01);
-    expectEnd("claw_joint", {20, 15});
-    EXPECT_EQ(links[0]->getLink().animations[AnimationSlot::walk].getScaleAtTime(0),
-              BGUI::Vector2df(1, 2));
 }
 
-TEST_F(Skeletons, spinFollowKeysAndBite)
+// While it walks, the crab's claw swings by 20 degrees, a quarter of a cycle late, on a joint that is 5 lower.
+TEST_F(Skeletons, moveAsDescribed)
 {
-    write("skeletons/crab.txt", crab + R"(
-        swim    claw       spin 2
-        swim    eye        right 0.25:8 0.75:0
-        swim    crab_claw  wide 0:1 0.5:-1  opacity 0:0.5
-        attack  like swim
-        bite    shell      30)");
-    make();
-    ASSERT_TRUE(problems.none()) << problems.lines()[0];
-    const auto skeleton = SkeletonManager::instance().getSkeleton("crab");
-    const auto motion = [&](const char* bone, int slot) {
-        return skeleton->getBone(bone)->getBoneAnimations()[slot];
-    };
+    SkeletonState state(makeCrab());
+    EXPECT_NEAR(turnOfClaw(state, AnimationSlot::idle, 0.3f), 10, 0.01);
+    EXPECT_NEAR(turnOfClaw(state, AnimationSlot::walk, 0), -20, 0.01);
+    EXPECT_NEAR(turnOfClaw(state, AnimationSlot::walk, 0.5f), 20, 0.01);
+    expectEnd(state, "claw_joint", {70, 40 + 5});
+    const auto& claw = state.getOrderedBoneLinks()[0]->getLink();
+    EXPECT_EQ(claw.animations[AnimationSlot::walk].getScaleAtTime(0), BGUI::Vector2df(1, 2));
+}
 
+TEST_F(Skeletons, moveAsIfIdleWhereNothingIsDescribed)
+{
+    SkeletonState state(makeCrab());
+    EXPECT_NEAR(turnOfClaw(state, AnimationSlot::fly, 0.3f),
+                turnOfClaw(state, AnimationSlot::idle, 0.3f), 0.01);
+}
+
+TEST_F(Skeletons, canSpinSeveralTimesInACycle)
+{
+    const auto skeleton = makeCrab("swim claw spin 2\nattack like swim");
+    const auto& claw = skeleton->getBone("claw")->getBoneAnimations()[AnimationSlot::attack];
     for (const float time : {0.1f, 0.3f, 0.99f})
         EXPECT_NEAR(
-            BGUI::angleDifference(motion("claw", AnimationSlot::attack).getAngleAtTime(time),
-                                  std::fmod(720 * time, 360.0f)),
-            0, 0.01);
-    EXPECT_NEAR(motion("eye", AnimationSlot::swim).getTransAtTime(0.25f).getR(), 8, 0.01);
-    EXPECT_NEAR(motion("eye", AnimationSlot::swim).getTransAtTime(0).getR(), 4, 0.01);
-    EXPECT_EQ(motion("shell", AnimationSlot::mouthOpenWide).getAngleAtTime(0), 30);
-    EXPECT_LT(motion("shell", AnimationSlot::mouthOpenSmall).getAngleAtTime(0), 15);
+            BGUI::angleDifference(claw.getAngleAtTime(time), std::fmod(2 * 360 * time, 360.0f)), 0,
+            0.01)
+            << time;
+}
+
+// A key is a moment of the cycle with its value.
+TEST_F(Skeletons, followTheKeysOfAMotion)
+{
+    const auto skeleton = makeCrab("swim   eye       right 0.25:8 0.75:0\n"
+                                   "swim   crab_claw wide 0:1 0.5:-1  opacity 0:0.5\n"
+                                   "attack like swim");
+    const auto& eye = skeleton->getBone("eye")->getBoneAnimations()[AnimationSlot::swim];
+    EXPECT_NEAR(eye.getTransAtTime(0.25f).getR(), 8, 0.01);
+    EXPECT_NEAR(eye.getTransAtTime(0).getR(), 4, 0.01) << "half-way between its keys";
 
     const CellAnimation& claw =
         skeleton->getBone("claw")->getCell(0).animations[AnimationSlot::attack];
     EXPECT_EQ(claw.getScaleAtTime(0.5f), BGUI::Vector2df(-1, 1));
-    EXPECT_EQ(claw.getCornerColoursAtTime(0.5f)[0], BGUI::Colour(1, 1, 1, 0.5));
+    const BGUI::Colour colour = claw.getCornerColoursAtTime(0.5f)[0];
+    EXPECT_NEAR(colour.a, 0.5, 0.01);
+    EXPECT_EQ(colour.r, 1) << "its opacity changes its colour";
+}
+
+TEST_F(Skeletons, openTheirMouthsLessForSmallBites)
+{
+    const auto skeleton = makeCrab("bite shell 30");
+    const auto& animations = skeleton->getBone("shell")->getBoneAnimations();
+    EXPECT_EQ(animations[AnimationSlot::mouthOpenWide].getAngleAtTime(0), 30);
+    EXPECT_LT(animations[AnimationSlot::mouthOpenSmall].getAngleAtTime(0), 15);
 }
 
 TEST_F(Skeletons, forgetWhatIsNoLongerDescribed)

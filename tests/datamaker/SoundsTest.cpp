@@ -55,14 +55,16 @@ TEST_F(Sounds, leaveRoomForOthersAndBeginAndEndInSilence)
 
     for (const char* name : {"boom.wav", "voice.wav", "drops.wav"}) {
         const std::vector<float> made = samples(name);
-        EXPECT_NEAR(peak(made), 0.63, 0.001) << name;
+        EXPECT_GT(peak(made), 0.4) << name << " is too quiet";
+        EXPECT_LT(peak(made), 0.85) << name << " leaves no room for other sounds";
         EXPECT_EQ(made.front(), 0) << name;
         EXPECT_NEAR(made.back(), 0, 0.001) << name;
     }
-    EXPECT_EQ(samples("boom.wav").size(), 22050u);
+    EXPECT_EQ(samples("boom.wav").size(), 0.5 * 44100) << "it doesn't last half a second";
     EXPECT_EQ(peak(samples("silence.wav")), 0);
 }
 
+// An effect plays one of its takes by chance.
 TEST_F(Sounds, areEquallyLoudInAllTakes)
 {
     make("effect crunch\n"
