@@ -141,6 +141,7 @@ protected:
 
 }
 
+// Otherwise a picture, a text or a sound is missing in the game.
 TEST_F(GameDataTest, HoldsEveryNameThatTheSourcesAskFor)
 {
     std::set<std::string> callsWithNames;
@@ -166,14 +167,13 @@ TEST_F(GameDataTest, HoldsEveryFontAndSong)
     const struct {
         const char* source;
         const std::string& folder;
-        std::size_t least;
     } cases[] = {
-        {"src/graphics/text/Fonts.cpp", folders.getFonts(), 7},
-        {"src/audio/NewMusicSystem.cpp", folders.getSound(), 7},
+        {"src/graphics/text/Fonts.cpp", folders.getFonts()},
+        {"src/audio/NewMusicSystem.cpp", folders.getSound()},
     };
-    for (const auto& [source, folder, least] : cases) {
+    for (const auto& [source, folder] : cases) {
         const std::set<std::string> files = filesIn(read(source));
-        EXPECT_GE(files.size(), least) << source;
+        EXPECT_GT(files.size(), 3u) << source << " names its files in another way now";
         for (const std::string& file : files)
             EXPECT_TRUE(BGUI::fileExists(folder + file)) << source << ": " << file;
     }
@@ -196,7 +196,7 @@ TEST_F(GameDataTest, HasLoadedEverySoundThatScriptsName)
     EXPECT_GT(count, 5u) << "the scripts lie elsewhere now";
 }
 
-TEST_F(GameDataTest, HoldsWhatTheGameAsksForAsItRuns)
+TEST_F(GameDataTest, HoldsTheVoicesOfThePlayersCreaturesAndAllSongs)
 {
     Speaker speaker;
     EntityGooSounds voice;

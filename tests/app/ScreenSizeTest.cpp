@@ -4,31 +4,33 @@
 
 #include <gtest/gtest.h>
 
-TEST(ScreenSizeTest, WeighsBothDensities)
+// The layout of every screen depends on its size in inches. The engine and the device may tell different numbers of
+// pixels for an inch.
+TEST(ScreenSizeTest, EstimatesThePixelsOfAnInchFromTwoSources)
 {
-    struct Case {
-        int engine;
-        int device;
+    const struct {
+        const char* what;
+        int engine, device;
         int estimate;
+    } cases[] = {
+        {"both tell nothing: the fewest that are believed", 0, 0, 120},
+        {"they almost agree: the device is right", 160, 150, 150},
+        {"they just about agree: the device is right", 190, 172, 172},
+        {"they disagree: the middle", 320, 160, 240},
+        {"they disagree: the middle, rounded up", 161, 120, 141},
+        {"both are nonsense: the most that are believed", 1000, 1000, 700},
     };
-    for (const Case& c : {
-             Case{0, 0, 120},       // nonsense
-             Case{160, 150, 150},   // they agree: the device's own
-             Case{190, 172, 172},   // just so
-             Case{320, 160, 240},   // the middle
-             Case{161, 120, 141},   // rounded
-             Case{1000, 1000, 700}, // the densest
-         })
-        EXPECT_EQ(estimatePixelsPerInch(c.engine, c.device), c.estimate)
-            << c.engine << ", " << c.device;
+    for (const auto& [what, engine, device, estimate] : cases)
+        EXPECT_EQ(estimatePixelsPerInch(engine, device), estimate) << what;
 }
 
+// A tablet has more than 16 square inches.
 TEST(ScreenSizeTest, TellsTabletsFromPhones)
 {
     using BGUI::SizeClass;
     EXPECT_EQ(sizeClassOf(squareInches({1080, 1920}, 160)), SizeClass::tablet);
     EXPECT_EQ(sizeClassOf(squareInches({1080, 1920}, 440)), SizeClass::phone);
-    EXPECT_EQ(sizeClassOf(squareInches({800, 800}, 200)), SizeClass::phone); // exactly 16
+    EXPECT_EQ(sizeClassOf(squareInches({800, 800}, 200)), SizeClass::phone); // 4 x 4 inches
     EXPECT_EQ(sizeClassOf(squareInches({801, 800}, 200)), SizeClass::tablet);
 }
 

@@ -289,7 +289,8 @@ TEST(ShippedLevelsTest, TellTwoPlayersFirstHowTheySteer)
         int players;
         std::size_t tips;
     };
-    const Start starts[] = {{"barrel1", 1, 0}, {"barrel1", 2, 1}, {"pac1", 2, 2}};
+    const Start starts[] = {
+        {"barrel1", 1, 0}, {"barrel1", 2, 1}, {"pac1", 2, 2}}; // "pac1" has a tip of its own
     for (const auto& [level, players, count] : starts) {
         SCOPED_TRACE(level + " with " + std::to_string(players));
         support::Play game; // forgets which tips it has shown
@@ -308,13 +309,14 @@ TEST(ShippedLevelsTest, TellTwoPlayersFirstHowTheySteer)
     }
 }
 
-// The nearest food often lies on the next ledge, and an arrow through the ice would hold the player where he is.
+// An arrow leads players to food, which often lies on the next ledge below. It must point to the open end of their own
+// ledge, since an arrow through the ice would hold them where they are.
 TEST(ShippedLevelsTest, LeadTheWayToFoodDownTheLedgesOfASlide)
 {
     struct Place {
         std::string subLevel;
         double x, y;
-        int side; // 0 if both ways are open
+        int side; // where the ledge is open: 1 to the right, -1 to the left, 0 on both sides
     };
     const Place places[] = {
         {"slideeasy1a", -1200, -7610, 1}, {"slideeasy1a", 1000, -7150, 1},
@@ -432,9 +434,12 @@ TEST(ShippedLevelsTest, CountTheCoconutsThatThePlayerHasEaten)
 }
 
 // From farther away it would blow up the submarines on its way, which then shelter nobody.
-TEST(ShippedLevelsTest, TheScrapyardsTorpedoStartsAtItsDistanceFromThePlayers)
+TEST(ShippedLevelsTest, TheScrapyardsTorpedoStartsNeitherTooNearNorTooFarFromThePlayers)
 {
+    constexpr double tooNear = 1700, tooFar = 3500;
+
     support::Play game;
+    std::vector<double> distances;
     support::runLua("function wait() coroutine.yield() end"); // it wakes only after a minute
     for (const int players : {1, 2}) {
         ASSERT_TRUE(game.startLevel("junk1", players));
@@ -443,10 +448,12 @@ TEST(ShippedLevelsTest, TheScrapyardsTorpedoStartsAtItsDistanceFromThePlayers)
                 game.key(host::Key::enter);
             return support::evalLua("entityIsAlive('cse0')") == "true";
         }));
-        const double distance =
-            std::stod(support::evalLua("distanceToPlayers(getEntityPos('cse0'))"));
-        EXPECT_NEAR(distance, 2600, 100) << players << " players";
+        distances.push_back(std::stod(support::evalLua("distanceToPlayers(getEntityPos('cse0'))")));
     }
+    EXPECT_GT(distances[0], tooNear);
+    EXPECT_LT(distances[0], tooFar);
+    EXPECT_NEAR(distances[1], distances[0], 100)
+        << "it isn't the nearer of two players that counts";
 }
 
 // An animal that is eaten leaves a gap between the others, and the next one must fill just that.

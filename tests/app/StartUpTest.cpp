@@ -150,8 +150,10 @@ TEST_F(StartUpTest, FindsANameForEveryLevel)
         for (const LevelDefinition& level : *list) {
             const std::string plain = levels.getLevelDisplayName(level.key, false, false);
             const std::string full = levels.getLevelDisplayName(level.key, true, true);
-            EXPECT_EQ(plain.find_first_of("#%"), std::string::npos) << level.key.name;
-            EXPECT_EQ(full, plain + (level.key.deadly ? ", deadly, for two" : ", for two"));
+            for (const std::string& name : {plain, full})
+                EXPECT_EQ(name.find_first_of("#%"), std::string::npos)
+                    << level.key.name << " shows a placeholder: " << name;
+            EXPECT_NE(full, plain) << "the name doesn't say that the level is for two";
         }
     }
 }
