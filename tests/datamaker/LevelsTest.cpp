@@ -562,7 +562,7 @@ TEST_F(Levels, haveEmittersThatMakeWhatIsDescribed)
         makeSea("emit herring 100..400 in 0 200 300 280  throw 50 -20 every 1..2 most 7  roam\n"));
     ASSERT_EQ(cast.size(), 1u);
     const EntityEmitter::Settings& emitter = cast[0]->getEntityEmitter()->settings;
-    EXPECT_EQ(emitter.maxSizeMult, 2) << "an area of 400 is twice as wide as one of 100";
+    EXPECT_EQ(emitter.maxSizeMult, 2); // an area of 400 is twice as wide as one of 100
     EXPECT_EQ(emitter.emitMaxPeriod, 2);
     EXPECT_EQ(emitter.maxEntities, 7);
     EXPECT_TRUE(played->getLevel(0)->getDefinedAreaEngine()->getDefinedArea(

@@ -252,7 +252,7 @@ TEST_F(Pictures, haveAsManyPixelsAsTheirDrawingAsksFor)
     EXPECT_EQ(value("whale", "origwidth"), "20");
     EXPECT_EQ(value("whale", "origheight"), "10");
     EXPECT_EQ(cairo_image_surface_get_width(picture("title").get()), 20)
-        << "a drawing of 20 units that asks for nothing";
+        << "a drawing that asks for nothing has another width than its 20 units";
 }
 
 TEST_F(Pictures, namesTheFileThatStopsTheBuild)

@@ -132,7 +132,7 @@ TEST_F(Skeletons, followTheKeysOfAMotion)
                                    "attack like swim");
     const auto& eye = skeleton->getBone("eye")->getBoneAnimations()[AnimationSlot::swim];
     EXPECT_NEAR(eye.getTransAtTime(0.25f).getR(), 8, 0.01);
-    EXPECT_NEAR(eye.getTransAtTime(0).getR(), 4, 0.01) << "half-way between its keys";
+    EXPECT_NEAR(eye.getTransAtTime(0).getR(), 4, 0.01); // half-way between its keys
 
     const CellAnimation& claw =
         skeleton->getBone("claw")->getCell(0).animations[AnimationSlot::attack];

@@ -160,7 +160,7 @@ TEST_F(OptionsTest, ThreeFingersPauseWhereAFingerSteersByTouchOrTrackpad)
     }
     options.setControlMethod(Options::joystick);
     options.setNumPlayers(2);
-    EXPECT_TRUE(options.isThreeFingerTapPauseOnlyMode()) << "two players steer by touch";
+    EXPECT_TRUE(options.isThreeFingerTapPauseOnlyMode()); // since two players steer by touch
 }
 
 // On a slow device, the game switches off some effects where the screen is divided.
@@ -181,8 +181,7 @@ TEST_F(OptionsTest, AChangeOfTheDetailSwitchesAllEffects)
     options.setMultiPlayerEffectLotsOfDebris(false);
     options.setHighDetail(true);
     options.activateEffectsMultiPlayer();
-    EXPECT_FALSE(options.getEffectLotsOfDebris())
-        << "the detail was high before, so nothing changed";
+    EXPECT_FALSE(options.getEffectLotsOfDebris()) << "the effects changed without the detail";
 
     options.setHighDetail(false);
     EXPECT_FALSE(options.getEffectLotsOfDebris());
@@ -243,7 +242,7 @@ TEST_F(OptionsTest, ScreensAreSmallNormalOrWideByTheirPixels)
     }
 }
 
-TEST_F(OptionsTest, OnlyCommonSizesOfScreensAreOffered)
+TEST_F(OptionsTest, ImpossibleSizesOfScreensAreNotOffered)
 {
     EXPECT_TRUE(Options::validDisplayResolution(4096, 2160, false));
     EXPECT_FALSE(Options::validDisplayResolution(4097, 2160, false)) << "too wide";
@@ -288,7 +287,7 @@ TEST_F(OptionsTest, ThereIsAlwaysOneDisplayModeForTheFullScreen)
     EXPECT_TRUE(modes.isValidResolution(1024, 768, -1, false));
     EXPECT_FALSE(modes.isValidResolution(1024, 768, 16, false));
     EXPECT_FALSE(modes.isValidResolution(1024, 768, 24, false));
-    EXPECT_FALSE(modes.isValidResolution(1024, 768, 32, true)) << "there are no windowed ones";
+    EXPECT_FALSE(modes.isValidResolution(1024, 768, 32, true)) << "there is one for a window, too";
 }
 
 TEST_F(OptionsTest, ImplausibleDisplayModesAreNotListed)

@@ -115,7 +115,8 @@ TEST_F(ProgressTest, KnowsWhetherABonusLevelWasWonByAsManyPlayers)
     EXPECT_FALSE(progress.getAnyCompletedBonusGame(1, 1));
     progress.setProgressVars(1, bonus, true, 1000);
     EXPECT_TRUE(progress.getAnyCompletedBonusGame(1, 1));
-    EXPECT_FALSE(progress.getAnyCompletedBonusGame(1, 2)) << "nobody has played it for two";
+    EXPECT_FALSE(progress.getAnyCompletedBonusGame(1, 2))
+        << "one player's win counts for two players";
 }
 
 TEST_F(ProgressTest, ResultsComeBackAtTheNextStart)

@@ -70,7 +70,7 @@ TEST_F(ActiveScriptsTest, UsesThePlacesOfEndedScriptsAgain)
     runLua("function brief() coroutine.yield() end");
     scripts.activateScript("brief");
     scripts.activateScript("forever");
-    EXPECT_EQ(scripts.getNewID(), 2);
+    EXPECT_EQ(scripts.getNewID(), 2); // the first free place
     update();
     EXPECT_EQ(scripts.getNewID(), 0);
 }
@@ -97,19 +97,23 @@ TEST_F(ActiveScriptsTest, MessagesCarryArgumentsUpToTheFirstThatCannotBeStored)
 {
     runLua(R"(function second() note("!") end
               function first(...) got = {...} activateScriptMessage("second") end
-              activateScript("misspelt")
-              activateScriptMessage("nobody")
               activateScriptMessage("first", 1, "a", true, "12", nil, 5))");
     EXPECT_EQ(evalLua("got"), "nil");
 
     update();
     EXPECT_EQ(evalLua("trace, table.unpack(got)"), "! 1.0 a true 12.0");
-    EXPECT_EQ(log.count("no function misspelt"), 1);
-    EXPECT_EQ(log.count("no function nobody"), 1);
 
     runLua("activateScriptMessage('first', string.byte(string.rep('x', 500), 1, -1))");
     update();
     EXPECT_EQ(evalLua("#got"), "500");
+}
+
+TEST_F(ActiveScriptsTest, AMisspeltFunctionIsLogged)
+{
+    runLua("activateScript('misspelt') activateScriptMessage('nobody')");
+    update();
+    EXPECT_EQ(log.count("no function misspelt"), 1);
+    EXPECT_EQ(log.count("no function nobody"), 1);
 }
 
 TEST_F(ActiveScriptsTest, VariablesOutliveALevel)

@@ -142,7 +142,7 @@ TEST_F(DefinitionScriptsTest, TheGamesStateGetsOnlyTheBasicFunctions)
 }
 
 // The script has no `pairs` to find the functions with, so the test takes their names from the source.
-TEST_F(DefinitionScriptsTest, EveryFunctionStandsWrongArgumentsAndMissingObjects)
+TEST_F(DefinitionScriptsTest, NoFunctionFailsAtWrongArgumentsOrMissingObjects)
 {
     std::ifstream file("src/scripting/DefinitionScripts.cpp");
     const std::string source(std::istreambuf_iterator<char>(file), {});

@@ -95,7 +95,7 @@ TEST_F(ContactTest, WhatLeavesStillHasItsLastContacts)
     EXPECT_EQ(engine.getNumElements(), 1);
 }
 
-TEST_F(ContactTest, AMouthTouchesOnce)
+TEST_F(ContactTest, AMouthBitesOnceHoweverLongItTouches)
 {
     Outcome nothing, bite;
     nothing.noEffect = nothing.noCollision = true;

@@ -60,6 +60,7 @@ TEST_F(ElementDecorationTest, WithoutAPictureKeepsItsSize)
     EXPECT_EQ(decoration.getHeight(), height);
 }
 
+// Its extent must hold the picture at any angle. Otherwise it would vanish while a part of it is still in view.
 TEST_F(ElementDecorationTest, HasRoomToTurn)
 {
     EXPECT_NEAR(ElementDecoration().getRadius(), std::hypot(50, 50) / 2, 0.01);

@@ -258,10 +258,10 @@ TEST_F(ElementEngineTest, DrawsTheCreaturesThatComeAlongSoManySubLevels)
     engine().drawTransfers(1, {}, display);
     EXPECT_EQ(fish->timesDrawn, 1);
     engine().drawTransfers(2, {}, display);
-    EXPECT_EQ(fish->timesDrawn, 1) << "it doesn't come along so far";
+    EXPECT_EQ(fish->timesDrawn, 1) << "drew one that doesn't come along so far";
     fish->isLeaving = true;
     engine().drawTransfers(1, {}, display);
-    EXPECT_EQ(fish->timesDrawn, 1) << "it has left the level";
+    EXPECT_EQ(fish->timesDrawn, 1) << "drew one that has left the level";
 }
 
 TEST_F(ElementEngineTest, EveryElementTakesPartInEachStepOfLoading)

@@ -250,6 +250,7 @@ TEST_F(LevelFilesTest, EverythingComesBack)
     }
 }
 
+// So weeds of a kind sway in step, and only one of them takes time.
 TEST_F(LevelFilesTest, DecorationsShareTheirAnimationsInPlay)
 {
     ASSERT_TRUE(makeRichLevel()->save("bay"));
@@ -277,7 +278,7 @@ TEST_F(LevelFilesTest, DecorationsShareTheirAnimationsInPlay)
                 1e-9);
 }
 
-TEST_F(LevelFilesTest, DecorationsKeepTheirAnimationsInTheEditor)
+TEST_F(LevelFilesTest, DecorationsHaveAnimationsOfTheirOwnInTheEditor)
 {
     ASSERT_TRUE(makeRichLevel()->save("bay"));
     const std::unique_ptr<Level> level = makeLevel(true);

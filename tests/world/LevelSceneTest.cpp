@@ -146,7 +146,8 @@ TEST_F(LevelSceneTest, FishSwimAndComeToRestOnTheFloor)
     for (int i = 0; i < 60; ++i)
         engine().update({});
     EXPECT_NEAR(swimmer->pos.x, -150 + 100 * 60 * BGUI::Timer::dt, 1);
-    EXPECT_NEAR(diver->pos.y, 85, 2) << "15 units above the floor, by its radius";
+    constexpr double floor = 100, radius = 15;
+    EXPECT_NEAR(diver->pos.y, floor - radius, 2) << "it doesn't lie on the floor";
 }
 
 TEST_F(LevelSceneTest, TwoCamerasSeeTheSameBay)

@@ -243,7 +243,7 @@ TEST(Quadtree, RemovesWhatHasMovedIfItSearchesFarEnough)
     stone->pos = {10 + 2.7 * smallestSquare, 10};
     EXPECT_FALSE(tree.removeElement(stone.get(), 0));
     EXPECT_FALSE(tree.removeElement(stone.get(), 1));
-    EXPECT_TRUE(tree.removeElement(stone.get(), 2)) << "two squares farther";
+    EXPECT_TRUE(tree.removeElement(stone.get(), 2)); // two squares farther
     EXPECT_EQ(stone->node, nullptr);
     EXPECT_FALSE(tree.noEmptyLeafQuadtree()) << "not cleaned up yet";
     tree.removeEmptyQuadtrees();
@@ -283,7 +283,7 @@ TEST(Quadtree, FindsAndRemovesWhatIsAtAPoint)
     tree.getElementsAt({1000, 0}, 10, true, found);
     EXPECT_TRUE(found.empty());
     tree.getElementsAt({1000, 0}, 10, false, found);
-    EXPECT_EQ(sorted(found), sorted({far})) << "all that is filed nearby";
+    EXPECT_EQ(sorted(found), sorted({far})); // all that is filed nearby
     EXPECT_EQ(tree.getNumElements(), 2);
 }
 
@@ -336,7 +336,7 @@ TEST_F(QuadtreeSearchTest, TheClosestIsTheOneWithTheNearestEdge)
     tree.getClosestEntity(searcher, false, around, best);
     EXPECT_EQ(best.entity, large);
     EXPECT_EQ(best.distance, 20);
-    EXPECT_EQ(findClosest(20), nullptr) << "it is no nearer than what was found before";
+    EXPECT_EQ(findClosest(20), nullptr) << "found one that is no nearer than the last";
 }
 
 TEST_F(QuadtreeSearchTest, TheClosestIsOneThatCounts)
@@ -372,12 +372,12 @@ TEST_F(QuadtreeSearchTest, AHunterPrefersLargerPreyToNearerPrey)
     far->area = hunter->area / 2; // seems 285 + 2 * 100 away
 
     EXPECT_EQ(findPrey(), far);
-    EXPECT_EQ(findPrey(285), near) << "the larger one is beyond its reach";
-    EXPECT_EQ(findPrey(400, far->area), near) << "the larger one is too large";
-    EXPECT_EQ(findPrey(400, 1000, 300), near) << "the larger one is on the level's edge";
-    EXPECT_EQ(findPrey(400, near->area / 2), nullptr) << "both are too large";
+    EXPECT_EQ(findPrey(285), near) << "it hunts prey beyond its reach";
+    EXPECT_EQ(findPrey(400, far->area), near) << "it hunts prey that is too large";
+    EXPECT_EQ(findPrey(400, 1000, 300), near) << "it hunts prey on the level's edge";
+    EXPECT_EQ(findPrey(400, near->area / 2), nullptr) << "it hunts prey that is too large";
     far->emitter = true;
-    EXPECT_EQ(findPrey(), near) << "the larger one is the invisible source of others";
+    EXPECT_EQ(findPrey(), near) << "it hunts the invisible source of others";
 }
 
 // A player who puts a finger on a creature hunts it.

@@ -155,7 +155,7 @@ TEST(ShapeDef, RandomPointsLieWithinAndFavourTheLarge)
         EXPECT_TRUE(isInTriangle || (p - Vector2d(500, 0)).getR() <= 10) << p.x << ", " << p.y;
         inTriangle += isInTriangle;
     }
-    EXPECT_GT(inTriangle, 1700) << "the triangle has 94 % of the area";
+    EXPECT_GT(inTriangle, 1700) << "the triangle gets too little for 94 % of the area";
     EXPECT_LT(inTriangle, 2000) << "the circle gets nothing";
 }
 
