@@ -148,7 +148,7 @@ TEST_F(OptionsTest, TwoPlayersAlwaysSteerByTouch)
     }
 }
 
-// There one finger steers anywhere on the screen, which leaves no room for a button.
+// Where a finger steers anywhere on the screen, there is no room for a pause button.
 TEST_F(OptionsTest, ThreeFingersPauseWhereAFingerSteersByTouchOrTrackpad)
 {
     Options& options = Options::instance();
@@ -222,6 +222,7 @@ TEST_F(OptionsTest, ScriptsReadAndChangeSettings)
     EXPECT_FALSE(options.isBloodOn());
 }
 
+// On a small one, the map and the letters are smaller. The game makes no difference between the others.
 TEST_F(OptionsTest, ScreensAreSmallNormalOrWideByTheirPixels)
 {
     Options& options = Options::instance();
@@ -290,6 +291,7 @@ TEST_F(OptionsTest, ThereIsAlwaysOneDisplayModeForTheFullScreen)
     EXPECT_FALSE(modes.isValidResolution(1024, 768, 32, true)) << "there is one for a window, too";
 }
 
+// The game itself adds no modes to the list.
 TEST_F(OptionsTest, ImplausibleDisplayModesAreNotListed)
 {
     DisplayModes& modes = DisplayModes::instance();
@@ -300,6 +302,7 @@ TEST_F(OptionsTest, ImplausibleDisplayModesAreNotListed)
     EXPECT_EQ(modes.getModes(false).size(), 1u);
 }
 
+// The game itself adds no modes to the list.
 TEST_F(OptionsTest, ABoundlessListOfDisplayModesIsCut)
 {
     DisplayModes& modes = DisplayModes::instance();

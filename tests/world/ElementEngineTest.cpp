@@ -229,24 +229,26 @@ TEST_F(ElementEngineTest, RemovesWhatIsAtAPointOfOneLayerOnly)
     EXPECT_TRUE(engine().getLayer(layer)->noEmptyLeafQuadtree());
 }
 
-// Parallax: a distant layer moves by only a part of the camera's way.
-TEST_F(ElementEngineTest, ViewsOfALayerFollowItsParallax)
+TEST_F(ElementEngineTest, ADistantLayerMovesByHalfOfTheCamerasWay)
 {
-    const auto fish = add({300, 0}, 0);
-    const auto front = add({0, 0}, 1);
-    fish->setDrawPriority(5);
-    front->setDrawPriority(-5);
+    const auto distant = add({300, 0}, 0);
+    const auto near = add({0, 0}, 1);
     engine().getLayer(0)->setParallax(0.5, 0.5);
     SpriteCamera camera;
-    const DisplayRect display = {0, 0, 200, 100}; // from -100 to 100
-    const auto seen = [&] {
-        ElementEngine::Elements found;
-        engine().getSortedElementsCam(camera, display, found);
-        return found;
+    const DisplayRect display = {0, 0, 200, 100};
+    const auto expectSeen = [&](const std::shared_ptr<Fish>& seen,
+                                const std::shared_ptr<Fish>& hidden) {
+        seen->timesDrawn = hidden->timesDrawn = 0;
+        engine().draw(camera, display, {});
+        EXPECT_EQ(seen->timesDrawn, 1);
+        EXPECT_EQ(hidden->timesDrawn, 0);
+        ElementEngine::Elements listed;
+        engine().getSortedElementsCam(camera, display, listed);
+        EXPECT_EQ(listed, ElementEngine::Elements{seen}) << "the camera lists what it doesn't draw";
     };
-    EXPECT_EQ(seen(), ElementEngine::Elements{front});
+    expectSeen(near, distant); // from -100 to 100
     camera.setPos({500, 0});
-    EXPECT_EQ(seen(), ElementEngine::Elements{fish}) << "the layer didn't move by half of that";
+    expectSeen(distant, near); // in its layer, from 150 to 350
 }
 
 // Beside a sub-level, the editor can show the creatures that come along to it from earlier ones.

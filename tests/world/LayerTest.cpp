@@ -96,7 +96,7 @@ TEST(Layer, BetweenTwoLevelsOnlyCreaturesThatGoFurtherAreDrawn)
     Layer& layer = engine.addLayer();
     for (const int moves : {0, 1, 2}) {
         const auto fish = std::make_shared<Fish>();
-        fish->transferLevels = moves;
+        fish->transferLevels = moves; // so many more sub-levels will it come along
         fish->setDrawPriority(-moves);
         layer.addElement(fish);
     }

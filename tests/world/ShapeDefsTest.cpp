@@ -159,6 +159,7 @@ TEST(ShapeDef, RandomPointsLieWithinAndFavourTheLarge)
     EXPECT_LT(inTriangle, 2000) << "the circle gets nothing";
 }
 
+// With a developer switch, the game shows the shapes of walls and areas.
 TEST(ShapeDef, IsDrawnMirroredThenTurnedThenScaled)
 {
     support::Stage stage({60, 60});
@@ -174,7 +175,8 @@ TEST(ShapeDef, IsDrawnMirroredThenTurnedThenScaled)
     EXPECT_FALSE(drawn(*circle(10, -4, 1.5)));
 }
 
-// Play has moved on into a level twice as fine, in which the last one began at (100, 0).
+// Play has moved on into a level twice as fine, in which the last one began at (100, 0). The game converts no shapes
+// itself.
 TEST(ShapeDef, ConvertsIntoTheLevelThatWasLeft)
 {
     const auto shape = circle(100 + 10, 20, 8);
