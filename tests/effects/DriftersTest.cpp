@@ -26,7 +26,7 @@ TEST_F(DriftersTest, SlowDevicesGetFewerRays)
               LightRayEngine(slow, LightRayEngine::backLayer).getCapacity());
 }
 
-TEST_F(DriftersTest, TheyStayAroundATravellingCameraAndBelowTheSurface)
+TEST_F(DriftersTest, WhereverTheCameraGoesThereAreSpecksAndRaysInTheWater)
 {
     const WavePool pool(sea());
     LightRayEngine light(pool, LightRayEngine::backLayer);
@@ -47,11 +47,11 @@ TEST_F(DriftersTest, TheyStayAroundATravellingCameraAndBelowTheSurface)
             }
     }
     const auto isClear = [](const Drifter& drifter) { return drifter.opacity > 0.5f; };
-    EXPECT_TRUE(std::ranges::any_of(activeOf(light), isClear));
-    EXPECT_TRUE(std::ranges::any_of(activeOf(debris), isClear));
+    EXPECT_TRUE(std::ranges::any_of(activeOf(light), isClear)) << "there is no light";
+    EXPECT_TRUE(std::ranges::any_of(activeOf(debris), isClear)) << "there are no specks";
 }
 
-TEST_F(DriftersTest, TheyFadeIn)
+TEST_F(DriftersTest, SpecksAndRaysFadeIn)
 {
     const WavePool pool(sea());
     WaterDebrisEngine debris(pool, WaterDebrisEngine::Depth::near);
@@ -64,7 +64,7 @@ TEST_F(DriftersTest, TheyFadeIn)
         EXPECT_LT(ray.opacity, 0.1) << "a ray pops up";
 }
 
-TEST_F(DriftersTest, TheyStayBehindWhenTheCameraMoves)
+TEST_F(DriftersTest, SpecksAndRaysPassByWhenTheCameraMoves)
 {
     const WavePool pool(sea());
     WaterDebrisEngine debris(pool, WaterDebrisEngine::Depth::near);
@@ -102,19 +102,21 @@ TEST_F(DriftersTest, NearSpecksAreLargerAndPassFasterThanFarOnes)
         }
 }
 
+// Two players have a view each, but share the rays.
 TEST_F(DriftersTest, RaysFanOutFromTheMiddleOfTheViewThatDrawsThem)
 {
+    constexpr double viewX = 250;
     const WavePool pool(sea());
     LightRayEngine light(pool, LightRayEngine::frontLayer);
     light.update({0, 300}, true);
-    camera.setPos({250, 300});
+    camera.setPos({viewX, 300});
     stage.draw([&] { light.draw(view().getMatrix(), 1); });
 
     const std::vector<host::Vertex> corners = stage.vertices(); // four for each ray
     const std::vector<LightRay> rays = activeOf(light);
     ASSERT_EQ(corners.size(), 4 * rays.size());
     for (std::size_t i = 0; i < rays.size(); ++i) {
-        const double topX = rays[i].pos.x - 250; // from the middle of the view
+        const double topX = rays[i].pos.x - viewX; // from the middle of the view
         double x = 0;
         for (const host::Vertex& corner : std::span(corners).subspan(4 * i, 4))
             x += (corner.x - width / 2) / 4;

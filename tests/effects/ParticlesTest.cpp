@@ -13,46 +13,73 @@
 using BGUI::Vector2d;
 using ParticlesTest = EffectsTest;
 
-TEST_F(ParticlesTest, AFullEngineGivesUpItsOldestParticleOrNone)
+TEST_F(ParticlesTest, WhenAllParticlesAreInUseANewOneReplacesTheOldest)
 {
-    ParticleEngine general(3);
-    for (const double x : {1, 2, 3})
-        add(general, {x, 0}, 1).spin = 99;
-    EXPECT_EQ(general.popInactiveOnlyInactive(), nullptr);
-    EXPECT_EQ(add(general, {4, 0}, 1).spin, 0) << "a recycled particle is reset";
+    ParticleEngine engine(3);
+    for (const double x : {1, 2, 3, 4})
+        add(engine, {x, 0}, 1);
+    std::vector<double> left;
+    for (const Particle& particle : activeOf(engine))
+        left.push_back(particle.pos.x);
+    EXPECT_EQ(left, (std::vector<double>{2, 3, 4}));
+}
 
-    std::vector<double> order;
-    for (const Particle& particle : activeOf(general))
-        order.push_back(particle.pos.x);
-    EXPECT_EQ(order, (std::vector<double>{2, 3, 4}));
+TEST_F(ParticlesTest, ANewParticleHasNothingOfTheOneThatItReplaces)
+{
+    ParticleEngine engine(1);
+    add(engine, {}, 1).spin = 99;
+    EXPECT_EQ(add(engine, {}, 1).spin, 0) << "it spins like the one before";
+}
+
+// An effect that gets null does without the particle.
+TEST_F(ParticlesTest, AnEngineThatHasNoParticleToGiveReturnsNull)
+{
+    EXPECT_EQ(ParticleEngine(0).popInactive(), nullptr);
+
+    ParticleEngine full(1);
+    add(full, {}, 1);
+    EXPECT_EQ(full.popInactiveOnlyInactive(), nullptr) << "it gives one that is still in use";
 
     AirParticleEngine bubbles(nullptr, 1);
     add(bubbles, {}, 1);
-    EXPECT_EQ(bubbles.popInactive(), nullptr);
-    EXPECT_EQ(ParticleEngine(0).popInactive(), nullptr);
+    EXPECT_EQ(bubbles.popInactive(), nullptr) << "a bubble vanishes to make room for another";
 }
 
-TEST_F(ParticlesTest, AGeneralParticleMovesSpinsFadesAndEnds)
+TEST_F(ParticlesTest, AParticleMovesSpinsAndGrows)
 {
-    const support::GameStep quarter(0.25);
-    ParticleEngine engine(2);
-    add(engine, {}, 0);
+    constexpr double time = 0.25;
+    const support::GameStep step(time);
+    ParticleEngine engine(1);
     Particle& particle = add(engine, {}, 2);
     particle.vel = {40, 0};
     particle.angle = 170;
     particle.spin = 80;
+    particle.size = 1;
     particle.sizeRate = 8;
-    particle.fadeIn = true;
-    particle.fadeInTime = 0.5;
-
     engine.update();
-    EXPECT_EQ(engine.getNumActive(), 1);
-    EXPECT_EQ(std::tuple(particle.pos.x, particle.angle, particle.size, particle.opacity),
-              std::tuple(10, -170, 3, 0.5));
-    engine.update();
-    EXPECT_EQ(particle.opacity, 0.75);
+    EXPECT_EQ(particle.pos.x, 40 * time);
+    EXPECT_EQ(particle.angle, 170 + 80 * time - 360);
+    EXPECT_EQ(particle.size, 1 + 8 * time);
 }
 
+TEST_F(ParticlesTest, AParticleFadesInAndOutAndIsGone)
+{
+    const support::GameStep second(1);
+    ParticleEngine engine(1);
+    Particle& particle = add(engine, {}, 4);
+    particle.fadeIn = true;
+    particle.fadeInTime = 2;
+    engine.update();
+    EXPECT_EQ(particle.opacity, 0.5) << "it doesn't fade in";
+    engine.update();
+    engine.update();
+    EXPECT_EQ(particle.opacity, 0.25) << "it doesn't fade out";
+    engine.update();
+    engine.update();
+    EXPECT_EQ(engine.getNumActive(), 0) << "it stays after the end of its life";
+}
+
+// One that bursts is replaced by several smaller ones. No effect of the game does so yet.
 TEST_F(ParticlesTest, ABurstInAFullEngineNeverRecyclesTheBurstingParticle)
 {
     for (const int capacity : {1, 2, 6, 9})
@@ -66,12 +93,13 @@ TEST_F(ParticlesTest, ABurstInAFullEngineNeverRecyclesTheBurstingParticle)
             engine.update();
 
             const std::vector<Particle> left = activeOf(engine);
-            EXPECT_EQ(std::ssize(left), capacity - 1) << "only the bursting one ends";
+            EXPECT_EQ(std::ssize(left), capacity - 1) << "another one than the bursting one ends";
             for (const Particle& particle : left)
-                EXPECT_FLOAT_EQ(particle.age, 0.016f) << "each is updated once, children too";
+                EXPECT_FLOAT_EQ(particle.age, 0.016f) << "one isn't updated, or twice";
         }
 }
 
+// Each sub-level has a scale and an origin of its own.
 TEST_F(ParticlesTest, ParticlesFollowPlayIntoTheNextSubLevel)
 {
     const support::FinerLevel levels({30, 0});
@@ -87,24 +115,33 @@ TEST_F(ParticlesTest, ParticlesFollowPlayIntoTheNextSubLevel)
     EXPECT_FLOAT_EQ(particle.size, scale);
 }
 
-TEST_F(ParticlesTest, AParticleIsDrawnAtItsSizeThroughTheMappingUnlessItHasNoPicture)
+TEST_F(ParticlesTest, AParticleIsDrawnAtItsPlaceAndInItsSize)
 {
-    ParticleEngine engine(2);
-    add(engine, {}, 1);
+    ParticleEngine engine(1);
     Particle& particle = add(engine, {100, 50}, 1);
     particle.type = ParticleType::puff;
     particle.size = 40;
-    camera.setZoom(2);
-    const SpriteToScreen mapping = view();
-
-    for (const auto& [through, left, right] :
-         {std::tuple<const SpriteToScreen*, int, int>(nullptr, 80, 120), {&mapping, 440, 460}}) {
-        stage.draw([&, through = through] { engine.draw(through); });
+    const auto expectDrawn = [&](const SpriteToScreen* mapping, double middle, double size) {
+        stage.draw([&] { engine.draw(mapping); });
         const std::vector<host::Vertex> corners = stage.vertices();
         ASSERT_EQ(corners.size(), 4u);
-        EXPECT_NEAR(std::ranges::min(corners, {}, &host::Vertex::x).x, left, 0.01);
-        EXPECT_NEAR(std::ranges::max(corners, {}, &host::Vertex::x).x, right, 0.01);
-    }
+        const auto [left, right] = std::ranges::minmax(corners, {}, &host::Vertex::x);
+        EXPECT_NEAR((left.x + right.x) / 2, middle, 0.01) << "it is drawn elsewhere";
+        EXPECT_NEAR(right.x - left.x, size, 0.01) << "it has another size";
+    };
+    expectDrawn(nullptr, 100, 40); // in pixels of the screen, as menus do
+
+    camera.setZoom(2); // shows twice as much of the level, whose origin is in the middle
+    const SpriteToScreen mapping = view();
+    expectDrawn(&mapping, width / 2 + 100 / 2, 40 / 2);
+}
+
+TEST_F(ParticlesTest, AParticleWithoutAPictureIsNotDrawn)
+{
+    ParticleEngine engine(1);
+    add(engine, {100, 50}, 1).type = ParticleType::none;
+    stage.draw([&] { engine.draw(nullptr); });
+    EXPECT_TRUE(stage.vertices().empty());
 }
 
 TEST_F(ParticlesTest, AGlowAddsItsColourToWhatIsBehindIt)
@@ -124,6 +161,7 @@ TEST_F(ParticlesTest, AGlowAddsItsColourToWhatIsBehindIt)
     EXPECT_EQ(middle[2], 255) << "the glow hides the blue behind it";
 }
 
+// The effect is for scripts of new levels; those of the game don't use it yet.
 TEST_F(ParticlesTest, ACannonSmokesToTheSideThatItFaces)
 {
     constexpr int cannonX = 500;
@@ -145,6 +183,7 @@ TEST_F(ParticlesTest, ACannonSmokesToTheSideThatItFaces)
     }
 }
 
+// These effects, too, are for scripts of new levels.
 TEST_F(ParticlesTest, AfterTheFlashOfAnExplosionOnlySmokeIsLeft)
 {
     const support::LuaState lua;
@@ -176,9 +215,8 @@ TEST_F(ParticlesTest, ADropEndsInTheWaterAndSprayFloatsOn)
     run(10);
     EXPECT_EQ(engine.getNumActive(), 2) << "the wave of their own splash swallows them";
     run(30);
-    EXPECT_EQ(engine.getNumActive(), 1) << "only the spray is left";
-    EXPECT_TRUE(spray.floating);
-    EXPECT_EQ(spray.pos.y, 0);
+    EXPECT_EQ(engine.getNumActive(), 1) << "the drop flies on under water";
+    EXPECT_TRUE(spray.floating && spray.pos.y == 0) << "the spray doesn't lie on the surface";
 }
 
 TEST_F(ParticlesTest, FoamAndBloodRideTheWaves)
@@ -214,6 +252,7 @@ TEST_F(ParticlesTest, ADropOfBloodFallsIntoTheWaterAndBecomesACloud)
     EXPECT_NE(drop.getPictureIndex(), pictureInAir) << "it still looks like a drop";
 }
 
+// Debris is the wreckage of something large. The game has an engine for it, but makes none yet.
 TEST_F(ParticlesTest, DebrisFloatsUpOrSinks)
 {
     const WavePool& pool = addStillPool();
@@ -226,8 +265,8 @@ TEST_F(ParticlesTest, DebrisFloatsUpOrSinks)
 
     for (int i = 0; i < 60; ++i)
         engine.update();
-    EXPECT_LT(cork.pos.y, 980);
-    EXPECT_GT(anchor.pos.y, 1020);
+    EXPECT_LT(cork.pos.y, 980) << "the cork doesn't rise";
+    EXPECT_GT(anchor.pos.y, 1020) << "the anchor doesn't sink";
 }
 
 TEST_F(ParticlesTest, DebrisReachesTheSurfaceAndBloodStaysBelowIt)
@@ -248,8 +287,8 @@ TEST_F(ParticlesTest, DebrisReachesTheSurfaceAndBloodStaysBelowIt)
         engine.update();
         run(1);
     }
-    EXPECT_LT(plank.pos.y, 30);
-    EXPECT_GT(blood.pos.y, 35);
+    EXPECT_LT(plank.pos.y, 30) << "the debris stays below the surface";
+    EXPECT_GT(blood.pos.y, 35) << "the blood rises above the surface";
 }
 
 TEST_F(ParticlesTest, DebrisIsSeenEvenWithoutBlood)
@@ -274,11 +313,11 @@ TEST_F(ParticlesTest, BloodAndBubblesCanBeHiddenButNotSplashesAndTrails)
     };
 
     Options::instance().setBloodOn(true);
-    EXPECT_EQ(countDrawn(), 4u);
+    EXPECT_EQ(countDrawn(), 4u) << "some can't be seen";
     Options::instance().setBloodOn(false);
-    EXPECT_EQ(countDrawn(), 3u);
+    EXPECT_EQ(countDrawn(), 3u) << "the blood isn't hidden, or more than that";
     drawAirParticles = false;
-    EXPECT_EQ(countDrawn(), 2u);
+    EXPECT_EQ(countDrawn(), 2u) << "the bubble isn't hidden, or more than that";
 }
 
 TEST_F(ParticlesTest, ALargeBubbleRisesFasterThanASmallOne)
@@ -317,7 +356,7 @@ TEST_F(ParticlesTest, ABubblePopsAtTheSurfaceInTwoPictures)
             pictures.push_back(bubble.getPictureIndex());
         run(1);
     }
-    EXPECT_EQ(pictures.size(), 3u) << "one whole and two that burst";
+    EXPECT_EQ(pictures.size(), 3u) << "it doesn't go from a whole one to two that burst";
     EXPECT_EQ(engine.getNumActive(), 0) << "it stays";
 }
 
@@ -339,9 +378,10 @@ TEST_F(ParticlesTest, TheSpeedTrailFadesTowardsTheSurfaceAndAtItsEnd)
 
 namespace {
 
-class EmitterTest : public EffectsTest {
+// A diver lets out air.
+class BreathTest : public EffectsTest {
 protected:
-    EmitterTest()
+    BreathTest()
     {
         level.sideScroll = true;
         waveEngineOf(level)->activateVisuals();
@@ -350,7 +390,7 @@ protected:
         diver.pos = {0, 200};
         diver.area = 5000;
     }
-    ~EmitterTest() override { levelServices = {}; }
+    ~BreathTest() override { levelServices = {}; }
 
     int bubblesIn(double seconds)
     {
@@ -369,14 +409,14 @@ protected:
 
 }
 
-TEST_F(EmitterTest, BreathesOutSomeBubblesASecond)
+TEST_F(BreathTest, ConsistsOfSomeBubblesASecond)
 {
     const int bubblesInAMinute = bubblesIn(60);
     EXPECT_GT(bubblesInAMinute, 60);
     EXPECT_LT(bubblesInAMinute, 900);
 }
 
-TEST_F(EmitterTest, BreathesInBursts)
+TEST_F(BreathTest, ComesInBursts)
 {
     int pauses = 0;
     for (int i = 0; i < 100; ++i)
@@ -384,38 +424,48 @@ TEST_F(EmitterTest, BreathesInBursts)
     EXPECT_GT(pauses, 10) << "the bubbles come in one stream";
 }
 
-TEST_F(EmitterTest, DoesNotSaveUpItsAirWhileItIsFarFromTheView)
+TEST_F(BreathTest, IsNotSavedUpWhileTheDiverIsFarFromTheView)
 {
     diver.pos.x = 5 * width;
-    EXPECT_EQ(bubblesIn(100), 0);
+    EXPECT_EQ(bubblesIn(100), 0) << "it makes bubbles that nobody can see";
     diver.pos.x = 0;
-    EXPECT_LT(bubblesIn(10), 150);
+    EXPECT_LT(bubblesIn(10), 150) << "it comes all at once when the diver is seen again";
 }
 
-TEST_F(EmitterTest, MakesNoBubblesInTheAirFromAboveOrWithoutAnArea)
+TEST_F(BreathTest, MakesNoBubblesInTheAir)
 {
+    ASSERT_GT(bubblesIn(5), 0);
     diver.pos.y = -10;
     EXPECT_EQ(bubblesIn(5), 0);
-    diver.pos.y = 200;
-    level.sideScroll = false;
-    EXPECT_EQ(bubblesIn(5), 0);
-    level.sideScroll = true;
-    diver.area = 0;
-    EXPECT_EQ(bubblesIn(5), 0);
-    diver.area = 5000;
-    EXPECT_GT(bubblesIn(5), 0);
 }
 
-TEST_F(EmitterTest, BubblesLeaveFromThePointOrWithoutTheBoneFromTheCentre)
+TEST_F(BreathTest, MakesNoBubblesInALevelThatIsSeenFromAbove)
+{
+    level.sideScroll = false;
+    EXPECT_EQ(bubblesIn(5), 0);
+}
+
+TEST_F(BreathTest, NeedsADiverThatHasASize)
+{
+    diver.area = 0;
+    EXPECT_EQ(bubblesIn(5), 0);
+}
+
+TEST_F(BreathTest, LeavesFromTheMouthOfTheDiver)
+{
+    constexpr double diversWidth = 200, smallArea = 3;
+    const Vector2d mouth = {0.5, -0.25}; // in widths of the diver
+    emitter.setEmitPos(mouth.x, mouth.y);
+    AirBubbleEmitter(emitter).createAirBubble(diver, smallArea); // every diver has a copy
+    ASSERT_EQ(bubbles->getNumActive(), 1);
+    support::expectNear(activeOf(*bubbles)[0].pos, diver.pos + mouth * diversWidth, 2);
+}
+
+TEST_F(BreathTest, LeavesFromTheMiddleOfADiverThatLacksTheBoneOfItsMouth)
 {
     constexpr double smallArea = 3;
-    emitter.setEmitPos(0.5, -0.25);
-    AirBubbleEmitter(emitter).createAirBubble(diver, smallArea);
     emitter.setEmitBoneName("airbubble");
     emitter.createAirBubble(diver, smallArea);
-
-    const std::vector<AirParticle> made = activeOf(*bubbles);
-    ASSERT_EQ(made.size(), 2u);
-    support::expectNear(made[0].pos, {100, 150}, 2);
-    support::expectNear(made[1].pos, diver.pos, 2);
+    ASSERT_EQ(bubbles->getNumActive(), 1);
+    support::expectNear(activeOf(*bubbles)[0].pos, diver.pos, 2);
 }

@@ -139,11 +139,16 @@ TEST_F(WaterDrawingTest, TheLevelBeingLeftStillFillsTheWideningView)
     oldCamera.setZoom(2.5);
     SpriteCamera newCamera;
     newCamera.setPos({0, 40});
-    const TransferLevelInfo transfer = {true, 0.5, false, 0.4, &newCamera, &oldCamera};
-    expectCovered("leaving", [&] { drawPasses(oldCamera, transfer); });
+    const TransferLevelInfo halfwayThere = {.active = true,
+                                            .position = 0.5,
+                                            .isCurrentLevel = false,
+                                            .oldToCurrentScale = 0.4,
+                                            .camera = &newCamera,
+                                            .oldCamera = &oldCamera};
+    expectCovered("leaving", [&] { drawPasses(oldCamera, halfwayThere); });
 
     start(pond(), {});
-    const std::vector<host::Vertex> front = frontVertices(transfer);
+    const std::vector<host::Vertex> front = frontVertices(halfwayThere);
     ASSERT_FALSE(front.empty());
     const auto [left, right] = std::ranges::minmax(front, {}, &host::Vertex::x);
     EXPECT_LE(left.x, 0) << "the water of a narrow pool ends in view";
@@ -346,14 +351,16 @@ TEST_F(WaterDrawingTest, SkyAndWaterAreLightestAtTheHorizon)
     }
 }
 
-TEST_F(WaterDrawingTest, TheSkyReachesDownByItsOffset)
+TEST_F(WaterDrawingTest, TheSkyReachesAsFarDownAsItsLevelSays)
 {
-    EXPECT_EQ(drawSky(30, 100).bottom, drawSky(0, 100).bottom + 30);
+    constexpr double skyHeight = 100;
+    EXPECT_EQ(drawSky(30, skyHeight).bottom, drawSky(0, skyHeight).bottom + 30);
 }
 
-TEST_F(WaterDrawingTest, TheColoursOfATallerSkyBeginHigher)
+TEST_F(WaterDrawingTest, TheColoursOfTheSkyReachAsFarUpAsItsLevelSays)
 {
-    EXPECT_NEAR(drawSky(0, 150).top, drawSky(0, 100).top - 50, 1);
+    constexpr double bottomOffset = 0;
+    EXPECT_NEAR(drawSky(bottomOffset, 150).top, drawSky(bottomOffset, 100).top - 50, 1);
 }
 
 // Usually the sky is behind the surface, and would hide a hole.
@@ -384,24 +391,57 @@ TEST_F(WaterDrawingTest, TheWholePoolIsTintedWithAndWithoutItsWavesInView)
     }
 }
 
-TEST_F(WaterDrawingTest, TheRowsJoinWithoutGapsUpToTheHorizon)
-{
-    WavePoolSettings settings = pond();
-    settings.drawBackWater = true;
-    start(settings, {0, 270});
-    stage.draw([&] { water.drawBack(view(), {}); });
-    const std::vector<host::Vertex> rows = stage.vertices(); // the farthest first
-    ASSERT_EQ(rows.size(), 4u * 22); // four rows of 11 columns, with two vertices each
+namespace {
 
-    const double horizon = water.getHorizonY(view().getMatrix(), {});
-    EXPECT_NEAR(rows[1].y, (view().getMatrix() * Vector2d(0, horizon)).y, 0.01);
-    EXPECT_EQ(rows[1].a, 0) << "the surface ends in a hard edge";
-    for (int near = 0; near < 3 * 22; near += 2) {
-        const host::Vertex& joining = rows[near + 22 + 1];
-        EXPECT_EQ(std::tie(rows[near].y, rows[near].v, rows[near].a),
-                  std::tie(joining.y, joining.v, joining.a))
-            << "there is a seam between two rows";
+// The surface of a pond, seen from below. It recedes to the horizon in rows, one behind the other.
+class RecedingSurfaceTest : public WaterDrawingTest {
+protected:
+    static constexpr int rowCount = 4;
+
+    RecedingSurfaceTest()
+    {
+        WavePoolSettings settings = pond();
+        settings.drawBackWater = true;
+        columnCount = start(settings, {0, 270}).getColumns().count();
+        stage.draw([&] { water.drawBack(view(), {}); });
+        vertices = stage.vertices();
     }
+
+    // The farthest row is the first. Each column gives it a vertex on either edge.
+    const host::Vertex& nearEdge(int row, int column) const
+    {
+        return vertices.at(2 * (row * columnCount + column));
+    }
+    const host::Vertex& farEdge(int row, int column) const
+    {
+        return vertices.at(2 * (row * columnCount + column) + 1);
+    }
+
+    int columnCount = 0;
+    std::vector<host::Vertex> vertices;
+};
+
+}
+
+TEST_F(RecedingSurfaceTest, HasNoSeamsBetweenItsRows)
+{
+    ASSERT_EQ(std::ssize(vertices), 2 * rowCount * columnCount);
+    for (int row = 0; row + 1 < rowCount; ++row)
+        for (int column = 0; column < columnCount; ++column) {
+            const host::Vertex& behind = nearEdge(row, column);
+            const host::Vertex& before = farEdge(row + 1, column);
+            EXPECT_EQ(behind.y, before.y) << "there is a gap between two rows";
+            EXPECT_EQ(behind.v, before.v) << "the pattern breaks off between two rows";
+            EXPECT_EQ(behind.a, before.a) << "one row is clearer than the next";
+        }
+}
+
+TEST_F(RecedingSurfaceTest, FadesOutAtTheHorizon)
+{
+    const double horizon = water.getHorizonY(view().getMatrix(), {});
+    EXPECT_NEAR(farEdge(0, 0).y, (view().getMatrix() * Vector2d(0, horizon)).y, 0.01)
+        << "it doesn't end at the horizon";
+    EXPECT_EQ(farEdge(0, 0).a, 0) << "it ends in a hard edge";
 }
 
 TEST_F(WaterDrawingTest, ThePatternOfTheSurfaceRepeats)
@@ -418,7 +458,7 @@ TEST_F(WaterDrawingTest, ThePatternOfTheSurfaceRepeats)
     EXPECT_TRUE(pictures[0] == pictures[1]) << "the pattern ends after one picture";
 }
 
-TEST_F(WaterDrawingTest, FadedEdgesAreClear)
+TEST_F(WaterDrawingTest, APoolWithFadedEdgesIsTransparentThereAndOnlyThere)
 {
     WavePoolSettings settings = pond();
     settings.fadeEdges = true;
@@ -426,10 +466,15 @@ TEST_F(WaterDrawingTest, FadedEdgesAreClear)
     const std::vector<host::Vertex> vertices = frontVertices();
     ASSERT_FALSE(vertices.empty());
     for (const host::Vertex& vertex : vertices) {
-        const double x = vertex.x - width / 2;
-        const bool isEdge =
-            x < columns.getX(0) + 1 || x > columns.getX(10) - 1 || vertex.y > height / 2 + 199;
-        EXPECT_EQ(vertex.a == 0, isEdge);
+        const double x = vertex.x - width / 2, y = vertex.y - height / 2; // in the level
+        const bool isOnTheLeft = x < columns.getX(0) + 1;
+        const bool isOnTheRight = x > columns.getX(columns.count() - 1) - 1;
+        const bool isAtTheBottom = y > settings.bottomRight.y - 1;
+        if (isOnTheLeft || isOnTheRight || isAtTheBottom) {
+            EXPECT_EQ(vertex.a, 0) << "an edge is hard";
+        } else {
+            EXPECT_GT(vertex.a, 0) << "there is no water between the edges";
+        }
     }
 }
 
@@ -445,23 +490,24 @@ TEST_F(WaterDrawingTest, ADelayedSkyAppearsAfterSomeSeconds)
     }
 }
 
-TEST_F(WaterDrawingTest, MissingPicturesAndSoundsAreSkipped)
+TEST_F(WaterDrawingTest, WithoutItsPicturesAndSoundsTheWaterIsDrawnInPlainColours)
 {
-    const support::GameFolders empty;
+    const support::GameFolders folderWithoutPicturesAndSounds;
     start(openSea(), {});
     Diver diver;
     diver.vel = {0, 1200};
     water.splashPosition({}, 10, diver.vel, diver);
     run(5);
     stage.draw([&] { drawPasses(camera); });
-    EXPECT_LE(stage.vertices().size(), 6u * 4) << "only the gradients need no picture";
+    constexpr std::size_t colours = 6; // rectangles of the sky and the water
+    EXPECT_LE(stage.vertices().size(), colours * 4) << "a picture is drawn that is missing";
 }
 
 TEST_F(WaterDrawingTest, TheGameHasEveryPictureThatAParticleOrAWaterTypeNames)
 {
     const auto expectCells = [](std::span<const char* const> names) {
         for (const char* const name : names)
-            EXPECT_TRUE(!name || EffectCell(name).select().cell) << name;
+            EXPECT_TRUE(!name || EffectCell(name).select().cell) << name << " is missing";
     };
     expectCells(Particle::pictures);
     expectCells(WaterParticle::pictures);
@@ -469,6 +515,7 @@ TEST_F(WaterDrawingTest, TheGameHasEveryPictureThatAParticleOrAWaterTypeNames)
     expectCells(AirParticle::pictures);
     for (int type = 0; type < WaterLook::typeCount; ++type) {
         expectCells(std::array{WaterLook::of(type).backCell, WaterLook::of(type).farBackCell});
-        EXPECT_TRUE(TileImages::instance().getWaterTile(type)->canDraw());
+        EXPECT_TRUE(TileImages::instance().getWaterTile(type)->canDraw())
+            << "the surface of the " << WaterLook::of(type).name << " sea";
     }
 }

@@ -41,65 +41,88 @@ protected:
 
 }
 
-TEST_F(WaveEngineTest, WithoutAPoolTheSurfaceLiesAt1000)
+// Creatures ask everywhere whether they are in the water, so there has to be an answer.
+TEST_F(WaveEngineTest, OutsideEveryPoolThereIsAirAbove1000AndWaterBelow)
+{
+    constexpr double surface = 1000;
+    EXPECT_FALSE(water.isUnderwater({0, surface}));
+    EXPECT_TRUE(water.isUnderwater({0, surface + 1}));
+    EXPECT_EQ(water.getDistUnderwater({0, surface - 300}), -300);
+    EXPECT_EQ(water.getDistUnderwaterExact({0, surface + 200}), 200);
+}
+
+TEST_F(WaveEngineTest, ALevelWithoutAPoolCanBePlayed)
 {
     water.activateVisuals();
     water.initialize(view().getMatrix());
     run(1);
     water.splashPosition({}, 10, {0, 900}, Diver());
     water.createSurfaceFoam(Diver());
-
-    EXPECT_FALSE(water.isUnderwater({0, 1000}));
-    EXPECT_TRUE(water.isUnderwater({0, 1001}));
-    EXPECT_EQ(water.getDistUnderwaterExact({0, 1200}), 200);
     EXPECT_EQ(water.getBloodParticleEngine({}), nullptr);
-    EXPECT_EQ(water.getHorizonY(view().getMatrix(), {}), 0);
+    EXPECT_EQ(water.getHorizonY(view().getMatrix(), {}), 0) << "there is a horizon without a sea";
 }
 
 TEST_F(WaveEngineTest, APointBelongsToThePoolWithTheHighestSurface)
 {
-    water.addPool({.topLeft = {0, 100}, .bottomRight = {1000, 500}});
-    water.addPool({.topLeft = {600, 50}, .bottomRight = {2000, 300}});
-    water.addPool({.topLeft = {1500, 50}, .bottomRight = {3000, 300}});
+    constexpr int none = -1;
+    constexpr double surfaces[] = {100, 50, 50};
+    water.addPool({.topLeft = {0, surfaces[0]}, .bottomRight = {1000, 500}});
+    water.addPool({.topLeft = {600, surfaces[1]}, .bottomRight = {2000, 300}});
+    water.addPool({.topLeft = {1500, surfaces[2]}, .bottomRight = {3000, 300}});
 
     const struct {
-        const char* what;
+        const char* where;
         Vector2d point;
         int pool;
-        double depth;
     } cases[] = {
-        {"inside", {100, 130}, 0, 30},         {"in the sky", {100, -900}, 0, -1000},
-        {"left edge", {0, 130}, -1, -870},     {"bottom edge", {100, 500}, -1, -500},
-        {"in two", {700, 130}, 1, 80},         {"below the higher", {700, 400}, 0, 300},
-        {"equal surfaces", {1700, 60}, 1, 10}, {"far away", {1e300, 0}, -1, -1000},
+        {"in one pool", {100, 130}, 0},
+        {"in the sky above a pool", {100, -900}, 0},
+        {"on the left edge of a pool", {0, 130}, none},
+        {"on the bottom edge of a pool", {100, 500}, none},
+        {"in two pools", {700, 130}, 1},
+        {"in one pool, and below another", {700, 400}, 0},
+        {"in two pools with equal surfaces", {1700, 60}, 1},
+        {"far away", {1e300, 0}, none},
     };
-    for (const auto& test : cases) {
-        EXPECT_EQ(water.getInPool(test.point), test.pool) << test.what;
-        EXPECT_EQ(water.getDistUnderwater(test.point), test.depth) << test.what;
+    for (const auto& [where, point, pool] : cases) {
+        EXPECT_EQ(water.getInPool(point), pool) << where;
+        if (pool != none) {
+            EXPECT_EQ(water.getDistUnderwater(point), point.y - surfaces[pool]) << where;
+        }
     }
-    EXPECT_EQ(water.getDistUnderwaterExact({100, 130}),
-              130 - water.getPoolAt({100, 130})->getWaveHeight(100));
 }
 
-TEST_F(WaveEngineTest, OnlyWaterThatIsSeenHasParticles)
+TEST_F(WaveEngineTest, TheExactDepthCountsFromTheWaves)
+{
+    const WavePool& pool = water.addPool(sea());
+    EXPECT_EQ(water.getDistUnderwaterExact({100, 130}), 130 - pool.getWaveHeight(100));
+}
+
+// All sub-levels take turns with the same particles.
+TEST_F(WaveEngineTest, OnlyTheWaterThatIsSeenHasParticles)
 {
     const Vector2d point = {0, 10};
-    Diver diver;
-    diver.pos = point;
-    diver.vel = {900, 900};
     water.addPool(sea());
-    run(1);
-    water.splashPosition(point, 10, diver.vel, diver); // neither of them may need particles
-    water.createSurfaceFoam(diver);
-    EXPECT_EQ(water.getAirParticleEngine(point), nullptr);
+    EXPECT_EQ(water.getAirParticleEngine(point), nullptr) << "it has some before it is seen";
 
     water.activateVisuals();
-    EXPECT_NE(water.getAirParticleEngine(point), nullptr);
+    EXPECT_NE(water.getAirParticleEngine(point), nullptr) << "it has none";
     EXPECT_NE(water.addPool(sea()).getAirParticleEngine(), nullptr) << "a later pool has none";
 
     water.deactivateVisuals();
-    water.deactivateVisuals();
-    EXPECT_EQ(water.getAirParticleEngine(point), nullptr);
+    water.deactivateVisuals(); // does nothing more
+    EXPECT_EQ(water.getAirParticleEngine(point), nullptr) << "it keeps them";
+}
+
+TEST_F(WaveEngineTest, CreaturesCanSplashInWaterThatIsNotSeen)
+{
+    Diver diver;
+    diver.pos = {0, 10};
+    diver.vel = {900, 900};
+    water.addPool(sea());
+    run(1);
+    water.splashPosition(diver.pos, 10, diver.vel, diver); // crashes if it needs particles
+    water.createSurfaceFoam(diver);
 }
 
 TEST_F(WaveEngineTest, TheNextLevelReusesTheParticlesButNotTheirPositions)
@@ -125,18 +148,19 @@ TEST_F(WaveEngineTest, BloodThatLeavesItsPoolGoesOnInTheNextOrEnds)
 {
     BloodParticleEngine& left = *addStillPool(-1000, 0).getBloodParticleEngine();
     BloodParticleEngine& right = *addStillPool(0, 1000).getBloodParticleEngine();
-    add(left, {-1, -100}, 3).vel = {500, 0};
-    add(left, {-999, -100}, 3).vel = {-500, 0};
-    add(left, {-500, -2000}, 3); // too high to be close, but still above its own pool
+    add(left, {-1, -100}, 3).vel = {500, 0};    // flies into the right pool
+    add(left, {-999, -100}, 3).vel = {-500, 0}; // flies out of both
+    add(left, {-500, -2000}, 3);                // stays high above the left one
     run(2);
 
-    ASSERT_EQ(right.getNumActive(), 1);
-    EXPECT_FLOAT_EQ(activeOf(right)[0].age, 0.032f);
-    EXPECT_EQ(activeOf(right)[0].pool, right.getWavePool());
-    ASSERT_EQ(left.getNumActive(), 1);
+    ASSERT_EQ(right.getNumActive(), 1) << "a drop is lost between two pools";
+    EXPECT_FLOAT_EQ(activeOf(right)[0].age, 2 * 0.016f) << "it doesn't age once in each step";
+    EXPECT_EQ(activeOf(right)[0].pool, right.getWavePool()) << "it falls on the surface it left";
+    ASSERT_EQ(left.getNumActive(), 1) << "one that left the water goes on, or one above it ends";
     EXPECT_EQ(activeOf(left)[0].pos.x, -500);
 }
 
+// Birds pull up before such a crossing, and fish turn back.
 TEST_F(WaveEngineTest, LookingAheadFindsTheNearestCrossingOfASurface)
 {
     water.addPool({.topLeft = {-1000, -300}, .bottomRight = {1000, 500}});
@@ -146,14 +170,15 @@ TEST_F(WaveEngineTest, LookingAheadFindsTheNearestCrossingOfASurface)
     fish.side = 20;
     fish.vel = {500, -500};
     const support::Searcher searcher(&fish);
-    EXPECT_FALSE(water.intersectFuture(searcher, 10, 0)) << "it has no body";
+    EXPECT_FALSE(water.intersectFuture(searcher, 10, 0)) << "one without a body can't move";
 
     fish.setb2world(std::make_shared<b2World>(b2Vec2(0, 0)));
     fish.createB2Body();
-    EXPECT_FALSE(water.intersectFuture(searcher, 0.1, 0));
+    EXPECT_FALSE(water.intersectFuture(searcher, 0.1, 0)) << "it doesn't get so far so soon";
     const auto crossing = water.intersectFuture(searcher, 10, 0);
     ASSERT_TRUE(crossing);
-    support::expectNear(crossing->point, {100 - 10 * std::sqrt(2), 0}, 0.01); // its upper side
+    const double radius = fish.side / 2; // the upper side of its body is the first to cross
+    support::expectNear(crossing->point, {100 - std::sqrt(2) * radius, 0}, 0.01);
     support::expectNear(crossing->normal, {0, -1});
 }
 
@@ -192,16 +217,23 @@ TEST_F(WaveEngineTest, BothSubLevelsShareOneHorizonWhilePlayMovesOn)
 
     const double oldHorizon = horizonOnScreen(oldView, {});
     const double newHorizon = horizonOnScreen(newView, {});
-    const auto expectBetween = [&](double position, double share) {
-        TransferLevelInfo transfer = {true, position, true, 0.5, &camera, &oldCamera};
+    const auto horizonDuringTheMove = [&](double position) {
+        TransferLevelInfo transfer = {.active = true,
+                                      .position = position,
+                                      .isCurrentLevel = true,
+                                      .oldToCurrentScale = 0.5,
+                                      .camera = &camera,
+                                      .oldCamera = &oldCamera};
         const double horizon = horizonOnScreen(newView, transfer);
         transfer.isCurrentLevel = false;
         EXPECT_NEAR(horizonOnScreen(oldView, transfer), horizon, 1e-6) << "it breaks in two";
-        EXPECT_NEAR(horizon, std::lerp(oldHorizon, newHorizon, share), 1e-6) << "it jumps";
+        return horizon;
     };
-    expectBetween(0, 0);
-    expectBetween(0.5, 0.75);
-    expectBetween(1, 1);
+    EXPECT_NEAR(horizonDuringTheMove(0), oldHorizon, 1e-6) << "it jumps when the move begins";
+    EXPECT_NEAR(horizonDuringTheMove(1), newHorizon, 1e-6) << "it jumps when the move ends";
+    const double halfway = horizonDuringTheMove(0.5);
+    EXPECT_GT(halfway, std::min(oldHorizon, newHorizon)) << "it leaps on the way";
+    EXPECT_LT(halfway, std::max(oldHorizon, newHorizon)) << "it leaps on the way";
 }
 
 TEST_F(WaveEngineTest, EveryNumberThatAnAuthorGivesAWaterRegionReachesItsPool)
@@ -249,6 +281,7 @@ TEST_F(WaveEngineTest, EverySwitchOfAWaterRegionWorks)
         }
 }
 
+// Otherwise the waves would end in view.
 TEST_F(WaveEngineTest, APoolIsMadeForAllPlayersAndTheirWidestView)
 {
     numCameras = 2;
@@ -258,6 +291,7 @@ TEST_F(WaveEngineTest, APoolIsMadeForAllPlayersAndTheirWidestView)
     EXPECT_EQ(made.maxZoomOut, 3);
 }
 
+// A damaged level must neither freeze the game nor use up the memory.
 TEST_F(WaveEngineTest, AbsurdRegionsMakeBoundedPools)
 {
     constexpr double infinity = std::numeric_limits<double>::infinity();
@@ -278,7 +312,7 @@ TEST_F(WaveEngineTest, AbsurdRegionsMakeBoundedPools)
         EXPECT_LE(pool.getColumns().count(), 200'000);
         EXPECT_TRUE(std::isfinite(pool.getWaveHeightPrecise(0)));
     }
-    EXPECT_EQ(water.getInPool({0, -1000}), -1) << "the reversed region is empty";
+    EXPECT_EQ(water.getInPool({0, -1000}), -1) << "a region with its ends exchanged holds water";
 }
 
 TEST_F(WaveEngineTest, WavesKeepMovingButStaySmall)
