@@ -58,13 +58,14 @@ TEST_F(BodyTest, SizesThatCannotBeOrHardlyDifferChangeNothing)
 
 TEST_F(BodyTest, OnlyAClockwiseSpinIsLimited)
 {
+    constexpr double veryFast = 5000; // degrees a second, counter-clockwise
     const Entity wheel = pond.add(*ball(), {}, 100);
-    wheel->setAngularVel(5000);
+    wheel->setAngularVel(veryFast);
     pond.step();
-    EXPECT_NEAR(wheel->getAngularVel(), 5000, 1);
-    wheel->setAngularVel(-5000);
+    EXPECT_NEAR(wheel->getAngularVel(), veryFast, 1) << "a counter-clockwise spin is limited";
+    wheel->setAngularVel(-veryFast);
     pond.step();
-    EXPECT_GT(wheel->getAngularVel(), -2500);
+    EXPECT_GT(wheel->getAngularVel(), -veryFast / 2) << "a clockwise spin isn't limited";
 }
 
 TEST_F(BodyTest, AnEntityStartsWithItsOwnSpin)
@@ -73,7 +74,7 @@ TEST_F(BodyTest, AnEntityStartsWithItsOwnSpin)
     kind->setInitialAngularVel(90);
     const Entity wheel = pond.add(*kind, {}, 50);
     wait(0.5);
-    EXPECT_NEAR(wheel->getAngle(), 45, 3) << "degrees after half a second of 90 degrees a second";
+    EXPECT_NEAR(wheel->getAngle(), 90 * 0.5, 3);
 }
 
 TEST_F(BodyTest, APushOffCentreTurnsAnEntityUnlessItsRotationIsFixed)
@@ -101,24 +102,23 @@ TEST_F(BodyTest, OnlyAPlayerSetsABarrelSpinning)
 
 TEST_F(BodyTest, SteeringReachesItsTopSpeedAndDoesNotBrakeAFasterEntity)
 {
-    const Entity fish = pond.add(*ball(), {}, 50);
-    control(*fish, [](ElementEntity& e) { e.goToPos({0, 100000}, 2, 10, true); });
+    constexpr double width = 50, topSpeed = 2; // in widths a second
+    const Entity fish = pond.add(*ball(), {}, width);
+    control(*fish, [](ElementEntity& e) { e.goToPos({0, 100000}, topSpeed, 10, true); });
     wait(1);
-    expectNear(fish->getVel(), {0, 100}, 0.1);
+    expectNear(fish->getVel(), {0, topSpeed * width}, 0.1);
 
-    fish->setVel({0, 400});
+    const Vector2d faster = {0, 4 * topSpeed * width};
+    fish->setVel(faster);
     wait(0.5);
-    expectNear(fish->getVel(), {0, 400}, 0.1);
+    expectNear(fish->getVel(), faster, 0.1);
 }
 
-TEST_F(BodyTest, TheHighestPriorityAboveZeroSteersAndIsToldOnce)
+// Controllers are the drives of a creature, such as to hunt and to flee.
+TEST_F(BodyTest, TheControllerWithTheHighestPriorityAboveZeroSteers)
 {
     const Entity fish = pond.add(*ball(), {}, 50);
     TestController& a = control(*fish);
-    a.setPriority(0);
-    pond.step();
-    EXPECT_EQ(fish->getActiveController(), &a) << "a sole controller needs no priority";
-
     TestController& b = control(*fish);
     struct Case {
         double a, b;
@@ -130,8 +130,29 @@ TEST_F(BodyTest, TheHighestPriorityAboveZeroSteersAndIsToldOnce)
         pond.step();
         EXPECT_EQ(fish->getActiveController(), c.active) << c.a << " against " << c.b;
     }
-    EXPECT_EQ(a.activations, 1);
-    EXPECT_EQ(b.activations, 2);
+}
+
+TEST_F(BodyTest, ASoleControllerSteersWithoutAnyPriority)
+{
+    const Entity fish = pond.add(*ball(), {}, 50);
+    TestController& only = control(*fish);
+    only.setPriority(0);
+    pond.step();
+    EXPECT_EQ(fish->getActiveController(), &only);
+}
+
+TEST_F(BodyTest, AControllerIsToldOnceEachTimeThatItTakesOver)
+{
+    const Entity fish = pond.add(*ball(), {}, 50);
+    TestController& usual = control(*fish);
+    TestController& urgent = control(*fish);
+    usual.setPriority(1);
+    for (const double urgency : {2, 0, 2}) {
+        urgent.setPriority(urgency);
+        pond.step(3);
+    }
+    EXPECT_EQ(usual.activations, 1);
+    EXPECT_EQ(urgent.activations, 2);
 }
 
 TEST_F(BodyTest, ADirectedTravellerTurnsBeforeItThrustsAndSettlesOnItsHeading)
@@ -166,12 +187,15 @@ TEST_F(BodyTest, ADirectedTravellerSoonStopsDriftingSideways)
     expectNear(fish->getVel(), {300, 0}, 0.1);
 }
 
-TEST_F(BodyTest, ATurnWithoutAccelerationLeavesTheBodyUsable)
+// The way that it needs to stop a turn is calculated by a division by the acceleration. A turn that
+// is no number would freeze the creature or make it vanish.
+TEST_F(BodyTest, ACreatureThatCannotSpeedUpItsTurnsKeepsTurningAsBefore)
 {
+    constexpr double target = 90, noAcceleration = 0, topSpeed = 360;
     const Entity fish = pond.add(*ball(), {}, 50);
     fish->setAngularVel(30);
-    fish->turnToAngleTopDown(90, 0, 360);
-    fish->turnToAngleSidescroll(90, 0, 360);
+    fish->turnToAngleTopDown(target, noAcceleration, topSpeed);
+    fish->turnToAngleSidescroll(target, noAcceleration, topSpeed);
     EXPECT_NEAR(fish->getAngularVel(), 30, 1e-4);
 }
 
@@ -197,17 +221,20 @@ TEST_F(BodyTest, ASideViewCreatureRightsItselfWhenItSwimsOnItsBack)
         const Entity fish = pond.add(*ball(), {}, 50);
         fish->checkForSpin(heading);
         wait(1);
-        EXPECT_EQ(fish->getFlipY(), heading > 90) << "heading for " << heading << " degrees";
+        const bool swimsToTheLeft = heading > 90; // and was upright while it faced right
+        EXPECT_EQ(fish->getFlipY(), swimsToTheLeft)
+            << (swimsToTheLeft ? "it stays on its back" : "it turns on its back");
     }
 }
 
 TEST_F(BodyTest, AHorizontalTravellerOnlyTiltsALittle)
 {
+    constexpr double mostTilt = 30;
     const Entity boat = pond.add(*ball(), {}, 50);
-    boat->setLimitToHorizontalMovement(true, 30);
+    boat->setLimitToHorizontalMovement(true, mostTilt);
     control(*boat, [](ElementEntity& e) { e.turnToAngleSidescroll(80, 1000, 360); });
     wait(1);
-    EXPECT_LT(offBy(boat, 30), 1);
+    EXPECT_LT(offBy(boat, mostTilt), 1);
 }
 
 TEST_F(BodyTest, AHorizontalTravellerWaitsBeforeItTurnsRoundAgain)
@@ -238,15 +265,16 @@ TEST_F(BodyTest, AHorizontalTravellerFollowsATargetFarBelowIt)
     expectNear(boat->getVel(), {100, 0}, 1);
 }
 
-TEST_F(BodyTest, ATopDownCreatureMayTurnAboutAtOnce)
+// A creature can be given this ability, but none of the game's own has it yet.
+TEST_F(BodyTest, ACreatureSeenFromAboveMayTurnAboutAtOnce)
 {
     const Entity crab = pond.add(*ball(), {}, 50);
     crab->setAllowTurn(true);
     crab->turnToAngle(60, 1000, 360);
-    EXPECT_FALSE(crab->getFlipY());
+    EXPECT_FALSE(crab->getFlipY()) << "it turns about to look aside";
     crab->turnToAngle(175, 1000, 360);
-    EXPECT_TRUE(crab->getFlipY());
-    EXPECT_NEAR(crab->getBodyAngle(), 180, 1e-3);
+    EXPECT_TRUE(crab->getFlipY()) << "it doesn't turn about to look back";
+    EXPECT_NEAR(crab->getBodyAngle(), 180, 1e-3) << "it turns only slowly";
 }
 
 TEST_F(BodyTest, AWobblerNeverStopsSwingingALittle)
@@ -287,21 +315,24 @@ TEST_F(BodyTest, ACorkFallsThroughTheAirAndRisesInTheWater)
     }
 }
 
+// So a player who leaps out of the water flies higher than a stone.
 TEST_F(BodyTest, GravityFadesInAfterAJump)
 {
+    constexpr double gravity = 2000, fadeSeconds = 0.4;
     pond.flood();
     const Entity kind = ball();
-    kind->addCenterGravBuoy(2000, 0);
+    kind->addCenterGravBuoy(gravity, 0);
     kind->setGenerateSplash(false);
     const Entity stone = pond.add(*kind, {-200, 1}, 10);
     const Entity jumper = pond.add(*kind, {200, 1}, 10);
-    control(*jumper).gravityDelay = 0.4;
+    control(*jumper).gravityDelay = fadeSeconds;
     pond.step();
     for (const Entity& entity : {stone, jumper})
         entity->setVel({0, -1500});
 
-    wait(0.4);
-    EXPECT_NEAR(stone->getVel().y - jumper->getVel().y, 2000 * 0.4 / 2, 40);
+    wait(fadeSeconds);
+    const double advantage = stone->getVel().y - jumper->getVel().y;
+    EXPECT_NEAR(advantage, gravity / 2 * fadeSeconds, 40); // half of it is missing on the average
 }
 
 TEST_F(BodyTest, WaterBrakesWhoeverDivesIn)
@@ -381,45 +412,51 @@ TEST_F(BodyTest, AFastSwimmerBelowTheSurfaceLeavesFoam)
     EXPECT_GT(pond.waves().getPoolAt({})->getWaterParticleEngine()->getNumActive(), 0);
 }
 
-TEST_F(BodyTest, OnlyWhatLiesBelowIsGround)
+// Scripts can give a creature this sense; the game's own walk without it.
+TEST_F(BodyTest, AWalkerStandsOnARockAndNotBesideIt)
 {
     pond.flood();
     const Entity rock = addRock({0, -300}, 200);
-    for (const auto& [direction, isGround] : {std::pair{90, true}, {10, false}}) {
+    constexpr double touching = 200 / 2 + 50 / 2 - 0.1;
+    constexpr double onTop = 90, beside = 10; // degrees from the rock to the walker
+    for (const double direction : {onTop, beside}) {
         Vector2d normal;
         normal.setPolar(1, direction);
-        const Entity walker = pond.add(*ball(), rock->getPos() + normal * 124.9, 50);
+        const Entity walker = pond.add(*ball(), rock->getPos() + normal * touching, 50);
         const EntityOnGround& ground = walker->createEntityOnGround();
         pond.step();
-        EXPECT_EQ(ground.contactingGround(), isGround);
+        ASSERT_TRUE(walker->isContactingElement(rock.get()));
         EXPECT_EQ(walker->getNumStaticContacts(), 1);
-        EXPECT_TRUE(walker->isContactingElement(rock.get()));
-        if (isGround)
+        EXPECT_EQ(ground.contactingGround(), direction == onTop);
+        if (direction == onTop)
             expectNear(ground.getGroundNormal(), normal, 1e-3);
     }
 }
 
+// A heavier player can push its way out from under an attacker.
 TEST_F(BodyTest, APinnedEntityGetsHeavierEvenWithItsMassOffCentre)
 {
+    constexpr double touching = 100 / 2 + 50 / 2 - 0.1;
     const Entity kind = ball();
     kind->resetShapes();
     addCircle(kind->getCollisionShapes(), {0, 1}, 0.5);
     kind->createEntityPinnedDown();
     const Entity prey = pond.add(*kind, {0, -50}, 50);
-    addRock({74.9, 0}, 100);
-    const Entity attacker = addRock({-74.9, 0}, 100);
+    addRock({touching, 0}, 100);
+    const Entity attacker = addRock({-touching, 0}, 100);
     TestController& attack = control(*attacker);
     attack.victim = prey.get();
     const float naturalMass = prey->getB2Body()->GetMass();
 
     wait(1);
-    EXPECT_GT(prey->getB2Body()->GetMass(), 1.5 * naturalMass);
+    EXPECT_GT(prey->getB2Body()->GetMass(), 1.5 * naturalMass) << "it stays as light as ever";
     attack.victim = nullptr;
     wait(0.5);
     EXPECT_FALSE(prey->getEntityPinnedDown()->isPinnedDown());
-    EXPECT_FLOAT_EQ(prey->getB2Body()->GetMass(), naturalMass);
+    EXPECT_FLOAT_EQ(prey->getB2Body()->GetMass(), naturalMass) << "it stays heavy";
 }
 
+// Shoals keep some room between their fish with it.
 TEST_F(BodyTest, ARepulsorPushesAwayFromItsOwnKindOnly)
 {
     const Entity kind = ball("fish");
@@ -431,30 +468,32 @@ TEST_F(BodyTest, ARepulsorPushesAwayFromItsOwnKindOnly)
     const Entity fish = pond.add(*kind, {}, 100);
 
     wait(3);
-    EXPECT_LT(fish->getVel().x, -30) << "its own kind is at its right";
-    EXPECT_EQ(fish->getVel().y, 0) << "another kind is below it";
+    EXPECT_LT(fish->getVel().x, -30) << "it stays close to its own kind, on its right";
+    EXPECT_EQ(fish->getVel().y, 0) << "it leaves another kind, below it";
 }
 
-TEST_F(BodyTest, ACreatureThatIsHeldBackIsSoonForcedRound)
+// Scripts can give a creature this ability; the game's own do without it.
+TEST_F(BodyTest, ACreatureThatIsHeldBackSoonTurnsAtFullSpeed)
 {
-    addRock({74.9, 0}, 100);
+    constexpr double touching = 100 / 2 + 50 / 2 - 0.1;
+    addRock({touching, 0}, 100);
     const Entity fish = pond.add(*ball(), {}, 50);
     EntityForceHardTurn& hardTurn = fish->createEntityForceHardTurn();
-    EXPECT_FALSE(hardTurn.forceNonSmoothTurn());
-    control(*fish, [&](ElementEntity&) { hardTurn.updateTurning(90, 0); });
+    control(*fish, [&](ElementEntity&) { hardTurn.updateTurning(90, 0); }); // it wants to look up
 
     wait(1);
-    EXPECT_FALSE(hardTurn.forceNonSmoothTurn());
+    EXPECT_FALSE(hardTurn.forceNonSmoothTurn()) << "it has no patience";
     wait(3);
-    fish->turnToAngle(90, 1, 360);
-    EXPECT_NEAR(fish->getAngularVel(), 360, 1e-3) << "it turns as slowly as ever";
+    constexpr double acceleration = 1, topSpeed = 360;
+    fish->turnToAngle(90, acceleration, topSpeed);
+    EXPECT_NEAR(fish->getAngularVel(), topSpeed, 1e-3) << "it turns as slowly as ever";
 }
 
 TEST_F(BodyTest, ACreatureSqueezesBackThroughAGapOnlyIfItCameThatWay)
 {
     for (const bool cameThrough : {false, true}) {
         const double y = cameThrough ? 500 : -500;
-        addRock({0, y - 96}, 100);
+        addRock({0, y - 96}, 100); // between the rocks, the player has 92 units
         addRock({0, y + 96}, 100);
         const Entity player = pond.add(*shark(), {-60, y}, 100);
         player->setLinearDampingWater(1);
@@ -465,7 +504,8 @@ TEST_F(BodyTest, ACreatureSqueezesBackThroughAGapOnlyIfItCameThatWay)
         push(*player, {200, 0});
 
         wait(3);
-        EXPECT_EQ(player->getPos().x > 100, cameThrough);
+        EXPECT_EQ(player->getPos().x > 100, cameThrough)
+            << (cameThrough ? "it is trapped" : "it squeezes through a gap that is too narrow");
         EXPECT_NEAR(EntityTracker::getNonSensorCircleRadius(*player), 50, 1e-3);
     }
 }
@@ -481,7 +521,7 @@ TEST_F(BodyTest, ACreatureWithAPolygonForABodySqueezesBackThroughAGap)
     kind->setFixedRotation(true);
     kind->setLinearDampingWater(1);
     kind->createEntityTracker();
-    addRock({0, -42}, 40);
+    addRock({0, -42}, 40); // between the rocks, the player has 44 units; it is 50 high
     addRock({0, 42}, 40);
     const Entity player = pond.add(*kind, {-60, 0}, 100);
     for (int x = 100; x > -60; x -= 5)
@@ -489,19 +529,21 @@ TEST_F(BodyTest, ACreatureWithAPolygonForABodySqueezesBackThroughAGap)
     push(*player, {200, 0});
 
     wait(3);
-    EXPECT_GT(player->getPos().x, 100);
+    EXPECT_GT(player->getPos().x, 100) << "it is trapped";
 }
 
-TEST(EntityTracker, TheTrailDropsItsOldestPoints)
+// The trail of a player's creature tells which way it came through a gap.
+TEST(EntityTracker, RemembersItsWayUntilTheTrailIsTooLong)
 {
+    constexpr double toTheRight = 0, toTheLeft = 180, radius = 20;
     const auto tracker = std::make_unique<EntityTracker>();
     for (int x = 100; x > -20; x -= 10)
         tracker->updatePos({double(x), 0}, 10);
-    EXPECT_TRUE(tracker->beenHereInversed({}, 0, 20));
-    EXPECT_FALSE(tracker->beenHereInversed({}, 180, 20));
+    EXPECT_TRUE(tracker->beenHereInversed({}, toTheRight, radius)) << "it forgets its way at once";
+    EXPECT_FALSE(tracker->beenHereInversed({}, toTheLeft, radius)) << "it mistakes the direction";
 
     for (int i = 0; i < EntityTracker::trailLength; ++i)
         tracker->updatePos({-500, i * 10.0}, 10);
     EXPECT_EQ(tracker->getTrailCount(), EntityTracker::trailLength);
-    EXPECT_FALSE(tracker->beenHereInversed({}, 0, 20));
+    EXPECT_FALSE(tracker->beenHereInversed({}, toTheRight, radius)) << "it never forgets its way";
 }

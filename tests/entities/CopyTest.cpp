@@ -7,56 +7,85 @@
 
 using CopyTest = EntityTest;
 
-// Creatures that keep coming are copies of one, and must not change with each other.
-TEST_F(CopyTest, SharesShapesOwnsComponentsAndIsInNoLevel)
+// Every creature of a level is a copy: of a definition, or of another creature.
+TEST_F(CopyTest, LooksLikeItsOriginalAndStandsInTheSamePlace)
 {
     const Entity original = pond.add(*shark(), {30, 40}, 100);
     original->setDrawPriority(7);
-    original->createEntityTracker().updatePos({1, 1}, 10);
-    original->createTalkingAnim().addMouthOpening(0, 1);
-    original->setContVarPathFollow(std::make_shared<ContVarPathFollow>());
-    original->setCustomAreaCoverage(0.3);
-    original->eatEntity(pond.add(*ball(), {}, 10));
-
     const Entity copy = original->cloneEntity();
-    EXPECT_EQ(copy->getPos(), Vector2d(30, 40));
-    EXPECT_EQ(copy->getDrawPriority(), 7);
+    EXPECT_EQ(copy->getPos(), original->getPos());
+    EXPECT_EQ(copy->getDrawPriority(), original->getDrawPriority());
     EXPECT_EQ(&copy->getMouthShapes(), &original->getMouthShapes());
-    EXPECT_TRUE(!copy->getLevel() && !copy->getB2Body() && !copy->getQuadtree());
-    EXPECT_EQ(copy->getBiggestEatingArea(), 0);
-    EXPECT_EQ(copy->getEntityTracker()->getTrailCount(), 0);
-    EXPECT_TRUE(copy->getTalkingAnim()->isMouthOpen());
-    EXPECT_NE(copy->getTalkingAnim(), original->getTalkingAnim());
-    EXPECT_NE(copy->getContVarPathFollow(), original->getContVarPathFollow());
-
-    for (const Entity& entity : {original, copy})
-        entity->setAreaCoverage(0.9);
-    EXPECT_EQ(original->getAreaCoverage(), 0.3);
-    EXPECT_EQ(copy->getAreaCoverage(), 0.9);
 }
 
-TEST_F(CopyTest, ControllersAreClonedAndTheActiveOneStaysActive)
+TEST_F(CopyTest, IsInNoLevelUntilItIsAdded)
+{
+    const Entity copy = pond.add(*shark(), {}, 100)->cloneEntity();
+    EXPECT_FALSE(copy->getLevel());
+    EXPECT_FALSE(copy->getB2Body());
+    EXPECT_FALSE(copy->getQuadtree());
+}
+
+TEST_F(CopyTest, DoesNotChangeWithItsOriginal)
+{
+    const Entity original = ball();
+    original->createTalkingAnim().addMouthOpening(0, 1);
+    original->setContVarPathFollow(std::make_shared<ContVarPathFollow>());
+    const Entity copy = original->cloneEntity();
+    EXPECT_TRUE(copy->getTalkingAnim()->isMouthOpen()) << "it forgets what it was saying";
+    EXPECT_NE(copy->getTalkingAnim(), original->getTalkingAnim()) << "both talk with one mouth";
+    EXPECT_NE(copy->getContVarPathFollow(), original->getContVarPathFollow())
+        << "both change their path together";
+}
+
+TEST_F(CopyTest, HasNeitherAMealNorATrailOfItsOwnYet)
+{
+    const Entity original = pond.add(*shark(), {}, 100);
+    original->createEntityTracker().updatePos({1, 1}, 10);
+    original->eatEntity(pond.add(*ball(), {}, 10));
+    const Entity copy = original->cloneEntity();
+    EXPECT_EQ(copy->getBiggestEatingArea(), 0) << "it opens its mouth for another's meal";
+    EXPECT_EQ(copy->getEntityTracker()->getTrailCount(), 0) << "it follows another's trail";
+}
+
+// The coverage says how much of its width times its height a creature fills. One that the catalogue
+// sets by hand is kept when the measured ones are read from their file.
+TEST_F(CopyTest, DoesNotKeepACoverageThatWasSetByHand)
+{
+    constexpr double byHand = 0.3, measured = 0.9;
+    const Entity original = ball();
+    original->setCustomAreaCoverage(byHand);
+    const Entity copy = original->cloneEntity();
+    for (const Entity& entity : {original, copy})
+        entity->setAreaCoverage(measured);
+    EXPECT_EQ(original->getAreaCoverage(), byHand);
+    EXPECT_EQ(copy->getAreaCoverage(), measured);
+}
+
+// Controllers are the drives of a creature, such as to hunt and to flee.
+TEST_F(CopyTest, HasControllersOfItsOwnOfWhichTheSameOneSteers)
 {
     const Entity original = ball();
     control(*original);
-    const auto first = std::make_shared<TestController>();
-    first->setFirst(true);
-    original->addController(first);
+    const auto steering = std::make_shared<TestController>();
+    steering->setFirst(true); // so it comes before the others
+    original->addController(steering);
 
     const Entity copy = original->cloneEntity();
     ASSERT_EQ(copy->getNumControllers(), 2);
-    EXPECT_EQ(copy->getActiveController(), copy->getController(1).get());
-    EXPECT_NE(copy->getActiveController(), first.get());
-    EXPECT_EQ(copy->getController(0)->getEntity(), copy.get());
+    EXPECT_NE(copy->getController(1), steering) << "both have the same controller";
+    EXPECT_EQ(copy->getActiveController(), copy->getController(1).get()) << "another one steers";
+    EXPECT_EQ(copy->getController(0)->getEntity(), copy.get()) << "it steers the original";
 }
 
-TEST_F(CopyTest, ACopiedEmitterEmitsFromTheCopy)
+// An emitter lets more and more creatures appear around its own.
+TEST_F(CopyTest, EmitsFromItselfWhenItsOriginalIsGone)
 {
     Entity original = ball();
     original->setEntityEmitter(std::make_shared<EntityEmitter>());
-    const Entity spawner = pond.add(*original, {300, 0}, 50);
+    const Entity copy = pond.add(*original, {300, 0}, 50);
     original.reset();
 
-    EXPECT_TRUE(spawner->getEntityEmitter()->emit());
+    EXPECT_TRUE(copy->getEntityEmitter()->emit());
     EXPECT_EQ(pond.engine().getNumElements(), 2);
 }

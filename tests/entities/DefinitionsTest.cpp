@@ -71,6 +71,7 @@ protected:
         return TotalEntitiesEaten::instance();
     }
 
+    static constexpr int tunaKind = 0, crabKind = 1;
     EatenEntityDefs& kinds = EatenEntityDefs::instance();
     const Entity tuna = ball();
     const Entity smallTuna = ball();
@@ -83,37 +84,51 @@ TEST_F(DefinitionsTest, TheGeometryFileGivesCreaturesTheirSizeMouthAndShadow)
 {
     write(".xml", wholeFile);
     ASSERT_TRUE(defs.readIntersectionsXML());
-    EXPECT_TRUE(fish->getCollisionShapes().getShapes().empty());
-    EXPECT_DOUBLE_EQ(fish->widthToArea(100), 2000);
-    EXPECT_DOUBLE_EQ(fish->getReticleAspectRatio(), 0.25);
+    EXPECT_TRUE(fish->getCollisionShapes().getShapes().empty()) << "its old shape stays";
+    constexpr double width = 100, aspectRatio = 0.5, coverage = 0.4;
+    EXPECT_DOUBLE_EQ(fish->widthToArea(width), width * (width * aspectRatio) * coverage);
+    constexpr double frameWidth = 0.5 + 0.5, frameHeight = 0.1 + 0.15;
+    EXPECT_DOUBLE_EQ(fish->getReticleAspectRatio(), frameHeight / frameWidth);
     EXPECT_EQ(fish->getMouthEntryPos(), Vector2d(0.4, 0));
     EXPECT_EQ(fish->getShadowType(), ElementEntity::selfShadow);
 }
 
-TEST_F(DefinitionsTest, TheGeometryFileIsWrittenBackWithoutVariantsAndReadsTheSame)
+TEST_F(DefinitionsTest, TheGeometryFileReadsTheSameAfterTheEditorHasWrittenIt)
 {
     write(".xml", wholeFile);
     ASSERT_TRUE(defs.readIntersectionsXML());
     addCircle(fish->getMouthShapes(), {0.4, 0}, 0.1);
     addBox(fish->getHelperArrowShapes(), {0, 0, 1, 1});
+    ASSERT_TRUE(defs.writeIntersectionsXML());
+    const std::string written = read(".xml");
+
+    defs.addDef(ball("fish")); // takes the place of the other, and has none of this
+    ASSERT_TRUE(defs.readIntersectionsXML() && defs.writeIntersectionsXML());
+    EXPECT_EQ(read(".xml"), written);
+}
+
+// A variant has the geometry of its base.
+TEST_F(DefinitionsTest, TheEditorWritesNoGeometryOfVariants)
+{
     const Entity variant = fish->cloneEntity();
     variant->setName("fish_variant", false);
     variant->setUseOthersInterVars(true);
     defs.addDef(variant);
     ASSERT_TRUE(defs.writeIntersectionsXML());
-    const std::string first = read(".xml");
-    EXPECT_EQ(first.find("variant"), std::string::npos);
-
-    const Entity fresh = ball("fish");
-    defs.addDef(fresh);
-    ASSERT_TRUE(defs.readIntersectionsXML() && defs.writeIntersectionsXML());
-    EXPECT_EQ(read(".xml"), first);
-
-    // The outline is a square of 1, whose corners are cut off at 0.2.
-    EXPECT_NEAR(fresh->getRoundedHelperOutlineLength(), 4 * (0.6 + 0.2 * std::sqrt(2)), 1e-9);
+    EXPECT_EQ(read(".xml").find("variant"), std::string::npos);
 }
 
-TEST_F(DefinitionsTest, SizesThatCannotBeLeaveTheDefinitions)
+// The bits of an eaten creature start from this softer outline.
+TEST_F(DefinitionsTest, ReadingTheGeometryCutsTheCornersOffTheOutline)
+{
+    addBox(fish->getHelperArrowShapes(), {0, 0, 1, 1});
+    ASSERT_TRUE(defs.writeIntersectionsXML() && defs.readIntersectionsXML());
+    constexpr double cut = 0.2; // off both ends of each side
+    EXPECT_NEAR(fish->getRoundedHelperOutlineLength(), 4 * (1 - 2 * cut + cut * std::sqrt(2)),
+                1e-9);
+}
+
+TEST_F(DefinitionsTest, ImpossibleSizesInTheGeometryFileAreIgnored)
 {
     write(".xml", R"(<a><entitydef name="fish" coverage="0" natwidth="-4" natheight="25" ar="-1"
                                    overret="true"/></a>)");
@@ -123,8 +138,10 @@ TEST_F(DefinitionsTest, SizesThatCannotBeLeaveTheDefinitions)
     EXPECT_EQ(fish->getReticleAspectRatio(), 0.5);
 }
 
-TEST_F(DefinitionsTest, TheBinaryFileIsTakenWholeOrNotAtAll)
+// Definitions written as scripts read their geometry from this file.
+TEST_F(DefinitionsTest, ABinaryGeometryFileThatIsCutShortChangesNothing)
 {
+    const int usualWidth = fish->getNaturalWidth();
     fish->setNaturalWidth(300);
     ASSERT_TRUE(defs.writeIntersectionsBinary());
     const std::string whole = read(".bin");
@@ -135,7 +152,7 @@ TEST_F(DefinitionsTest, TheBinaryFileIsTakenWholeOrNotAtAll)
         write(".bin", whole.substr(0, length));
         const bool isWhole = length == whole.size();
         EXPECT_EQ(defs.readIntersectionsBinary(), isWhole) << length;
-        EXPECT_EQ(fresh->getNaturalWidth(), isWhole ? 300 : 50) << length;
+        EXPECT_EQ(fresh->getNaturalWidth(), isWhole ? 300 : usualWidth) << length;
         EXPECT_EQ(fresh->getCollisionShapes().getShapes().size(), 1u) << length;
     }
 }
@@ -150,25 +167,43 @@ TEST_F(DefinitionsTest, ANameThatIsAddedTwiceResolvesToItsFirstCategory)
     EXPECT_EQ(EntityAICategories::instance().getCategoryFromName("trout"), -1);
 }
 
+// The gallery changes the size and the pose of what it shows.
 TEST_F(TotalsTest, TheGalleryShowsACopyOfEachKind)
 {
-    EXPECT_NE(kinds.getDef(0)->getDef(), tuna);
-    EXPECT_EQ(kinds.getDef(1)->getDef()->getEatenEntityIndex(), 1);
+    EXPECT_NE(kinds.getDef(tunaKind)->getDef(), tuna) << "it shows the definition itself";
+    EXPECT_EQ(kinds.getDef(crabKind)->getDef()->getEatenEntityIndex(), crabKind);
 }
 
-TEST_F(TotalsTest, VariantsCountAsTheirKindAndTotalsSurviveARestart)
+TEST_F(TotalsTest, AMealCountsForItsKindInWhateverFormItIsEaten)
 {
     TotalEntitiesEaten& totals = openProfile();
+    totals.addEntities(*tuna, 1);
     totals.addEntities(*smallTuna, 2);
-    totals.addEntities(*stray, 100);
-    const std::array tunaAndFourCrabs = {EatenCount{0, 1}, EatenCount{1, 4}};
-    EXPECT_EQ(totals.addEatenEntities(tunaAndFourCrabs), 5);
-    EXPECT_EQ(totals.getNumEatenSpecificType("tuna"), 3);
+    totals.addEntities(*stray, 100); // has no kind
+    EXPECT_EQ(totals.getNumEatenSpecificType("tuna"), 1 + 2);
+    EXPECT_EQ(totals.getTotalEntitiesEaten(), 1 + 2);
+}
+
+TEST_F(TotalsTest, TheMealsOfALevelAreAddedAndKeptAfterARestart)
+{
+    const std::array meals = {EatenCount{tunaKind, 1}, EatenCount{crabKind, 4}};
+    EXPECT_EQ(openProfile().addEatenEntities(meals), 1 + 4);
+    endProfiles();
+    EXPECT_EQ(openProfile().getNumEatenSpecificType("tuna"), 1);
+    EXPECT_EQ(openProfile().getNumEatenSpecificType("crab"), 4);
+}
+
+TEST_F(TotalsTest, TheGalleryLearnsOfNewMealsOnlyWhenItIsOpened)
+{
+    TotalEntitiesEaten& totals = openProfile();
+    totals.addEntities(*tuna, 3);
     EXPECT_EQ(totals.getGalleryEatenNumProfile().at("tuna").count, 0);
+    totals.copyActiveToGallery();
+    EXPECT_EQ(totals.getGalleryEatenNumProfile().at("tuna").count, 3);
 
     endProfiles();
-    EXPECT_EQ(openProfile().getTotalEntitiesEaten(), 7);
-    EXPECT_EQ(openProfile().getGalleryEatenNumProfile().at("crab").count, 4);
+    EXPECT_EQ(openProfile().getGalleryEatenNumProfile().at("tuna").count, 3)
+        << "it is empty after a restart";
 }
 
 TEST_F(TotalsTest, AFileWithOddEntriesLoadsWhatItCan)

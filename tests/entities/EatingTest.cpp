@@ -251,7 +251,7 @@ TEST_F(EatingTest, APlayerWhoGrowsWhileTouchingAFishCanEatIt)
     pond.step(5);
     ASSERT_FALSE(fish->isDead());
 
-    player->setActualArea(12500);
+    player->setActualArea(1.03 * fish->getActualArea());
     pond.step(2);
     EXPECT_TRUE(fish->getBeingEaten());
 }
@@ -263,7 +263,7 @@ TEST_F(EatingTest, PreyOutlivesAnEaterThatIsGone)
     eater->eatEntity(fish);
     eater.reset();
     fish->update();
-    EXPECT_LT(fish->getDisplayArea(), 1600);
+    EXPECT_LT(fish->getDisplayArea(), 40 * 40) << "it doesn't go on shrinking";
 }
 
 TEST_F(EatingTest, AMealTintsTheEaterForAWhile)
@@ -345,15 +345,20 @@ TEST_F(DamageTest, AHitNeverEnlargesACopyThatIsSmallerThanItsOriginal)
     EXPECT_LE(copy->getActualArea(), 50 * 50);
 }
 
-TEST_F(DamageTest, TheShareThatItTakesFollowsTheRatioOfAreas)
+TEST_F(DamageTest, ALargerAttackerTakesALargerShareWithinLimits)
 {
+    constexpr double area = 1000;
     const Entity ray = ball();
-    ray->setActualArea(1000);
-    ray->setFracDamageMin(0.1, 1);
-    ray->setFracDamageMax(0.5, 4);
-    for (const auto& [victimArea, fraction] :
-         {std::pair{5000.0, 0.1}, {400, 0.3}, {10, 0.5}, {0, 0.5}})
-        EXPECT_NEAR(ray->getFracDamage(victimArea), fraction, 1e-12) << victimArea;
+    ray->setActualArea(area);
+    ray->setFracDamageMin(0.1, 1); // of one that is as large as itself
+    ray->setFracDamageMax(0.5, 4); // of one that is a quarter as large
+    const auto shareOf = [&](double timesSmaller) {
+        return ray->getFracDamage(area / timesSmaller);
+    };
+    EXPECT_NEAR(shareOf(0.2), 0.1, 1e-12);
+    EXPECT_NEAR(shareOf(2.5), 0.3, 1e-12) << "it isn't halfway between the limits";
+    EXPECT_NEAR(shareOf(100), 0.5, 1e-12);
+    EXPECT_NEAR(ray->getFracDamage(0), 0.5, 1e-12) << "of one without a size";
 }
 
 TEST_F(EatingTest, WithoutBloodADeathIsShownByBits)
@@ -447,26 +452,28 @@ TEST_F(EatingTest, AShotEndsWithItsLife)
     EXPECT_TRUE(shot->isDead() && !shot->getB2Body());
 }
 
-// The level ends at 2000 units to every side.
 TEST_F(EatingTest, WhoeverStaysOutsideTheLevelIsRemovedExceptPlayers)
 {
-    const Entity stray = pond.add(*ball(), {2100, 0}, 100);
-    const Entity onTheEdge = pond.add(*ball(), {-2000, 0}, 100);
-    const Entity player = pond.add(*shark(), {0, 2100}, 100);
+    const double edge = pond.level.edges.right;
+    const Entity stray = pond.add(*ball(), {edge + 100, 0}, 100);
+    const Entity onTheEdge = pond.add(*ball(), {-edge, 0}, 100);
+    const Entity player = pond.add(*shark(), {0, edge + 100}, 100);
     wait(20);
     EXPECT_TRUE(stray->isDead() && stray->getRemoveFromEngine());
     EXPECT_FALSE(onTheEdge->isDead());
     EXPECT_FALSE(player->isDead());
 }
 
+// Only whoever is outside for long without a break is removed.
 TEST_F(EatingTest, WhoeverLeapsOutOfTheLevelMayComeBack)
 {
+    const Vector2d aboveTheLevel = {0, pond.level.edges.top - 100};
     const Entity fish = pond.add(*ball(), {}, 100);
     for (int leap = 0; leap < 10; ++leap) {
-        fish->setBodyTransform({0, -2100}, 0);
+        fish->setBodyTransform(aboveTheLevel, 0);
         wait(2);
         fish->setBodyTransform({}, 0);
         pond.step();
     }
-    EXPECT_FALSE(fish->isDead());
+    EXPECT_FALSE(fish->isDead()) << "it is removed for many short leaps";
 }

@@ -35,6 +35,18 @@ protected:
         return added;
     }
 
+    // Adds a crab that has a look for walking, one for running and one for an attack.
+    Entity addCrab()
+    {
+        const Entity kind = ball();
+        addRep(*kind, VisualRep::movement, 1).setMoveSpeedBounds(0, 1); // in widths a second
+        VisualRepAnimations& running = addRep(*kind, VisualRep::movement, 1);
+        running.setMoveSpeedBounds(1, 10);
+        running.setScaleToMoveSpeed(true, 2, 0.5, 2);
+        addRep(*kind, VisualRep::attack, 0.5).setMoveSpeedBounds(-1, -1);
+        return pond.add(*kind, {}, 50);
+    }
+
     // Adds a creature with an area of 100 that can bite, and perhaps talks for a while.
     Entity addMouth(bool isTalking)
     {
@@ -49,48 +61,62 @@ protected:
 
 }
 
-TEST_F(LookTest, PointsAlongAnOutlineGoOnceAround)
+// At a victory, sparkles fly off the player's creature from such points.
+TEST_F(LookTest, PointsCanBeSpreadAroundTheOutlineOfACreature)
 {
     const Entity entity = ball();
     entity->setNaturalWidth(1);
-    ElementEntity::Points points, normals;
-    entity->getPosAlongHelper(4, points, normals);
-    EXPECT_TRUE(points.empty());
-
     addBox(entity->getHelperArrowShapes(), {0, 0, 1, 1});
-    entity->getPosAlongHelper(0, points, normals);
-    entity->getPosAlongHelper(4, points, normals);
+    ElementEntity::Points points, outwards;
+    entity->getPosAlongHelper(4, points, outwards);
     EXPECT_EQ(points, (ElementEntity::Points{{0, 0}, {1, 0}, {1, 1}, {0, 1}}));
-    expectNear(normals.at(2), Vector2d(1, 1) / std::sqrt(2));
+    expectNear(outwards.at(2), Vector2d(1, 1) / std::sqrt(2));
 }
 
-TEST_F(LookTest, TheReticleMirrorsAndItsCornersCanBeDraggedPastEachOther)
+TEST_F(LookTest, ACreatureWithoutAnOutlineHasNoPointsAroundIt)
+{
+    ElementEntity::Points points, outwards;
+    ball()->getPosAlongHelper(4, points, outwards);
+    EXPECT_TRUE(points.empty());
+}
+
+// The reticle is the frame that helper arrows put around a creature.
+TEST_F(LookTest, TheReticleIsMirroredWithItsCreature)
+{
+    constexpr double width = 200, above = 0.3, below = 0.2; // in widths
+    const Entity entity = pond.add(*ball(), {}, width);
+    entity->setOverrideReticle(true);
+    entity->setReticlePos({-0.5, -above, 0.5, below});
+    entity->setFlipY(true);
+    EXPECT_NEAR(entity->getReticleLocalPos().top, -below * width, 1e-6);
+    EXPECT_NEAR(entity->getReticleLocalPos().bottom, above * width, 1e-6);
+}
+
+TEST_F(LookTest, InTheEditorACornerOfTheReticleCanBeDraggedPastTheOpposite)
 {
     const Entity entity = pond.add(*ball(), {}, 200);
     entity->setOverrideReticle(true);
-    entity->setReticlePos({-0.5, -0.3, 0.5, 0.2});
-    entity->setFlipY(true);
-    expectNear({entity->getReticleLocalPos().top, entity->getReticleLocalPos().bottom}, {-40, 60});
-
-    entity->setFlipY(false);
+    entity->setReticlePos({-0.5, -0.3, 0.5, 0.2}); // from -100, -60 to 100, 40
     const SpriteToScreen mapping;
     entity->setReticleCornerScreen(ElementEntity::topLeft, mapping, {-20, 100});
     expectNear(entity->getReticleCornerScreen(ElementEntity::topLeft, mapping), {-20, 40});
     expectNear(entity->getReticleCornerScreen(ElementEntity::bottomRight, mapping), {100, 100});
 }
 
-TEST_F(LookTest, TheDiameterHoldsTheShadow)
+// A creature is drawn while the circle with this diameter is in view.
+TEST_F(LookTest, TheDiameterOfACreatureIncludesItsShadow)
 {
+    constexpr double diagonal = 500, shadowOffset = 0.1; // in widths
     const Entity entity = ball();
     entity->setNaturalWidth(400);
     entity->setNaturalHeight(300);
     entity->calcDiameter();
-    EXPECT_DOUBLE_EQ(entity->getNaturalDiameter(), 500);
+    EXPECT_DOUBLE_EQ(entity->getNaturalDiameter(), diagonal);
 
     entity->setShadowType(ElementEntity::selfShadow);
-    entity->setShadowOffsetEnt({0, 0.1});
+    entity->setShadowOffsetEnt({0, shadowOffset});
     entity->calcDiameter();
-    EXPECT_NEAR(entity->getNaturalDiameter(), 580, 0.1);
+    EXPECT_NEAR(entity->getNaturalDiameter(), diagonal + 2 * shadowOffset * 400, 0.1);
 }
 
 TEST_F(LookTest, ThePupilStaysInsideTheOutlineOfTheEye)
@@ -237,33 +263,34 @@ TEST_F(LookTest, BloodShowsQuicklyAndWashesOffOnlyUnderWater)
     EXPECT_EQ(bloodinessAfter(20), 0) << "it never washes off";
 }
 
-TEST_F(LookTest, RepsAreChosenBySpeedAndActionsPlayOnce)
+// Scripts can give a creature several looks, called visual reps. The game's own have only one.
+TEST_F(LookTest, ACreatureWithSeveralLooksShowsTheOneForItsSpeed)
 {
-    const Entity kind = ball();
-    addRep(*kind, VisualRep::movement, 1).setMoveSpeedBounds(0, 1);
-    VisualRepAnimations& fast = addRep(*kind, VisualRep::movement, 1);
-    fast.setMoveSpeedBounds(1, 10);
-    fast.setScaleToMoveSpeed(true, 2, 0.5, 2);
-    addRep(*kind, VisualRep::attack, 0.5).setMoveSpeedBounds(-1, -1);
-    const Entity crab = pond.add(*kind, {}, 50);
-    auto& runner = static_cast<VisualRepAnimations&>(*crab->getVisualRep(1));
-
+    const Entity crab = addCrab();
     pond.step();
-    EXPECT_EQ(crab->getActiveVisualRep(), crab->getVisualRep(0));
-    crab->setVel({150, 0});
+    EXPECT_EQ(crab->getActiveVisualRep(), crab->getVisualRep(0)) << "it doesn't walk";
+    crab->setVel({3.0 * 50, 0}); // three widths a second
     pond.step();
-    EXPECT_EQ(crab->getActiveVisualRep(), &runner);
-    EXPECT_NEAR(runner.getSprite(0)->getAnimSpeedMult(), 1.5, 1e-6);
+    EXPECT_EQ(crab->getActiveVisualRep(), crab->getVisualRep(1)) << "it doesn't run";
+    auto& running = static_cast<VisualRepAnimations&>(*crab->getVisualRep(1));
+    EXPECT_NEAR(running.getSprite(0)->getAnimSpeedMult(), 3.0 / 2, 1e-6)
+        << "its steps don't suit its speed";
+}
 
+TEST_F(LookTest, ACreatureWithALookForAttacksShowsItOnceForEach)
+{
+    const Entity crab = addCrab();
+    pond.step();
     for (int attack = 0; attack < 2; ++attack) {
-        crab->playAttackAnimation();
+        crab->playAttackAnimation(); // takes half a second
         wait(0.4);
-        EXPECT_TRUE(crab->getCurrentVisualRepIsAction());
+        EXPECT_TRUE(crab->getCurrentVisualRepIsAction()) << "the attack isn't seen to its end";
         wait(0.2);
-        EXPECT_EQ(crab->getActiveVisualRep(), &runner);
+        EXPECT_EQ(crab->getActiveVisualRep(), crab->getVisualRep(0)) << "the attack goes on";
     }
 }
 
+// Scripts can give a creature this look; none of the game's own is a blob.
 TEST_F(LookTest, ABlobFacesItsTravelAndLooksBackPastOneSide)
 {
     const Entity kind = ball();
@@ -274,7 +301,7 @@ TEST_F(LookTest, ABlobFacesItsTravelAndLooksBackPastOneSide)
 
     wait(2);
     const VisualRepGoo& goo = *blob->getVisualRepGoo();
-    EXPECT_NEAR(goo.getHeadAngle(), 90, 1);
+    EXPECT_NEAR(goo.getHeadAngle(), 90, 1) << "it doesn't face up, where it travels";
     EXPECT_GT(std::abs(goo.getPupilAngle(0)), 45) << "it doesn't look back";
     EXPECT_EQ(goo.getPupilAngle(1), goo.getPupilAngle(0)) << "it squints";
 }

@@ -9,7 +9,8 @@
 
 namespace {
 
-// The record of a mirrored, clipped spawner, without the name of its definition.
+// What a level file holds of a mirrored, clipped spawner, without the name of its definition. Some
+// numbers are kept as differences to those of the entity before it.
 std::string recordByHand(double area = 6400)
 {
     support::Bytes bytes;
@@ -76,13 +77,13 @@ protected:
 
 }
 
-TEST_F(RecordsTest, ReadsAndWritesTheBytesOfARecord)
+TEST_F(RecordsTest, AnEntityIsReadFromALevelFileAndWrittenBackTheSame)
 {
     const Entity entity = ball();
     ASSERT_TRUE(read(*entity, recordByHand()));
 
     EXPECT_EQ(entity->getScriptableName(), "boss");
-    EXPECT_EQ(entity->getPos(), Vector2d(110, 197));
+    EXPECT_EQ(entity->getPos(), Vector2d(start.lastPosX + 10, start.lastPosY - 3));
     EXPECT_EQ(entity->getTransferLevels(), 2);
     EXPECT_EQ(entity->getSpecial(), 1);
     expectNear({entity->getInitialVelX(), entity->getInitialVelY()}, {1.5, -0.25});
@@ -92,16 +93,16 @@ TEST_F(RecordsTest, ReadsAndWritesTheBytesOfARecord)
                           entity->getClipBottom()}),
               (std::array{1, 2, 3, 4}));
     EXPECT_FLOAT_EQ(entity->getColour().b, 0.2f);
-    EXPECT_EQ(entity->getWidth(), 80);
     EXPECT_EQ(entity->getInitialArea(), 6400);
-    EXPECT_EQ(entity->getDrawPriority(), 35);
+    EXPECT_EQ(entity->getWidth(), std::sqrt(6400));
+    EXPECT_EQ(entity->getDrawPriority(), start.lastPriority + 5);
     EXPECT_EQ(entity->getEntityEmitter()->settings,
               (EntityEmitter::Settings{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, -2, 3}));
 
     EXPECT_EQ(written(*entity), recordByHand());
 }
 
-TEST_F(RecordsTest, ARecordCutAtAnyLengthFailsAndLeavesAnEntityThatCanPlay)
+TEST_F(RecordsTest, ALevelFileCutShortFailsButTheEntityCanBePlayed)
 {
     const std::string whole = recordByHand();
     for (std::size_t length = 0; length < whole.size(); ++length) {
@@ -115,18 +116,20 @@ TEST_F(RecordsTest, ARecordCutAtAnyLengthFailsAndLeavesAnEntityThatCanPlay)
     }
 }
 
-TEST_F(RecordsTest, AnAreaThatCannotBeLeavesTheDefinitions)
+TEST_F(RecordsTest, AnImpossibleAreaInALevelFileIsIgnored)
 {
     for (const double area : {0.0, -1.0, std::nan(""), HUGE_VAL}) {
         const Entity entity = ball();
         entity->setActualArea(400);
         EXPECT_TRUE(read(*entity, recordByHand(area)));
         EXPECT_EQ(entity->getActualArea(), 400);
-        EXPECT_EQ(entity->getWidth(), 20);
+        EXPECT_EQ(entity->getWidth(), std::sqrt(400));
     }
 }
 
-TEST_F(RecordsTest, BothFormsCarryEveryControllerRecord)
+// Levels are binary files for the game and XML for the editor. Both say how an entity moves: in a
+// direction, along a path or within an area.
+TEST_F(RecordsTest, BothKindsOfLevelFilesKeepHowAnEntityMoves)
 {
     const Entity original = ball();
     ASSERT_TRUE(read(*original, recordByHand()));
@@ -150,13 +153,20 @@ TEST_F(RecordsTest, BothFormsCarryEveryControllerRecord)
     EXPECT_EQ(written(*fromXml), bytes);
 }
 
-TEST_F(RecordsTest, AnglesSnapToIncrements)
+// Nothing in the game or its editors calls this yet.
+TEST_F(RecordsTest, AnAngleCanSnapToTheNearestMultipleOfAnIncrement)
 {
-    for (auto [angle, increment, snapped] :
-         {std::array{370.0, 45.0, 0.0}, {-30, 45, 315}, {359.9, 45, 0}, {359, 1, 359}, {7, 0, 7}}) {
-        ElementEntity::lockAngleToIncrement(angle, increment);
-        EXPECT_EQ(angle, snapped);
+    struct Case {
+        double angle, increment, snapped;
+    };
+    for (const Case& c : {Case{370, 45, 0}, {-30, 45, 315}, {359.9, 45, 0}, {359, 1, 359}}) {
+        double angle = c.angle;
+        ElementEntity::lockAngleToIncrement(angle, c.increment);
+        EXPECT_EQ(angle, c.snapped) << c.angle << " in steps of " << c.increment;
     }
+    double free = 7;
+    ElementEntity::lockAngleToIncrement(free, 0);
+    EXPECT_EQ(free, 7) << "it snaps without an increment";
 }
 
 TEST_F(RecordsTest, AnEmitterKeepsItsNumberOfCopiesAlive)
@@ -196,7 +206,7 @@ TEST_F(RecordsTest, AnEmitterVariesItsCopiesWithinItsSettings)
     std::set<double> widths, columns;
     std::set<float> shades;
     for (const Entity& copy : emitted()) {
-        EXPECT_NEAR(copy->getWidth(), 55, 6);
+        EXPECT_NEAR(copy->getWidth(), 55, 6); // 50 to 60
         EXPECT_NEAR(copy->getPos().x, 500, 100);
         EXPECT_NEAR(copy->getPos().y, 0, 100);
         priorities.insert(copy->getDrawPriority());
@@ -204,7 +214,7 @@ TEST_F(RecordsTest, AnEmitterVariesItsCopiesWithinItsSettings)
         columns.insert(copy->getPos().x);
         shades.insert(copy->getColour().r);
     }
-    EXPECT_EQ(priorities, (std::multiset{8, 9, 10, 10}));
+    EXPECT_EQ(priorities, (std::multiset{8, 9, 10, 10})) << "they don't cycle from 10 down to 8";
     EXPECT_EQ(widths.size(), 4u) << "some have the same size";
     EXPECT_EQ(columns.size(), 4u) << "some start at the same place";
     EXPECT_EQ(shades.size(), 4u) << "some have the same colour";
