@@ -20,15 +20,21 @@ std::shared_ptr<Kind> aimedAt(const std::string& target)
 class Hunter : public Sea {
 protected:
     Entity addPrey(const Vector2d& pos, double width = 20) { return add(make("prey", width), pos); }
-    Entity addHunter() { return add(make("hunter", 60, {attack}), {0, 1000}); }
+    Entity addHunter() { return add(make("hunter", width, {attack}), {0, 1000}); }
 
     // The hunter stays where it is and shoots.
     void arm()
     {
         ElementEntityDefs::instance().addDef(make("dart", 10));
-        attack->setWeapon({.shot = "dart", .width = 0.5, .muzzle = {0.5, 0.1}, .period = 0.5});
+        attack->setWeapon(
+            {.shot = "dart", .width = dartWidth, .muzzle = muzzle, .period = reloadSeconds});
         attack->setAccel(0);
     }
+
+    static constexpr double width = 60;      // of the hunter
+    static constexpr double dartWidth = 0.5; // this and the next in widths of the hunter
+    static constexpr Vector2d muzzle = {0.5, 0.1};
+    static constexpr double reloadSeconds = 0.5;
 
     const std::shared_ptr<ControllerAttack> attack = aimedAt<ControllerAttack>("prey");
 };
@@ -38,10 +44,11 @@ TEST_F(Hunter, TurnsRoundAndClosesInOnPreyWithinItsReach)
     const Entity prey = addPrey({-400, 1100});
     const Entity hunter = addHunter();
     run(1);
-    EXPECT_LT(distance(hunter, {0, 1000}), 0.01);
+    EXPECT_LT(distance(hunter, {0, 1000}), 0.01) << "it hunts beyond its reach";
 
     attack->setAffectDist(400);
-    EXPECT_TRUE(runUntil([&] { return hunter->isContactingElement(prey.get()); }, 8));
+    EXPECT_TRUE(runUntil([&] { return hunter->isContactingElement(prey.get()); }, 8))
+        << "it doesn't get at its prey";
 }
 
 TEST_F(Hunter, ChangesItsTargetOnlyForAClearlyNearerOne)
@@ -56,7 +63,7 @@ TEST_F(Hunter, ChangesItsTargetOnlyForAClearlyNearerOne)
 
     const Entity muchNearer = addPrey({0, 1120});
     run(0.3);
-    EXPECT_TRUE(attack->isAttackingEntity(muchNearer.get()));
+    EXPECT_TRUE(attack->isAttackingEntity(muchNearer.get())) << "it ignores much nearer prey";
 }
 
 TEST_F(Hunter, TurnsToOtherPreyWhenItsOwnIsDeadOrOutOfReach)
@@ -103,16 +110,24 @@ TEST_F(Hunter, RestsEachTimeItTouchesAFixedTarget)
     }
 }
 
-TEST_F(Hunter, FiresAtItsPeriodFromItsMuzzle)
+TEST_F(Hunter, FiresAgainAsSoonAsItHasReloaded)
 {
     arm();
     addPrey({200, 1000});
     addHunter();
     run(2);
     ASSERT_GE(shots.size(), 2u);
-    EXPECT_NEAR(shots[1].time - shots[0].time, 0.5, dt);
-    EXPECT_LT((shots[0].pos - Vector2d(30, 1006)).getR(), 0.01);
-    EXPECT_DOUBLE_EQ(shots[0].width, 30);
+    EXPECT_NEAR(shots[1].time - shots[0].time, reloadSeconds, dt);
+}
+
+TEST_F(Hunter, FiresFromItsMuzzleAndInProportionToItsSize)
+{
+    arm();
+    addPrey({200, 1000});
+    const Entity hunter = addHunter();
+    ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 1));
+    EXPECT_LT((shots[0].pos - (hunter->getPos() + muzzle * width)).getR(), 0.01);
+    EXPECT_DOUBLE_EQ(shots[0].width, dartWidth * width);
 }
 
 TEST_F(Hunter, FiresAgainOnlyWhenEnoughOfItsShotsAreGone)
@@ -122,7 +137,7 @@ TEST_F(Hunter, FiresAgainOnlyWhenEnoughOfItsShotsAreGone)
     addPrey({200, 1000});
     addHunter();
     run(3);
-    EXPECT_EQ(shots.size(), 2u);
+    EXPECT_EQ(shots.size(), 2u) << "it doesn't fire two, or more than that";
     shots[0].entity->setDead();
     run(3);
     EXPECT_EQ(shots.size(), 3u) << "a dead shot counts";
@@ -170,10 +185,12 @@ TEST_F(Hunter, FiresOnlyAfterItHasTurnedRoundAndFromTheMirroredMuzzle)
 {
     arm();
     addPrey({-200, 1000});
-    addHunter();
+    const Entity hunter = addHunter();
     ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 5));
     EXPECT_NEAR(shots[0].angle, 180, 15) << "it fires before it has turned";
-    EXPECT_LT((shots[0].pos - Vector2d(-30, 1006)).getR(), 1) << "the muzzle isn't mirrored";
+    const Vector2d mirrored(-muzzle.x, muzzle.y);
+    EXPECT_LT((shots[0].pos - (hunter->getPos() + mirrored * width)).getR(), 1)
+        << "the muzzle isn't mirrored";
 }
 
 TEST_F(Hunter, FiresOnlyAtWhatItFaces)
@@ -182,30 +199,40 @@ TEST_F(Hunter, FiresOnlyAtWhatItFaces)
     addPrey({0, 1200});
     addHunter();
     ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 5));
-    EXPECT_NEAR(BGUI::angleDifference(shots[0].angle, -90), 0, 15);
+    EXPECT_NEAR(BGUI::angleDifference(shots[0].angle, -90), 0, 15) << "it doesn't turn down first";
 }
 
 TEST_F(Hunter, WithoutDirectedTravelFiresInAnyDirection)
 {
     arm();
     addPrey({0, 1200});
-    addHunter()->setDirectedTravel(false);
+    const Entity hunter = addHunter();
+    hunter->setDirectedTravel(false);
     ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 1));
-    EXPECT_NEAR(shots[0].angle, -90, 0.01);
-    EXPECT_NEAR(shots[0].pos.y, 1000 + std::hypot(30, 6), 0.01);
+    EXPECT_NEAR(shots[0].angle, -90, 0.01) << "it doesn't fire at its prey, which is below it";
+    EXPECT_NEAR(shots[0].pos.y, hunter->getPos().y + muzzle.getR() * width, 0.01)
+        << "the shot doesn't start on the side of the prey";
 }
 
-TEST_F(Hunter, HoldsFireOutOfRangeAndWithAnUnknownShot)
+TEST_F(Hunter, HoldsFireUntilItsPreyIsInRange)
 {
     arm();
-    attack->setMaxShootDist(199);
     addPrey({200, 1000});
-    const Entity hunter = addHunter();
+    addHunter();
+    attack->setMaxShootDist(199);
     run(1);
-
+    EXPECT_TRUE(shots.empty()) << "it fires at prey that is out of range";
     attack->setMaxShootDist(201);
+    run(1);
+    EXPECT_FALSE(shots.empty()) << "it doesn't fire at prey that is in range";
+}
+
+TEST_F(Hunter, WithAnUnknownShotDoesNotFire)
+{
+    arm();
     attack->setShot("unheard of");
-    hunter->setNeededImages();
+    addPrey({200, 1000});
+    addHunter()->setNeededImages(); // asks for the pictures of the shot
     run(1);
     EXPECT_TRUE(shots.empty());
 }
@@ -242,10 +269,12 @@ TEST_F(Prey, FleesUntilTheThreatIsOutOfReach)
     const auto evade = aimedAt<ControllerEvade>("hunter");
     const Entity prey = add(make("prey", 40, {evade}), {0, 1000});
     run(10);
-    EXPECT_LT(prey->getPos().x, 100 - 200 - 50 - 20);
-    EXPECT_NEAR(prey->getPos().y, 1000, 30);
-    EXPECT_EQ(evade->getPriority(), 0);
-    EXPECT_LT(prey->getVel().getR(), 5);
+    const double gap = distance(prey, threat->getPos()) - threat->getRadius() - prey->getRadius();
+    EXPECT_GT(gap, evade->getAffectDist()) << "it stays within reach";
+    EXPECT_LT(prey->getPos().x, 0) << "it flees past the threat";
+    EXPECT_NEAR(prey->getPos().y, 1000, 30) << "it doesn't flee straight away from the threat";
+    EXPECT_EQ(evade->getPriority(), 0) << "it still wants to flee";
+    EXPECT_LT(prey->getVel().getR(), 5) << "it doesn't come to rest";
 }
 
 TEST_F(Prey, StopsSteeringAtOnceWhenTheThreatIsGone)
@@ -284,7 +313,7 @@ TEST_F(Cruiser, KeepsItsDirectionOrTheNearerHorizontalOne)
         const Entity fish = add(make("cod", 40, {cruise->clone()}), {0, y += 1500}, c.angle);
         run(4);
         EXPECT_NEAR(BGUI::angleDifference(fish->getVel().getTheta(), c.heading), 0, 5) << c.angle;
-        EXPECT_NEAR(fish->getVel().getR(), 80, 5) << c.angle;
+        EXPECT_NEAR(fish->getVel().getR(), cruise->getMaxSpeed() * 40, 5) << c.angle;
     }
 }
 
@@ -293,8 +322,8 @@ TEST_F(Cruiser, SwervesAroundASmallObstacleWithoutTouchingIt)
     const Entity rock = add(make("rock", 50), {300, 1010});
     const Entity fish = add(make("cod", 50, {cruise, avoid}), {0, 1000});
     run(8, [&] { ASSERT_FALSE(fish->isContactingElement(rock.get())); });
-    EXPECT_GT(distance(fish, {0, 1000}), 400);
-    EXPECT_LT(fish->getPos().y, 1000);
+    EXPECT_GT(distance(fish, {0, 1000}), 400) << "it doesn't get past the rock";
+    EXPECT_LT(fish->getPos().y, 1000) << "it takes the longer way, below the rock";
 }
 
 TEST_F(Cruiser, NeverSticksInTheCornersOfATank)
@@ -305,29 +334,29 @@ TEST_F(Cruiser, NeverSticksInTheCornersOfATank)
 
     for (int i = 0; i < 10; ++i) {
         const Vector2d start = fish->getPos();
-        EXPECT_TRUE(runUntil([&] { return distance(fish, start) > 150; }, 8)) << i;
+        EXPECT_TRUE(runUntil([&] { return distance(fish, start) > 150; }, 8)) << "it sticks";
         run(3);
     }
 }
 
-TEST_F(Cruiser, BacksAwayWhenItMakesNoHeadway)
+TEST_F(Cruiser, BacksAwayForAWhileWhenItMakesNoHeadway)
 {
     addWall({560, 1000}, 1000);
     cruise->setAccel(0);
     avoid->setAccel(0);
-    const Entity fish = add(make("cod", 50, {cruise, avoid}), {0, 1000});
-    fish->setMaxAngularVel(0);
+    const Entity fish = add(make("cod", 50, {cruise, avoid}), {0, 1000}); // just before the wall
+    fish->setMaxAngularVel(0); // so it can neither turn nor flip
     fish->setFlipOnBigAngle(360);
     run(3.2);
 
-    // It has given up by now, and keeps to its retreat although it no longer sees the wall.
-    fish->setBodyTransform({-1000, 1000}, 0);
+    fish->setBodyTransform({-1000, 1000}, 0); // from here, it doesn't see the wall
     run(1);
-    EXPECT_EQ(fish->getActiveController(), avoid.get());
+    EXPECT_EQ(fish->getActiveController(), avoid.get()) << "it goes back to the wall at once";
     run(1.6);
-    EXPECT_EQ(fish->getActiveController(), cruise.get());
+    EXPECT_EQ(fish->getActiveController(), cruise.get()) << "it backs away for ever";
 }
 
+// Otherwise a shoal would never get at the plant that it feeds on.
 TEST_F(Cruiser, DoesNotAvoidItsOwnKindOnTheWayToAFixedTarget)
 {
     for (const bool fixed : {true, false}) {

@@ -71,6 +71,7 @@ TEST(TargetRules, AMoreSpecialRuleGoesBeforeAGeneralOneHoweverTheyAreAdded)
     }
 }
 
+// This hunter, which is 100 wide, hunts whatever is smaller, and crabs up to its own size, but no eels.
 TEST_F(Controller, TheFirstMatchingTargetRuleDecides)
 {
     const auto probe = std::make_shared<Probe>();
@@ -96,7 +97,8 @@ TEST_F(Controller, TheFirstMatchingTargetRuleDecides)
     for (const auto& c : cases) {
         const Entity other = make(c.kind, c.width);
         other->setStaticBody(c.fixed);
-        EXPECT_EQ(probe->affectEntity(*other), c.affected) << c.kind << " " << c.width;
+        EXPECT_EQ(probe->affectEntity(*other), c.affected)
+            << (c.affected ? "it ignores" : "it hunts") << " a " << c.kind << " of " << c.width;
     }
 
     ElementEntity withoutCategory;
@@ -133,17 +135,19 @@ TEST_F(Controller, DoesNotLookAroundInAFirstModeThatIsNotItsOwn)
     EXPECT_EQ(probe.looks, 0);
 }
 
-TEST_F(Controller, HowFarItNoticesOthersDependsOnTheModeAndOnBeingActive)
+// Scripts can set all three distances; the game's own creatures notice others at the usual one only.
+TEST_F(Controller, HasADistanceToNoticeOthersFirstWhileItSteersAndUsually)
 {
+    constexpr double usual = 10, whileItSteers = 30, atFirst = 20;
     Probe probe(1);
-    probe.setAffectDist(10);
+    probe.setAffectDist(usual);
     probe.setAffectDist(-1); // ignored
-    probe.setFirstAffectDist(20);
-    probe.setCurrentAffectDist(true, 30);
-    EXPECT_EQ(probe.getEffectiveAffectDistance(nullptr), 10);
-    EXPECT_EQ(probe.getEffectiveAffectDistance(&probe), 30);
-    probe.update(true, nullptr);
-    EXPECT_EQ(probe.getEffectiveAffectDistance(&probe), 20);
+    probe.setCurrentAffectDist(true, whileItSteers);
+    probe.setFirstAffectDist(atFirst);
+    EXPECT_EQ(probe.getEffectiveAffectDistance(nullptr), usual);
+    EXPECT_EQ(probe.getEffectiveAffectDistance(&probe), whileItSteers);
+    probe.update(true, nullptr); // now its creature is in first mode
+    EXPECT_EQ(probe.getEffectiveAffectDistance(&probe), atFirst);
 }
 
 // But a sole controller always steers.

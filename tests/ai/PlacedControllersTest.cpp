@@ -14,7 +14,8 @@ namespace {
 constexpr ContVar unusual = {
     .priority = 0.25, .firstPriority = 0.75, .first = true, .maxSpeed = 3, .accel = 7};
 
-// Sends the record through both file forms. `size` is that of the binary one.
+// Saves the record in both kinds of level files and reads it again. `size` is that of the binary
+// form, in which the game's levels are.
 template <class Record>
 void expectRoundTrip(const Record& record, std::size_t size)
 {
@@ -39,17 +40,22 @@ void expectRoundTrip(const Record& record, std::size_t size)
     EXPECT_EQ(fromBinary, record);
 }
 
-TEST(ControllerRecords, SurviveBothFileForms)
+// Levels say so how a creature moves: in a direction, along a path or within an area.
+TEST(ControllerRecords, SurviveBothKindsOfLevelFiles)
 {
+    constexpr std::size_t number = sizeof(double), count = sizeof(int);
+    constexpr std::size_t common = 4 * number + count; // what all of them hold
+    const auto sizeOfName = [](const std::string& name) { return count + name.size() + 1; };
     ContVarMoveDirection move;
     static_cast<ContVar&>(move) = unusual;
     move.direction = 30;
     move.directionVariation = 5;
     move.changeDirectionMinPeriod = 2;
     move.changeDirectionMaxPeriod = 4;
-    expectRoundTrip(move, 68);
-    expectRoundTrip(ContVarPathFollow{unusual, "lap", true, 2, 1.5}, 56 + sizeof "lap");
-    expectRoundTrip(ContVarRandomArea{unusual, "reef"}, 40 + sizeof "reef");
+    expectRoundTrip(move, common + 4 * number);
+    expectRoundTrip(ContVarPathFollow{unusual, "lap", true, 2, 1.5},
+                    common + sizeOfName("lap") + 2 * count + number);
+    expectRoundTrip(ContVarRandomArea{unusual, "reef"}, common + sizeOfName("reef"));
 }
 
 class Placed : public Sea {
@@ -127,11 +133,14 @@ TEST_F(Placed, ADirectionVariesWithinItsBoundsAtItsPeriods)
         if (direction == controller.getDirection())
             return;
         direction = controller.getDirection();
-        EXPECT_NEAR(BGUI::angleDifference(direction, 350.0), 0, 20);
-        EXPECT_NEAR(gameTime - std::exchange(lastChange, gameTime), 1.5, 0.5 + dt);
+        EXPECT_NEAR(BGUI::angleDifference(direction, record->direction), 0,
+                    record->directionVariation);
+        const double period = gameTime - std::exchange(lastChange, gameTime);
+        EXPECT_GT(period, record->changeDirectionMinPeriod - 2 * dt) << "it changes too soon";
+        EXPECT_LT(period, record->changeDirectionMaxPeriod + 2 * dt) << "it changes too late";
     });
-    EXPECT_GT(lastChange, 12.9);
-    EXPECT_GT(fish->getPos().x, 1100);
+    EXPECT_GT(lastChange, 15 - 2.1) << "it stops changing";
+    EXPECT_GT(fish->getPos().x, 1100) << "it doesn't swim in that direction";
 }
 
 TEST_F(Placed, EveryTypeOfFollowerRoundsABendAndYieldsNearTheEnd)
@@ -155,8 +164,9 @@ TEST_F(Placed, MovingAlongKeepsTheExactSpeed)
     addPath("line", {{0, 1000}, {1000, 1000}});
     const Entity fish = addFollower("line", ContVarPathFollow::moveAlong, {200, 1000});
     run(4);
-    EXPECT_NEAR(fish->getPos().x, 600, 5);
-    EXPECT_NEAR(controllerOf<ControllerPathFollow>(fish).findClosestPosOnPath(), 0.6, 0.015);
+    const double x = 200 + 4 * fish->getController(0)->getMaxSpeed() * fish->getWidth();
+    EXPECT_NEAR(fish->getPos().x, x, 5);
+    EXPECT_NEAR(controllerOf<ControllerPathFollow>(fish).findClosestPosOnPath(), x / 1000, 0.015);
 }
 
 TEST_F(Placed, OnlySteeringAlongsideKeepsTheStartingOffset)
@@ -165,9 +175,9 @@ TEST_F(Placed, OnlySteeringAlongsideKeepsTheStartingOffset)
     const Entity onPath = addFollower("line", ContVarPathFollow::steerAhead, {300, 900});
     const Entity beside = addFollower("line", ContVarPathFollow::steerAlongside, {50, 1100});
     run(8);
-    EXPECT_NEAR(onPath->getPos().y, 1000, 10);
-    EXPECT_NEAR(beside->getPos().y, 1100, 10);
-    EXPECT_GT(beside->getPos().x, 600);
+    EXPECT_NEAR(onPath->getPos().y, 1000, 10) << "one that steers ahead doesn't join the path";
+    EXPECT_NEAR(beside->getPos().y, 1100, 10) << "one that steers alongside joins the path";
+    EXPECT_GT(beside->getPos().x, 600) << "one that steers alongside doesn't follow the path";
 }
 
 TEST_F(Placed, ALoopingFollowerGoesRoundAndRound)
@@ -181,7 +191,7 @@ TEST_F(Placed, ALoopingFollowerGoesRoundAndRound)
             ASSERT_TRUE(runUntil([&] { return distance(fish, start) > 380; }, 15)) << type;
             ASSERT_TRUE(runUntil([&] { return distance(fish, start) < 50; }, 15)) << type;
         }
-        EXPECT_GT(fish->getController(0)->getPriority(), 0);
+        EXPECT_GT(fish->getController(0)->getPriority(), 0) << "it stops after two rounds";
     }
 }
 

@@ -77,9 +77,9 @@ TEST_F(Player, SwimsToAHeldFingerAndStaysThere)
     start(Options::touch);
     const Vector2d point(-300, 4200);
     press(point);
-    EXPECT_TRUE(runUntil([&] { return distance(player(), point) < 25; }, 1.5));
+    EXPECT_TRUE(runUntil([&] { return distance(player(), point) < 25; }, 1.5)) << "it is too slow";
     run(2);
-    EXPECT_LT(distance(player(), point), 12);
+    EXPECT_LT(distance(player(), point), 12) << "it swims on past the finger";
 }
 
 TEST_F(Player, ReachesATappedPointAndThenBrakes)
@@ -93,19 +93,20 @@ TEST_F(Player, ReachesATappedPointAndThenBrakes)
     EXPECT_LT(player()->getVel().getR(), 2);
 }
 
-TEST_F(Player, FollowsATapBetweenTwoUpdatesButOnlyOnce)
+TEST_F(Player, FollowsATapThatIsOverBeforeItsNextUpdateButOnlyOnce)
 {
     start(Options::touch);
+    const Vector2d start = player()->getPos(), point = start + Vector2d(300, 0);
     for (const auto phase : {host::TouchPhase::began, host::TouchPhase::ended})
-        toolkit.input().touch(1, phase, {812, 384});
+        toolkit.input().touch(1, phase, {512 + 300, 384}); // the player is in the middle
     step();
     toolkit.step();
 
     run(2.5);
-    EXPECT_LT(distance(player(), {300, 4000}), 120);
-    player()->setBodyTransform({0, 4000}, 0);
+    EXPECT_LT(distance(player(), point), 120) << "so quick a tap is missed";
+    player()->setBodyTransform(start, 0);
     run(0.3);
-    EXPECT_LT(distance(player(), {0, 4000}), 5);
+    EXPECT_LT(distance(player(), start), 5) << "it follows the same tap again";
 }
 
 TEST_F(Player, OfSeveralFingersFollowsTheOneNearestTheMiddleOfItsOwnView)
@@ -116,11 +117,11 @@ TEST_F(Player, OfSeveralFingersFollowsTheOneNearestTheMiddleOfItsOwnView)
 
     touchesAreTheOtherPlayers = true;
     run(0.2);
-    EXPECT_EQ(player()->getVel(), Vector2d());
+    EXPECT_EQ(player()->getVel(), Vector2d()) << "it follows the fingers of the other player";
 
     touchesAreTheOtherPlayers = false;
     run(0.2);
-    EXPECT_LT(player()->getVel().x, -50);
+    EXPECT_LT(player()->getVel().x, -50) << "it follows the finger that is farther out";
 }
 
 TEST_F(Player, ChasesATappedFishUnlessItHasAirControl)
@@ -139,18 +140,19 @@ TEST_F(Player, ChasesATappedFishUnlessItHasAirControl)
 
 TEST_F(Player, LetsGoOfItsPreyWhenThatLeavesTheViewOrIsGoneOrPlayWasPaused)
 {
-    const std::function<void(Entity&)> events[] = {
-        [](Entity& fish) { fish->setBodyTransform({700, 4000}, 0); },
-        [&](Entity& fish) { engine().removeElement(std::exchange(fish, nullptr)); },
-        [&](Entity&) { player()->resetControls(); },
+    const std::pair<const char*, std::function<void(Entity&)>> events[] = {
+        {"the prey leaves the view", [](Entity& fish) { fish->setBodyTransform({700, 4000}, 0); }},
+        {"the prey is gone",
+         [&](Entity& fish) { engine().removeElement(std::exchange(fish, nullptr)); }},
+        {"play was paused", [&](Entity&) { player()->resetControls(); }},
     };
-    for (const auto& event : events) {
+    for (const auto& [what, event] : events) {
         start(Options::touch);
         Entity fish = add(make("cod", 30), {400, 4000});
         tap(fish->getPos());
         event(fish);
         run(1);
-        EXPECT_LT(player()->getPos().x, 150);
+        EXPECT_LT(player()->getPos().x, 150) << "it swims on although " << what;
     }
 }
 
@@ -298,20 +300,21 @@ TEST_F(Player, TiltSteersInAllDirectionsFromTheCalibratedAngle)
 {
     constexpr double calibration = 30;
     Options::instance().setTiltCalibrationAngle(calibration);
-    Options::instance().setTiltSensitivity(0.375); // 20 degrees give full input
+    Options::instance().setTiltSensitivity(0.375);
+    constexpr double tilt = 15, tiltForFullInput = 20; // degrees, at that sensitivity
 
     for (const Vector2d& direction : directions) {
         Vector2d gravity(0, -1);
-        gravity.rotatePoint(calibration + 15 * direction.y);
+        gravity.rotatePoint(calibration + tilt * direction.y);
         BGUI::Input& input = BGUI::Input::instance();
         input.accelX = static_cast<float>(gravity.x);
-        input.accelY = static_cast<float>(-BGUI::tanDeg(15 * direction.x));
+        input.accelY = static_cast<float>(-BGUI::tanDeg(tilt * direction.x));
         input.accelZ = static_cast<float>(gravity.y);
 
         start(Options::accelerometer);
         run(1);
         expectHeading(direction);
-        EXPECT_NEAR(controller->getDirectionVector().getR(), 0.75, 0.001);
+        EXPECT_NEAR(controller->getDirectionVector().getR(), tilt / tiltForFullInput, 0.001);
     }
 }
 
@@ -330,16 +333,17 @@ TEST_F(Player, WithTiltAFingerAnywhereBoosts)
 
 TEST_F(Player, InTheAirLittleControlIsLeftUnlessTheLevelAllowsIt)
 {
-    joystick = {0.6, -0.8};
-    start(Options::joystick, {0, -3000});
-    const Vector2d falling = player()->getVel();
+    const Vector2d highInTheAir = {0, -3000};
+    joystick = {0.6, -0.8}; // up and to the right
+    start(Options::joystick, highInTheAir);
+    const Vector2d usual = player()->getVel();
+    EXPECT_GT(usual.x, 0) << "no control is left";
+    EXPECT_GT(usual.y, 0) << "it flies up";
 
     airControl = true;
-    start(Options::joystick, {0, -3000});
-    EXPECT_GT(player()->getVel().x, 3 * falling.x);
-    EXPECT_GT(falling.x, 0);
-    EXPECT_GT(falling.y, 0);
-    EXPECT_GT(player()->getVel().y, 0);
+    start(Options::joystick, highInTheAir);
+    EXPECT_GT(player()->getVel().x, 3 * usual.x) << "the level allows it, but it does nothing";
+    EXPECT_GT(player()->getVel().y, 0) << "it flies up where the level allows control";
 }
 
 TEST_F(Player, InTheAirItTurnsAlongItsFlight)
@@ -360,9 +364,9 @@ TEST_F(Player, DoesNotSkipOverTheSurfaceWhileUpIsHeld)
     ASSERT_TRUE(runUntil([&] { return player()->isUnderwater(); }, 2));
     joystick = {0, -1};
     run(0.08);
-    EXPECT_GT(player()->getVel().y, 100);
+    EXPECT_GT(player()->getVel().y, 100) << "it turns up again as soon as it touches the water";
     run(0.15);
-    EXPECT_LT(player()->getVel().y, 0);
+    EXPECT_LT(player()->getVel().y, 0) << "it goes on sinking";
 }
 
 TEST_F(Player, ASmallCreatureIsDrawnTowardsPreyAhead)
@@ -421,18 +425,20 @@ TEST_F(Player, ItsTrailStaysBehindItAndSoonVanishes)
     EXPECT_EQ(trail.getNumActive(), 0) << "it stays";
 }
 
+// This steering is for levels that are seen from above, of which the game has none yet.
 TEST_F(Player, SeenFromAboveTheJoystickSpeedsItUpStepByStep)
 {
     start(Options::joystick, {0, 4000}, 20);
     joystick = {0, 1};
     controller->doControlTop();
     const double first = player()->getVel().y;
-    EXPECT_GT(first, 0);
+    EXPECT_GT(first, 0) << "it doesn't move";
     controller->doControlTop();
-    EXPECT_GT(player()->getVel().y, first);
+    EXPECT_GT(player()->getVel().y, first) << "it doesn't speed up";
 }
 
-TEST_F(Player, KeysGiveTheDesktopVectorOnlyToTheirOwnDevice)
+// This is another way to steer by keys, which play doesn't use yet: each player has some of them.
+TEST_F(Player, LetterKeysSteerOnlyAPlayerWhoseDeviceHasThem)
 {
     start(Options::mouseKeyboard);
     const auto holdUpAndRight = [&](bool down) {
@@ -445,11 +451,12 @@ TEST_F(Player, KeysGiveTheDesktopVectorOnlyToTheirOwnDevice)
 
     for (const std::string device : {"all", "mouse", "arrows", "asdf", "keyboard"}) {
         controller->setInputDevice(ControllerZodiDed::inputDeviceStringToInt(device));
-        const double expected = device == "mouse" || device == "arrows" ? 0 : std::sqrt(0.5);
+        const bool hasLetters = device != "mouse" && device != "arrows";
+        const double expected = hasLetters ? std::sqrt(0.5) : 0; // to the right, and up
         EXPECT_NEAR(controller->getDirectionVectorPC().x, expected, 1e-9) << device;
         EXPECT_NEAR(controller->getDirectionVectorPC().y, -expected, 1e-9) << device;
     }
-    EXPECT_EQ(controller->getDirectionVector(), Vector2d());
+    EXPECT_EQ(controller->getDirectionVector(), Vector2d()) << "play uses it";
 }
 
 }

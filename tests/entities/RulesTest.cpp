@@ -8,7 +8,7 @@ using enum EntityReaction::EFFECT;
 
 TEST_F(RulesTest, WhatBecomesOfTwoThatTouchDependsOnTheEffectsOfBoth)
 {
-    // What becomes of A, by A's own effect (the line) and by B's (the letter, in the same order):
+    // What becomes of A by its own effect, with a letter for each effect of B in the same order:
     // . passes through, b bounces off, h is hurt and bounces off, H is hurt and passes through,
     // e is eaten, x is destroyed.
     const struct {
