@@ -236,25 +236,33 @@ TEST_F(Catalogue, AControllerAndItsGunGetTheValuesOfTheirRow)
     EXPECT_EQ(weapon.maxShotEntities, gun.maxShots);
 }
 
-TEST_F(Catalogue, ASkeletonCopyOutlivesItsDefinition)
+// Some definitions have a copy of another kind's skeleton, which they can change.
+TEST_F(Catalogue, ACreatureKeepsItsCopiedSkeletonWhenItsDefinitionIsGone)
 {
     using namespace catalogue;
     static constexpr Family plain;
     static constexpr Base bases[] = {
-        {"twin", plain, skeletonCopy("shark"), "shark_disp", "fish", {}, {}, uncounted},
-        {"ghost", plain, skeletonCopy("nowhere"), "shark_disp", "fish", {}, {}, uncounted},
-    };
+        {"twin", plain, skeletonCopy("shark"), "shark_disp", "fish", {}, {}, uncounted}};
     addBases(defs, bases);
-
-    EXPECT_FALSE(def("ghost").getSkeleton());
-    EXPECT_EQ(log.count("\"nowhere\" is missing"), 1);
 
     const ElementEntity::Pointer placed = def("twin").cloneEntity();
     defs.removeDef("twin");
     ASSERT_TRUE(placed->getSkeleton());
-    EXPECT_NE(placed->getSkeleton(), SkeletonManager::instance().getSkeleton("shark"));
+    EXPECT_NE(placed->getSkeleton(), SkeletonManager::instance().getSkeleton("shark"))
+        << "it isn't a copy";
     placed->initializeAnimatingEntity();
-    EXPECT_TRUE(placed->getSkeletonState());
+    EXPECT_TRUE(placed->getSkeletonState()) << "it can't take up a pose";
+}
+
+TEST_F(Catalogue, ACopyOfAnUnknownSkeletonIsLogged)
+{
+    using namespace catalogue;
+    static constexpr Family plain;
+    static constexpr Base bases[] = {
+        {"ghost", plain, skeletonCopy("nowhere"), "shark_disp", "fish", {}, {}, uncounted}};
+    addBases(defs, bases);
+    EXPECT_FALSE(def("ghost").getSkeleton());
+    EXPECT_EQ(log.count("\"nowhere\" is missing"), 1);
 }
 
 TEST_F(Catalogue, AVariantOfAnUnknownBaseIsSkippedAndLogged)

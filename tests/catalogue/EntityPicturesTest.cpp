@@ -180,17 +180,18 @@ TEST_F(EntityPicturesTest, ASharkOpensItsMouthSwallowsAFishAndIsLeftWithBloodyTe
         draw("meal" + std::to_string(moment++));
     }
 
-    EXPECT_FALSE(shark->eatenExists(fish));
-    EXPECT_GT(shark->getWidth(), 250);
-    EXPECT_GT(shark->getBloodyMouth()->getBloodiness(), 0.2);
-    EXPECT_GT(pond.waves().getBloodParticleEngine({0, 500})->getNumActive(), 0);
+    EXPECT_FALSE(shark->eatenExists(fish)) << "the fish stays in its throat";
+    EXPECT_GT(shark->getWidth(), 250) << "the shark doesn't grow";
+    EXPECT_GT(shark->getBloodyMouth()->getBloodiness(), 0.2) << "its teeth stay clean";
+    EXPECT_GT(pond.waves().getBloodParticleEngine({0, 500})->getNumActive(), 0)
+        << "there is no blood in the water";
 }
 
 TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
 {
     for (const Entity& player : addPlayers()) {
         const Vector2d pupil = player->getEntityEyeball()->getPupilPos();
-        EXPECT_LT(pupil.y, -std::abs(pupil.x)) << player->getName();
+        EXPECT_LT(pupil.y, -std::abs(pupil.x)) << player->getName() << " doesn't look up";
     }
     draw("playerFaces");
 }
@@ -203,9 +204,10 @@ TEST_F(EntityPicturesTest, TheEyeMovesWithTheHead)
                    view().getMatrix() * player->getPos();
         };
         const bool facesLeft = player->getFlipY();
-        EXPECT_GT(findEye().x * (facesLeft ? -1 : 1), 0) << player->getName();
+        EXPECT_GT(findEye().x * (facesLeft ? -1 : 1), 0)
+            << "the eye of " << player->getName() << " isn't at the front";
         player->setAngle(facesLeft ? 120 : 60); // it climbs
-        EXPECT_LT(findEye().y, 0) << player->getName();
+        EXPECT_LT(findEye().y, 0) << "the eye of " << player->getName() << " doesn't rise with it";
     }
 }
 
@@ -266,7 +268,7 @@ TEST_F(EntityPicturesTest, ATintColoursAllPartsOfAnEntity)
         stage.draw([&] { entity->drawBase(view()); });
         ASSERT_FALSE(stage.vertices().empty()) << name;
         for (const host::Vertex& corner : stage.vertices())
-            ASSERT_EQ(corner.g, 0) << name;
+            ASSERT_EQ(corner.g, 0) << "a part of " << name << " isn't red";
     }
 }
 
@@ -294,12 +296,13 @@ TEST_F(EntityPicturesTest, ABoatRidesTheWaves)
         highest = std::min(highest, boat->getPos().y);
         lowest = std::max(lowest, boat->getPos().y);
         ASSERT_LT(std::abs(pond.waves().getDistUnderwaterExact(boat->getPos())),
-                  boat->getHeight() / 2);
-        ASSERT_LT(std::abs(BGUI::angleDifference(boat->getAngle(), 0)), 45);
+                  boat->getHeight() / 2)
+            << "it leaves the surface";
+        ASSERT_LT(std::abs(BGUI::angleDifference(boat->getAngle(), 0)), 45) << "it turns over";
         if (i % 100 == 0)
             draw("boat" + std::to_string(i / 100));
     }
-    EXPECT_GT(lowest - highest, 1);
+    EXPECT_GT(lowest - highest, 1) << "it ignores the waves";
 }
 
 TEST_F(EntityPicturesTest, PlantsSwayAtTheTopAndStandFirmAtTheFoot)
@@ -401,6 +404,7 @@ TEST_F(EntityPicturesTest, EveryKindOfLookIsDrawnAndCastsItsShadow)
     draw("looks");
 }
 
+// The definition editor can give an entity such a shadow, which is a picture of its own.
 TEST_F(EntityPicturesTest, AShapeShadowStaysOnItsSideWhenTheEntityTurns)
 {
     Options::instance().setHighDetail(true);
@@ -438,8 +442,8 @@ TEST_F(EntityPicturesTest, ARingMarksWhatIsHardToSee)
         << "the ring doesn't surround the shot";
 }
 
-// The data maker measures the same drawings in its own way.
-TEST_F(EntityPicturesTest, MeasuringAgreesWithTheIntersectionFile)
+// The data maker writes this file and measures in a way of its own, but both see the same drawings.
+TEST_F(EntityPicturesTest, TheDefinitionEditorMeasuresTheSizesThatAreInTheGeometryFile)
 {
     for (const char* name : {"shark", "seaweed_base", "woodenbarrel_base"}) {
         const Entity stored = copyOf(name);
@@ -448,31 +452,47 @@ TEST_F(EntityPicturesTest, MeasuringAgreesWithTheIntersectionFile)
         measured->setNaturalWidth(1);
         ASSERT_TRUE(measured->calcSizeAndCoverage()) << name;
 
-        const auto expectClose = [&](double a, double b) { EXPECT_NEAR(a / b, 1, 0.1) << name; };
-        expectClose(measured->getNaturalWidth(), stored->getNaturalWidth());
-        expectClose(measured->getNaturalHeight(), stored->getNaturalHeight());
-        expectClose(measured->getAreaCoverage(), stored->getAreaCoverage());
+        const auto expectClose = [&](double a, double b, const char* what) {
+            EXPECT_NEAR(a / b, 1, 0.1) << "the " << what << " of " << name << " differs";
+        };
+        expectClose(measured->getNaturalWidth(), stored->getNaturalWidth(), "width");
+        expectClose(measured->getNaturalHeight(), stored->getNaturalHeight(), "height");
+        expectClose(measured->getAreaCoverage(), stored->getAreaCoverage(), "covered share");
     }
-
-    ElementEntity invisible;
-    EXPECT_FALSE(invisible.calcSizeAndCoverage());
-    EXPECT_EQ(invisible.getNaturalWidth(), 50);
 }
 
-TEST_F(EntityPicturesTest, AsAPictureAnEntityStandsAtItsScreenPositionEvenWhileAnotherIsMeasured)
+TEST_F(EntityPicturesTest, WhatHasNoPictureKeepsItsSizeWhenItIsMeasured)
+{
+    ElementEntity invisible;
+    const int width = invisible.getNaturalWidth();
+    EXPECT_FALSE(invisible.calcSizeAndCoverage());
+    EXPECT_EQ(invisible.getNaturalWidth(), width);
+}
+
+// The gallery and the displays show creatures so, outside of any level.
+TEST_F(EntityPicturesTest, ACreatureCanBeDrawnAtAPlaceOnTheScreenInAGivenSize)
+{
+    constexpr int x = 200, y = 150, size = 100;
+    const Entity barrel = copyOf("woodenbarrel_base");
+    stage.draw([&] { barrel->drawToScreen({x, y}, 0, size, 1, false); });
+
+    constexpr int outside = size / 2 + 10;
+    const support::Pixel background = stage.headless.pixel(x, y + outside);
+    EXPECT_NE(stage.headless.pixel(x, y), background) << "it isn't there";
+    EXPECT_EQ(stage.headless.pixel(x + outside, y), background) << "it is too large";
+    EXPECT_DOUBLE_EQ(barrel->getBiggerDim(), size);
+    EXPECT_EQ(barrel->getPos(), Vector2d()) << "it moves within its level";
+}
+
+TEST_F(EntityPicturesTest, MeasuringACreatureInTheMiddleOfAFrameLeavesNoTraceInThePicture)
 {
     const Entity barrel = copyOf("woodenbarrel_base");
     const auto drawBarrel = [&] { barrel->drawToScreen({200, 150}, 0, 100, 1, false); };
     stage.draw(drawBarrel);
-    const std::vector<std::uint8_t> alone = stage.headless.frame().pixels;
-    EXPECT_NE(stage.headless.pixel(200, 150), stage.headless.pixel(200, 210));
-    EXPECT_EQ(stage.headless.pixel(260, 150), stage.headless.pixel(200, 210));
-    EXPECT_EQ(barrel->getPos(), Vector2d());
-    EXPECT_DOUBLE_EQ(barrel->getBiggerDim(), 100);
-
+    const std::vector<std::uint8_t> usual = stage.headless.frame().pixels;
     stage.draw([&] {
         EXPECT_TRUE(barrel->cloneEntity()->calcSizeAndCoverage());
         drawBarrel();
     });
-    EXPECT_TRUE(stage.headless.frame().pixels == alone);
+    EXPECT_TRUE(stage.headless.frame().pixels == usual);
 }
