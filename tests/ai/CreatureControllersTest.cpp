@@ -202,6 +202,7 @@ TEST_F(Hunter, FiresOnlyAtWhatItFaces)
     EXPECT_NEAR(BGUI::angleDifference(shots[0].angle, -90), 0, 15) << "it doesn't turn down first";
 }
 
+// With directed travel, a creature turns to where it goes and has to face what it fires at.
 TEST_F(Hunter, WithoutDirectedTravelFiresInAnyDirection)
 {
     arm();
@@ -248,6 +249,7 @@ TEST_F(Hunter, CanFireAKindThatFiresHunters)
     ElementEntityDefs::instance().getDef("hunter")->setNeededImages();
 }
 
+// If they kept each other alive, they would use up memory for ever.
 TEST_F(Hunter, TwoThatChaseEachOtherAreFreedWithTheirLevel)
 {
     const std::weak_ptr one = add(make("prey", 50, {attack}), {0, 1000});
@@ -286,11 +288,11 @@ TEST_F(Prey, StopsSteeringAtOnceWhenTheThreatIsGone)
     ASSERT_GT(evade->getPriority(), 0);
 
     engine().removeElement(std::exchange(threat, nullptr));
-    EXPECT_EQ(evade->getPriority(), 0);
+    EXPECT_EQ(evade->getPriority(), 0) << "it wants to flee from one that is gone";
     step(); // takes up the last push
     const double speed = prey->getVel().getR();
     step();
-    EXPECT_LT(prey->getVel().getR(), speed);
+    EXPECT_LT(prey->getVel().getR(), speed) << "it goes on speeding up";
 }
 
 class Cruiser : public Sea {
@@ -370,7 +372,9 @@ TEST_F(Cruiser, DoesNotAvoidItsOwnKindOnTheWayToAFixedTarget)
         const auto avoidCod = aimedAt<ControllerAvoid>("cod");
         attack->setAccel(0);
         add(make("cod", 50, {attack, avoidCod}), {0, y});
-        EXPECT_EQ(runUntil([&] { return avoidCod->getPriority() > 0; }, 2), !fixed);
+        EXPECT_EQ(runUntil([&] { return avoidCod->getPriority() > 0; }, 2), !fixed)
+            << (fixed ? "it avoids its own kind before a plant that stands still"
+                      : "it doesn't avoid its own kind before a plant that drifts");
     }
 }
 

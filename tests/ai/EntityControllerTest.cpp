@@ -103,7 +103,7 @@ TEST_F(Controller, TheFirstMatchingTargetRuleDecides)
 
     ElementEntity withoutCategory;
     withoutCategory.setActualArea(1e6);
-    EXPECT_FALSE(probe->affectEntity(withoutCategory));
+    EXPECT_FALSE(probe->affectEntity(withoutCategory)) << "it hunts a thing that has no name";
 }
 
 TEST_F(Controller, NoticesOnlyWallsThatStopIt)
@@ -111,9 +111,9 @@ TEST_F(Controller, NoticesOnlyWallsThatStopIt)
     const auto probe = std::make_shared<Probe>();
     const Entity own = add(make("hunter", 100, {probe}), {0, 500});
     const auto wall = addWall({0, 2000}, 100);
-    EXPECT_TRUE(probe->affectElement(*wall));
+    EXPECT_TRUE(probe->affectElement(*wall)) << "it doesn't see the wall before it";
     wall->setWallType(ElementWall::gooOnly);
-    EXPECT_FALSE(probe->affectElement(*wall)) << "only players are stopped by this one";
+    EXPECT_FALSE(probe->affectElement(*wall)) << "it avoids a wall that stops only players";
 }
 
 // Searches are costly, so that a creature looks around only a few times a second.
@@ -136,7 +136,7 @@ TEST_F(Controller, DoesNotLookAroundInAFirstModeThatIsNotItsOwn)
 }
 
 // Scripts can set all three distances; the game's own creatures notice others at the usual one only.
-TEST_F(Controller, HasADistanceToNoticeOthersFirstWhileItSteersAndUsually)
+TEST_F(Controller, NoticesOthersAtOneOfThreeDistances)
 {
     constexpr double usual = 10, whileItSteers = 30, atFirst = 20;
     Probe probe(1);
@@ -178,13 +178,13 @@ TEST_F(Controller, AFirstControllerHoldsOnByTheFirstPrioritiesUntilItYields)
     const Entity entity = add(make("cod", 50, {usual, entrance}), {0, 500});
 
     run(1);
-    EXPECT_EQ(entity->getActiveController(), entrance.get());
+    EXPECT_EQ(entity->getActiveController(), entrance.get()) << "it leaves its path too early";
 
     entrance->setFirstPriority(0);
     step();
     entrance->setFirstPriority(0.55);
     run(1);
-    EXPECT_EQ(entity->getActiveController(), usual.get());
+    EXPECT_EQ(entity->getActiveController(), usual.get()) << "it goes back to its path";
     EXPECT_EQ(usual->takeOvers, 1);
 }
 

@@ -143,9 +143,11 @@ TEST_F(Placed, ADirectionVariesWithinItsBoundsAtItsPeriods)
     EXPECT_GT(fish->getPos().x, 1100) << "it doesn't swim in that direction";
 }
 
+// At the end of its path, a creature goes on to whatever else it does.
 TEST_F(Placed, EveryTypeOfFollowerRoundsABendAndYieldsNearTheEnd)
 {
-    for (const int type : {0, 1, 2}) {
+    for (const int type : {ContVarPathFollow::moveAlong, ContVarPathFollow::steerAhead,
+                           ContVarPathFollow::steerAlongside}) {
         SCOPED_TRACE(type);
         const Vector2d start(type * 2000, 1000);
         const Vector2d bend = start + Vector2d(500, 0);
@@ -153,8 +155,10 @@ TEST_F(Placed, EveryTypeOfFollowerRoundsABendAndYieldsNearTheEnd)
         addPath(std::to_string(type), {start, bend, end});
         const Entity fish = addFollower(std::to_string(type), type, start);
 
-        ASSERT_TRUE(runUntil([&] { return distance(fish, bend) < 30; }, 7));
-        ASSERT_TRUE(runUntil([&] { return fish->getController(0)->getPriority() == 0; }, 7));
+        ASSERT_TRUE(runUntil([&] { return distance(fish, bend) < 30; }, 7))
+            << "it doesn't get to the bend";
+        ASSERT_TRUE(runUntil([&] { return fish->getController(0)->getPriority() == 0; }, 7))
+            << "it never yields";
         EXPECT_LT(distance(fish, end), 100) << "it yields too early";
     }
 }

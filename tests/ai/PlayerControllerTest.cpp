@@ -133,7 +133,9 @@ TEST_F(Player, ChasesATappedFishUnlessItHasAirControl)
         tap({300, 3980});
         fish->setBodyTransform({200, 4300}, 0);
         EXPECT_EQ(runUntil([&] { return distance(player(), fish->getPos()) < 25; }, 1.4),
-                  !withAirControl);
+                  !withAirControl)
+            << (withAirControl ? "it chases the fish instead of going to the tapped point"
+                               : "it doesn't chase the fish");
         fish->removeSelf();
     }
 }
@@ -228,7 +230,7 @@ TEST_F(Player, ABoostIsHeardOnlyWhenItBegins)
     EXPECT_FALSE(rush.isPlaying()) << "the sound begins again and again";
 }
 
-TEST_F(Player, AMealFillsTheBoostPowerAtMost)
+TEST_F(Player, AMealNeverFillsTheBoostPowerBeyondItsMaximum)
 {
     start(Options::joystick);
     controller->addBoostPower(5);
@@ -244,7 +246,7 @@ TEST_F(Player, OpensItsMouthForAFishThatItIsAboutToReach)
     const auto mouthIsOpen = [&] { return player()->getBiggestEatingArea() > 0; };
     joystick = {1, 0};
     run(0.1);
-    EXPECT_FALSE(mouthIsOpen()) << "the fish is still far away";
+    EXPECT_FALSE(mouthIsOpen()) << "the mouth opens too early";
     EXPECT_TRUE(runUntil(mouthIsOpen, 2)) << "the mouth stays closed";
     EXPECT_LT(player()->getPos().x, fish->getPos().x - 20) << "the mouth opens too late";
 }

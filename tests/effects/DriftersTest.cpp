@@ -97,8 +97,8 @@ TEST_F(DriftersTest, NearSpecksAreLargerAndPassFasterThanFarOnes)
     far.update({0, 500}, 0, false);
     for (const WaterDebris& speck : activeOf(near))
         for (const WaterDebris& behind : activeOf(far)) {
-            ASSERT_GT(speck.size, behind.size);
-            ASSERT_GT(speck.parallax, behind.parallax);
+            ASSERT_GT(speck.size, behind.size) << "a far speck is as large";
+            ASSERT_GT(speck.parallax, behind.parallax) << "a far speck passes as fast";
         }
 }
 

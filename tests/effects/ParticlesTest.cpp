@@ -269,28 +269,6 @@ TEST_F(ParticlesTest, DebrisFloatsUpOrSinks)
     EXPECT_GT(anchor.pos.y, 1020) << "the anchor doesn't sink";
 }
 
-TEST_F(ParticlesTest, DebrisReachesTheSurfaceAndBloodStaysBelowIt)
-{
-    const WavePool& pool = addStillPool();
-    DebrisParticleEngine engine(&pool, 1);
-    const auto addRising = [&](auto& to) -> auto& {
-        auto& particle = add(to, {0, 40}, 5);
-        particle.startSize = particle.endSize = particle.size = 50;
-        particle.vel = {0, -40};
-        particle.setTypeAccordingToPosition();
-        return particle;
-    };
-    const DebrisParticle& plank = addRising(engine);
-    const BloodParticle& blood = addRising(*pool.getBloodParticleEngine());
-
-    for (int i = 0; i < 60; ++i) {
-        engine.update();
-        run(1);
-    }
-    EXPECT_LT(plank.pos.y, 30) << "the debris stays below the surface";
-    EXPECT_GT(blood.pos.y, 35) << "the blood rises above the surface";
-}
-
 TEST_F(ParticlesTest, DebrisIsSeenEvenWithoutBlood)
 {
     DebrisParticleEngine engine(&addStillPool(), 1);
@@ -298,6 +276,40 @@ TEST_F(ParticlesTest, DebrisIsSeenEvenWithoutBlood)
     Options::instance().setBloodOn(false);
     stage.draw([&] { engine.draw(view().getMatrix(), 1); });
     EXPECT_FALSE(stage.vertices().empty());
+}
+
+namespace {
+
+class RisingTest : public EffectsTest {
+protected:
+    // Shows a large particle that rises from a little below the surface.
+    template <class Engine>
+    static auto& addRising(Engine& engine)
+    {
+        auto& particle = add(engine, {0, 40}, 5);
+        particle.startSize = particle.endSize = particle.size = 50;
+        particle.vel = {0, -40};
+        particle.setTypeAccordingToPosition();
+        return particle;
+    }
+};
+
+}
+
+TEST_F(RisingTest, DebrisReachesTheSurface)
+{
+    DebrisParticleEngine engine(&addStillPool(), 1);
+    const DebrisParticle& plank = addRising(engine);
+    for (int i = 0; i < 60; ++i)
+        engine.update();
+    EXPECT_LT(plank.pos.y, 30);
+}
+
+TEST_F(RisingTest, ACloudOfBloodStaysBelowTheSurface)
+{
+    const BloodParticle& blood = addRising(*addStillPool().getBloodParticleEngine());
+    run(60);
+    EXPECT_GT(blood.pos.y, 35);
 }
 
 TEST_F(ParticlesTest, BloodAndBubblesCanBeHiddenButNotSplashesAndTrails)
@@ -373,7 +385,7 @@ TEST_F(ParticlesTest, TheSpeedTrailFadesTowardsTheSurfaceAndAtItsEnd)
     EXPECT_LT(shallow.opacity, deep.opacity);
     const float clearest = deep.opacity;
     run(18);
-    EXPECT_LT(deep.opacity, clearest / 2) << "it ends at once";
+    EXPECT_LT(deep.opacity, clearest / 2) << "it doesn't fade before its end";
 }
 
 namespace {

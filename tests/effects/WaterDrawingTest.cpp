@@ -132,6 +132,7 @@ TEST_F(WaterDrawingTest, ASplashLeavesNoGap)
     }
 }
 
+// While play moves on to a larger sub-level, the camera shows more and more of the old one.
 TEST_F(WaterDrawingTest, TheLevelBeingLeftStillFillsTheWideningView)
 {
     start(openSea(), {0, 100});

@@ -95,6 +95,7 @@ TEST(WaveColumns, APushSinksAColumnWhichPullsItsNeighboursAndSpringsBack)
     EXPECT_NEAR(columns.getHeight(10), 0, 1) << "it doesn't spring back";
 }
 
+// Both ends are neighbours in the memory, but far apart in the water.
 TEST(WaveColumns, APushNearAnEndOfTheSpanDoesNotReachTheOtherEnd)
 {
     WaveColumns columns = calm();

@@ -170,11 +170,11 @@ TEST_F(WaveEngineTest, LookingAheadFindsTheNearestCrossingOfASurface)
     fish.side = 20;
     fish.vel = {500, -500};
     const support::Searcher searcher(&fish);
-    EXPECT_FALSE(water.intersectFuture(searcher, 10, 0)) << "one without a body can't move";
+    EXPECT_FALSE(water.intersectFuture(searcher, 10, 0)) << "one without a body gets there";
 
     fish.setb2world(std::make_shared<b2World>(b2Vec2(0, 0)));
     fish.createB2Body();
-    EXPECT_FALSE(water.intersectFuture(searcher, 0.1, 0)) << "it doesn't get so far so soon";
+    EXPECT_FALSE(water.intersectFuture(searcher, 0.1, 0)) << "it gets there too soon";
     const auto crossing = water.intersectFuture(searcher, 10, 0);
     ASSERT_TRUE(crossing);
     const double radius = fish.side / 2; // the upper side of its body is the first to cross
@@ -199,6 +199,7 @@ TEST_F(WaveEngineTest, TheHorizonSinksAsTheCameraDives)
     EXPECT_NEAR(horizonFrom(5000), horizonFrom(9000), 1) << "it runs away";
 }
 
+// During this move both are drawn, one faded over the other.
 TEST_F(WaveEngineTest, BothSubLevelsShareOneHorizonWhilePlayMovesOn)
 {
     WavePoolSettings settings = sea();
@@ -309,7 +310,7 @@ TEST_F(WaveEngineTest, AbsurdRegionsMakeBoundedPools)
                                               .maxZoomOut = infinity});
         run(1);
         stage.draw([&] { water.drawFront(view(), {}); });
-        EXPECT_LE(pool.getColumns().count(), 200'000);
+        EXPECT_LE(pool.getColumns().count(), 200'000) << "it uses up the memory";
         EXPECT_TRUE(std::isfinite(pool.getWaveHeightPrecise(0)));
     }
     EXPECT_EQ(water.getInPool({0, -1000}), -1) << "a region with its ends exchanged holds water";

@@ -238,7 +238,7 @@ TEST_F(EatingTest, NothingIsEatenTwiceOrEatsItselfOrItsEater)
     EXPECT_FALSE(player->isDead());
 }
 
-TEST_F(EatingTest, BeingEatenIsTheHardestHit)
+TEST_F(EatingTest, BeingEatenCountsAsAHitThatTakesAllOfAPlayer)
 {
     pond.add(*ball(), {}, 300)->eatEntity(pond.add(*shark(), {}, 100));
     EXPECT_EQ(host.hits, std::vector{1.0});
