@@ -506,7 +506,8 @@ TEST_F(BodyTest, ACreatureSqueezesBackThroughAGapOnlyIfItCameThatWay)
         wait(3);
         EXPECT_EQ(player->getPos().x > 100, cameThrough)
             << (cameThrough ? "it is trapped" : "it squeezes through a gap that is too narrow");
-        EXPECT_NEAR(EntityTracker::getNonSensorCircleRadius(*player), 50, 1e-3);
+        EXPECT_NEAR(EntityTracker::getNonSensorCircleRadius(*player), 50, 1e-3)
+            << "its body doesn't get its size back";
     }
 }
 

@@ -133,9 +133,9 @@ TEST_F(DefinitionsTest, ImpossibleSizesInTheGeometryFileAreIgnored)
     write(".xml", R"(<a><entitydef name="fish" coverage="0" natwidth="-4" natheight="25" ar="-1"
                                    overret="true"/></a>)");
     ASSERT_TRUE(defs.readIntersectionsXML());
-    EXPECT_EQ(fish->getNaturalWidth(), 50);
-    EXPECT_EQ(fish->areaToWidth(100), 10);
-    EXPECT_EQ(fish->getReticleAspectRatio(), 0.5);
+    EXPECT_EQ(fish->getNaturalWidth(), 50) << "it has a width that can't be";
+    EXPECT_EQ(fish->areaToWidth(10 * 10), 10) << "it has a shape or a coverage that can't be";
+    EXPECT_EQ(fish->getReticleAspectRatio(), 25.0 / 50) << "the height, which can be, is ignored";
 }
 
 // Definitions written as scripts read their geometry from this file.
@@ -163,8 +163,9 @@ TEST_F(DefinitionsTest, ANameThatIsAddedTwiceResolvesToItsFirstCategory)
     const Entity second = ball("fish");
     EXPECT_NE(second->getAICategory(), fish->getAICategory());
     second->setNameCustomAICategory("trout", "fish");
-    EXPECT_EQ(second->getAICategory(), fish->getAICategory());
-    EXPECT_EQ(EntityAICategories::instance().getCategoryFromName("trout"), -1);
+    EXPECT_EQ(second->getAICategory(), fish->getAICategory()) << "who hunts fish ignores a trout";
+    EXPECT_EQ(EntityAICategories::instance().getCategoryFromName("trout"), -1)
+        << "trouts are a category of their own, too";
 }
 
 // The gallery changes the size and the pose of what it shows.

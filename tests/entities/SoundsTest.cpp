@@ -161,7 +161,8 @@ TEST_F(SoundsTest, APlayerEnjoysALargeMealAloudButNotEachOfThem)
     for (const bool isFirst : {true, false}) {
         player->eatEntity(pond.add(*ball(), {}, isFirst ? 100 : 400));
         pond.step();
-        EXPECT_EQ(effect("gooyumyum2").isPlaying(), isFirst);
+        EXPECT_EQ(effect("gooyumyum2").isPlaying(), isFirst)
+            << (isFirst ? "it enjoys a large meal in silence" : "it enjoys the next one aloud too");
         SoundEffectSystem::instance().stopAllSounds();
     }
 }
