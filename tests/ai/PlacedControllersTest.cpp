@@ -14,8 +14,8 @@ namespace {
 constexpr ContVar unusual = {
     .priority = 0.25, .firstPriority = 0.75, .first = true, .maxSpeed = 3, .accel = 7};
 
-// Saves the record in both kinds of level files and reads it again. `size` is that of the binary
-// form, in which the game's levels are.
+// Writes the record in both file forms and reads it again. `size` is that of the binary form, which
+// levels have. Nothing uses the XML form yet.
 template <class Record>
 void expectRoundTrip(const Record& record, std::size_t size)
 {
@@ -40,8 +40,8 @@ void expectRoundTrip(const Record& record, std::size_t size)
     EXPECT_EQ(fromBinary, record);
 }
 
-// Levels say so how a creature moves: in a direction, along a path or within an area.
-TEST(ControllerRecords, SurviveBothKindsOfLevelFiles)
+// By these records, a level says how a creature moves: in a direction, along a path or within an area.
+TEST(ControllerRecords, SurviveBothFileForms)
 {
     constexpr std::size_t number = sizeof(double), count = sizeof(int);
     constexpr std::size_t common = 4 * number + count; // what all of them hold

@@ -236,7 +236,7 @@ TEST_F(Catalogue, AControllerAndItsGunGetTheValuesOfTheirRow)
     EXPECT_EQ(weapon.maxShotEntities, gun.maxShots);
 }
 
-// Some definitions have a copy of another kind's skeleton, which they can change.
+// Some definitions have a copy of a skeleton for themselves, where others share one.
 TEST_F(Catalogue, ACreatureKeepsItsCopiedSkeletonWhenItsDefinitionIsGone)
 {
     using namespace catalogue;

@@ -65,7 +65,7 @@ TEST(WaveColumns, TheSurfaceIsAsHighAsItsNearestColumn)
     EXPECT_EQ(columns.heightAt(columns.getX(0)), 0) << "the leftmost column doesn't count as calm";
 }
 
-// Boats float on this smoother surface.
+// Foam, blood and bubbles keep to this smoother surface.
 TEST(WaveColumns, ThePreciseSurfaceLiesOnTheLineFromTheNearestColumnToTheNext)
 {
     WaveColumns columns(-5000, 5000, spanWidth);

@@ -160,7 +160,7 @@ TEST_F(WaveEngineTest, BloodThatLeavesItsPoolGoesOnInTheNextOrEnds)
     EXPECT_EQ(activeOf(left)[0].pos.x, -500);
 }
 
-// Birds pull up before such a crossing, and fish turn back.
+// Birds pull up before such a crossing.
 TEST_F(WaveEngineTest, LookingAheadFindsTheNearestCrossingOfASurface)
 {
     water.addPool({.topLeft = {-1000, -300}, .bottomRight = {1000, 500}});

@@ -48,8 +48,8 @@ TEST_F(CopyTest, HasNeitherAMealNorATrailOfItsOwnYet)
     EXPECT_EQ(copy->getEntityTracker()->getTrailCount(), 0) << "it follows another's trail";
 }
 
-// The coverage says how much of its width times its height a creature fills. One that the catalogue
-// sets by hand is kept when the measured ones are read from their file.
+// The coverage says how much of its width times its height a creature fills. One that a script sets
+// by hand is kept when the measured ones are read from their file.
 TEST_F(CopyTest, DoesNotKeepACoverageThatWasSetByHand)
 {
     constexpr double byHand = 0.3, measured = 0.9;

@@ -127,9 +127,9 @@ TEST_F(RecordsTest, AnImpossibleAreaInALevelFileIsIgnored)
     }
 }
 
-// Levels are binary files for the game and XML for the editor. Both say how an entity moves: in a
-// direction, along a path or within an area.
-TEST_F(RecordsTest, BothKindsOfLevelFilesKeepHowAnEntityMoves)
+// A level can say how an entity moves: in a direction, along a path or within an area. Levels keep
+// their entities in the binary form; nothing uses the XML form yet.
+TEST_F(RecordsTest, BothFileFormsKeepHowAnEntityMoves)
 {
     const Entity original = ball();
     ASSERT_TRUE(read(*original, recordByHand()));
