@@ -114,12 +114,13 @@ TEST_F(HelperArrowTest, FadesOutOnAMealBeforeItPointsToTheNext)
     EXPECT_EQ(arrow().getFade(), 1);
 }
 
-TEST_F(HelperArrowTest, TheEyesTurnToTheNextMealAtOnce)
+TEST_F(HelperArrowTest, ThePlayersEyesTurnToTheNextMealAtOnce)
 {
     startBetweenTwoFish();
     ScriptableEntities::instance().getEntity("near")->removeSelf();
     game.wait(0.08);
-    EXPECT_NEAR(arrow().getEyeBallTarget().x, -250, 5);
+    EXPECT_NEAR(arrow().getEyeBallTarget().x,
+                ScriptableEntities::instance().getEntity("far")->getPos().x, 5);
 }
 
 TEST_F(HelperArrowTest, StandsBetweenThePlayerAndTheMealAndPointsThere)

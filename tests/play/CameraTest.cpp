@@ -7,6 +7,8 @@
 
 namespace {
 
+// This camera moves over the contents of any window. The views of play have one of their own, so nothing
+// in the game uses it now.
 class CameraTest : public testing::Test {
 protected:
     BGUI::Window* framedWindow()
@@ -27,24 +29,33 @@ protected:
 
 TEST_F(CameraTest, APanThatOvershootsEndsOnItsDestination)
 {
-    ASSERT_TRUE(camera.panCameraTo({10.5, 0}, false, 5000));
-    EXPECT_FALSE(camera.panCameraTo({-999, 0}, false, 5000));
+    const BGUI::Vector2d destination(10.5, 0); // nearer than a single step leads
+    ASSERT_TRUE(camera.panCameraTo(destination, false, 5000));
     camera.update();
 
     EXPECT_FALSE(camera.isPanning());
-    EXPECT_EQ(camera.getPos(), BGUI::Vector2d(10.5, 0));
-    EXPECT_EQ(window.getSpriteLeft(), -390);
-    EXPECT_EQ(window.getSpriteRight(), 410);
+    EXPECT_EQ(camera.getPos(), destination);
+    EXPECT_EQ(window.getSpriteLeft(), -400 + 10) << "the picture is not moved by whole pixels";
+    EXPECT_EQ(window.getSpriteRight(), 400 + 10) << "the picture is not moved by whole pixels";
+}
+
+TEST_F(CameraTest, NoPanBeginsWhileAnotherRuns)
+{
+    const BGUI::Vector2d destination(10, 0);
+    ASSERT_TRUE(camera.panCameraTo(destination, false, 5000));
+    EXPECT_FALSE(camera.panCameraTo({-999, 0}, false, 5000));
+    camera.update();
+    EXPECT_EQ(camera.getPos(), destination);
 }
 
 TEST_F(CameraTest, AnAcceleratedPanSpeedsUpCruisesAndBrakes)
 {
-    camera.panCameraTo({0, 10000}, true, 2000);
+    camera.panCameraTo({0, 10000}, true, 2000); // 5 seconds, if it were always at full speed
     int steps = 0;
     for (; camera.isPanning() && steps < 1000; ++steps)
         camera.update();
 
     EXPECT_GT(steps * 0.016, 5.5) << "the camera starts and stops at full speed";
-    EXPECT_LT(steps * 0.016, 10);
-    EXPECT_EQ(window.getSpriteTop(), 9700);
+    EXPECT_LT(steps * 0.016, 10) << "the camera never gets to full speed";
+    EXPECT_EQ(window.getSpriteTop(), -300 + 10000) << "the camera stops elsewhere";
 }

@@ -83,7 +83,7 @@ TEST_F(CheatsTest, TheKeysOfCommandsTypeNothing)
     game.input().key(host::Key::tab, true);
     pressAndType(host::Key::digit1, "1");
     game.input().key(host::Key::tab, false);
-    pressAndType(host::Key::digit1, "1");
+    pressAndType(host::Key::digit1, "1"); // no command without Tab
     EXPECT_EQ(field.getText(), "`wunplax1");
 }
 
@@ -97,9 +97,15 @@ TEST_F(CheatsTest, DigitsFlipSwitchesOnlyWithTabInDeveloperMode)
     tabAnd(2);
     EXPECT_TRUE(developerSwitches.showCollisionInfo);
     EXPECT_FALSE(developerSwitches.showPaths);
+}
 
-    for (int presses = 1; presses <= 9; ++presses) {
-        tabAnd(6);
-        EXPECT_EQ(developerSwitches.simulatedScreenSize, presses % 9);
-    }
+TEST_F(CheatsTest, TabAndSixChooseEachSimulatedScreenSizeAndAtLastNone)
+{
+    constexpr int none = 0;
+    game.type("wunplax");
+    int last = none;
+    for (tabAnd(6); developerSwitches.simulatedScreenSize != none && last < 100; tabAnd(6))
+        EXPECT_EQ(developerSwitches.simulatedScreenSize, ++last);
+    EXPECT_GT(last, 1) << "there is no choice of sizes";
+    EXPECT_EQ(developerSwitches.simulatedScreenSize, none) << "the simulation can't be ended";
 }

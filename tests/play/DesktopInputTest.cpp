@@ -104,6 +104,7 @@ TEST_F(DesktopInputTest, ALongClickOnThePauseButtonPauses)
     EXPECT_TRUE(game.window().isPaused());
 }
 
+// The screen is 1024 pixels wide and 768 high.
 TEST_F(DesktopInputTest, APressHeldAtTheEdgeOrBeyondItSteersAsOneInside)
 {
     constexpr int steps = 3; // inside, at the edge, outside
@@ -131,12 +132,14 @@ TEST_F(DesktopInputTest, APressHeldAtTheEdgeOrBeyondItSteersAsOneInside)
     }
 }
 
+// Where there is a boost button, the right mouse button is a second finger on it, in the lower right corner.
+// Under touch there is none, and such a finger would steer there.
 TEST_F(DesktopInputTest, TheRightButtonSteersNothingUnderTouch)
 {
     startPond(Options::touch);
     send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 5, 60), 0.3);
     send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT, 5, 60), 0.3);
-    EXPECT_LT(game.player().getVel().x, -100);
+    EXPECT_LT(game.player().getVel().x, -100) << "the player no longer follows the left button";
     EXPECT_FALSE(game.window().isPaused());
     send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_RIGHT, 5, 60));
     send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 5, 60));

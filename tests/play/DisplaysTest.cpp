@@ -143,7 +143,7 @@ TEST_F(EatenPanelTest, IsForASinglePlayer)
 {
     ASSERT_TRUE(game.startLevel("pond", 2));
     reportMeal(food, 1);
-    EXPECT_LE(game.drawnArea([&] { panel.draw(); }).right, 0);
+    EXPECT_LE(game.drawnArea([&] { panel.draw(); }).right, 0) << "two players see the panel, too";
 }
 
 TEST_F(DisplaysTest, TheStatusTellsHowLongThePlayerIs)
@@ -222,7 +222,7 @@ TEST_F(WarningsTest, StandInThePictureOnTheSideOfTheDanger)
 
 TEST_F(WarningsTest, AreOnlyForWhatIsOutOfSight)
 {
-    EXPECT_EQ(drawSign({990, 10}).right, 0);
+    EXPECT_EQ(drawSign({990, 10}).right, 0) << "there is a sign for a danger in the picture";
 }
 
 TEST_F(WarningsTest, FadeWithTheDistanceAndAsTheDangerComesIntoSight)
@@ -233,7 +233,7 @@ TEST_F(WarningsTest, FadeWithTheDistanceAndAsTheDangerComesIntoSight)
     EXPECT_LT(lightOfSignFor(700), lightOfSignFor(400));
 }
 
-TEST_F(WarningsTest, LieBeforeTheDisplays)
+TEST_F(WarningsTest, AreDrawnInFrontOfTheDisplays)
 {
     support::TestLevel level("pond");
     addPond(level, "pond1a");
@@ -278,6 +278,7 @@ TEST_F(DisplaysTest, TheControlsAreFaintForWhoeverHasPlayedForHours)
     const double joystickBefore = strengthIn(joystick);
     const double buttonBefore = strengthIn(boostButton);
 
+    // More than an hour of play in a single step.
     const double step = std::exchange(BGUI::Timer::dt, 5000); // seconds
     Options::instance().incrementTotalInGameTime();
     BGUI::Timer::dt = step;

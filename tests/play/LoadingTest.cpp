@@ -22,11 +22,18 @@ protected:
     {
         return dynamic_cast<LevelStatus&>(*game.window().getChild("levelstatus"));
     }
+    ElementEntity::Pointer shoot(const char* name, double angle)
+    {
+        constexpr int layer = 0, drawPriority = 5;
+        constexpr double width = 20, speed = 3;
+        return game.window().shoot(game.player(), name, *game.window().getLevel(), layer,
+                                   drawPriority, {-200, 500}, angle, width, speed);
+    }
 };
 
 }
 
-TEST_F(LoadingTest, ALevelThatDoesNotLoadCostsThePlayerNothing)
+TEST_F(LoadingTest, ALevelThatDoesNotLoadNeitherCountsAsPlayedNorCrashesTheGame)
 {
     writePond();
     support::TestLevel("empty").save();
@@ -51,13 +58,14 @@ TEST_F(LoadingTest, OnlyTheBuiltInLevelsShowATimer)
     EXPECT_FALSE(game.window().getChild("timerdisplay")->isVisible());
 }
 
-TEST_F(LoadingTest, ASecondPlayerWithoutAStartBeginsBeforeTheFirstAsItsPartner)
+TEST_F(LoadingTest, ASecondPlayerWithoutAStartBeginsInFrontOfTheFirstAsItsPartner)
 {
     writePond();
     ASSERT_TRUE(game.startLevel("pond", 2));
-    EXPECT_TRUE(game.player(1).getPos().roughlyEqual(start, 20));
+    EXPECT_TRUE(game.player(1).getPos().roughlyEqual(start, 20)) << "it begins elsewhere";
     EXPECT_NE(game.player(1).getName(), game.player(0).getName()) << "both look alike";
-    EXPECT_GT(game.player(1).getDrawPriority(), game.player(0).getDrawPriority());
+    EXPECT_GT(game.player(1).getDrawPriority(), game.player(0).getDrawPriority())
+        << "the first hides the second";
 }
 
 TEST_F(LoadingTest, ASinglePlayerUsesAStartForTwoOnlyWithoutAnother)
@@ -94,28 +102,39 @@ TEST_F(LoadingTest, AMoveCarriesThePlayerAndTheCameraToTheNewScale)
 
     game.window().nextInMultiLevel();
     EXPECT_EQ(game.window().getLevelFilename(), "river1b");
-    EXPECT_TRUE(game.player().getPos().roughlyEqual(before / 2 + BGUI::Vector2d(100, 400), 0.01));
-    EXPECT_NEAR(game.player().getActualArea(), 2200 / 4, 0.01)
+    EXPECT_TRUE(game.player().getPos().roughlyEqual(moved(before), 0.01));
+    EXPECT_NEAR(game.player().getActualArea(), riverGoal / 4, 0.01)
         << "the player doesn't arrive as large as one who has reached the trigger";
     EXPECT_TRUE(game.toScreen(game.player().getPos()).roughlyEqual(pixel, 0.01));
     EXPECT_EQ(game.player().getAngle(), 150);
     EXPECT_TRUE(game.player().getFlipY());
-    EXPECT_EQ(ScriptableEntities::instance().getEntity("player_0").get(), &game.player());
+    EXPECT_EQ(ScriptableEntities::instance().getEntity("player_0").get(), &game.player())
+        << "scripts no longer find the player";
 }
 
 TEST_F(LoadingTest, AMoveCarriesLargeCreaturesToTheNewScale)
 {
     writeRiver();
     ASSERT_TRUE(game.startLevel("river"));
-    ScriptableEntities::instance().getEntity("large")->setSpecial(2);
 
     game.window().nextInMultiLevel();
     const auto large = ScriptableEntities::instance().getEntity("large");
     ASSERT_TRUE(large);
     EXPECT_EQ(large->getLevel(), game.window().getLevel());
     EXPECT_NEAR(large->getActualArea(), 8000 / 4, 100);
-    EXPECT_EQ(large->getTransferLevels(), 0);
-    EXPECT_EQ(large->getSpecial(), 1) << "it no longer counts as a special, or for too long";
+    EXPECT_EQ(large->getTransferLevels(), 0) << "it would come along once more than it is to";
+}
+
+TEST_F(LoadingTest, ASpecialCountsInAsManySubLevelsAsItsNumberSays)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    ScriptableEntities::instance().getEntity("large")->setSpecial(2); // here and in the next one
+
+    game.window().nextInMultiLevel();
+    const auto large = ScriptableEntities::instance().getEntity("large");
+    ASSERT_TRUE(large);
+    EXPECT_EQ(large->getSpecial(), 1); // only here
 }
 
 TEST_F(LoadingTest, AMoveCarriesParticlesToTheirPlaceInTheNewSubLevel)
@@ -135,7 +154,7 @@ TEST_F(LoadingTest, NoMoveLeadsBeyondTheLastSubLevel)
     EXPECT_EQ(&game.player(), player);
 }
 
-TEST_F(LoadingTest, TheLevelDecidesWhatLiesBeforeThePlayer)
+TEST_F(LoadingTest, TheLevelDecidesWhatIsDrawnInFrontOfThePlayer)
 {
     writeRiver(); // where the large fish is added after the start
     ASSERT_TRUE(game.startLevel("river"));
@@ -159,7 +178,7 @@ TEST_F(LoadingTest, ASubLevelMaySendThePlayersToItsStart)
     EXPECT_EQ(game.player().getPos(), start);
     EXPECT_TRUE(game.toScreen(start).roughlyEqual(pixel, 0.01));
 
-    ASSERT_TRUE(game.window().startOnSubLevel("jump1c"));
+    ASSERT_TRUE(game.window().startOnSubLevel("jump1c")); // as when play resumes there
     EXPECT_EQ(game.player().getPos(), start);
 }
 
@@ -175,9 +194,10 @@ TEST_F(LoadingTest, TheGrowthBarGivesEachSubLevelItsShare)
     EXPECT_NEAR(status().getGrowthRatio(), 0, 0.001);
     const double inTheFirst = ratioAt(2100);
     EXPECT_TRUE(0 < inTheFirst && inTheFirst < 0.5) << inTheFirst;
-    EXPECT_NEAR(ratioAt(2200), 0.5, 0.001) << "at the move";
-    game.window().getLevel()->triggerArea = 950;
-    const double inTheSecond = ratioAt(750);
+    EXPECT_NEAR(ratioAt(riverGoal), 0.5, 0.001) << "at the move";
+    const double arrival = riverGoal / 4; // at half the scale
+    game.window().getLevel()->triggerArea = arrival + 400;
+    const double inTheSecond = ratioAt(arrival + 200);
     EXPECT_TRUE(0.5 < inTheSecond && inTheSecond < 1) << inTheSecond;
 }
 
@@ -210,11 +230,11 @@ TEST_F(LoadingTest, PlayResumesInTheSubLevelThatWasReachedUntilTheLevelIsLost)
     EXPECT_EQ(game.window().getLevelFilename(), "river1b");
     EXPECT_NEAR(game.window().getLevelTime(), time, 0.02);
     EXPECT_FALSE(game.window().getMultiLevel()->getTransitioningLevel());
-    EXPECT_NEAR(game.player().getDisplayArea(), 2200 / 4, 1);
+    EXPECT_NEAR(game.player().getDisplayArea(), riverGoal / 4, 1);
 
     game.player().destroySelf();
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow));
-    EXPECT_FALSE(savedPosition());
+    EXPECT_FALSE(savedPosition()) << "a level that is lost doesn't begin anew";
 }
 
 TEST_F(LoadingTest, ASavedPositionKeepsTheWholeTimeAndWhetherThePlayerCheated)
@@ -236,40 +256,54 @@ TEST_F(LoadingTest, ASavedPositionKeepsTheWholeTimeAndWhetherThePlayerCheated)
     EXPECT_TRUE(savedPosition()->cheated);
 }
 
-TEST_F(LoadingTest, AJumpToNoLaterSubLevelChangesNothing)
+TEST_F(LoadingTest, ASavedPositionInTheFirstSubLevelIsABeginningAnew)
 {
     writeRiver();
+    constexpr double levelTime = 99;
+    constexpr bool cheated = true;
     MidLevelProgress::instance().updateNextLevelInMulti(
-        {{"river"}, Options::instance().getDifficulty(), "river1a", 99, true});
+        {{"river"}, Options::instance().getDifficulty(), "river1a", levelTime, cheated});
     ASSERT_TRUE(game.startLevel("river"));
     EXPECT_LT(game.window().getLevelTime(), 1);
     EXPECT_FALSE(game.window().getCheated());
+}
 
+TEST_F(LoadingTest, PlayJumpsOnlyToSubLevelsThatAreStillToCome)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
     EXPECT_FALSE(game.window().startOnSubLevel("nowhere"));
     EXPECT_TRUE(game.window().startOnSubLevel("river1b"));
     EXPECT_FALSE(game.window().startOnSubLevel("river1a"));
     EXPECT_EQ(game.window().getLevelFilename(), "river1b");
 }
 
-TEST_F(LoadingTest, AShotFliesAlongItsAngleAndAnUnknownOneIsNotFired)
+TEST_F(LoadingTest, AShotFliesAlongItsAngleAndIsNeverUpsideDown)
 {
-    writePond();
-    ASSERT_TRUE(game.startLevel("pond"));
-    const auto shoot = [&](const char* name, double angle) {
-        return game.window().shoot(game.player(), name, *game.window().getLevel(), 0, 5,
-                                   {-200, 500}, angle, 20, 3);
-    };
-    EXPECT_FALSE(shoot("nothing", 0));
+    startPond();
     EXPECT_FALSE(shoot("torpedo_base", 90)->getFlipY());
-
-    const auto shot = shoot("torpedo_base", 180);
-    EXPECT_TRUE(shot->getFlipY());
-    EXPECT_LT(shot->getVel().x, 0);
-    EXPECT_EQ(shot->getEntityThatEmittedUs(), &game.player());
+    const auto shotToTheLeft = shoot("torpedo_base", 180);
+    EXPECT_TRUE(shotToTheLeft->getFlipY());
+    EXPECT_LT(shotToTheLeft->getVel().x, 0);
 }
 
+TEST_F(LoadingTest, AShotKnowsWhoHasFiredIt)
+{
+    startPond();
+    EXPECT_EQ(shoot("torpedo_base", 180)->getEntityThatEmittedUs(), &game.player());
+}
+
+TEST_F(LoadingTest, AShotWithoutADefinitionIsNotFired)
+{
+    startPond();
+    EXPECT_FALSE(shoot("nothing", 0));
+}
+
+// A slow device shows 30 frames a second, and updates play twice for each. If it is really slow, or in the
+// heaviest sub-level, which is called dino10, it does a single update of double length instead.
 TEST_F(LoadingTest, ASlowDevicePlaysAtTheSameSpeedInFewerFrames)
 {
+    constexpr double playInAFrame = 2 * 0.016; // seconds
     const struct {
         const char* subLevel;
         bool isReallySlow;
@@ -289,7 +323,7 @@ TEST_F(LoadingTest, ASlowDevicePlaysAtTheSameSpeedInFewerFrames)
             KMiscTools::incrementMillisecondsBySeconds(1.0f / 30);
             tesselUpdate();
         }
-        EXPECT_NEAR(game.window().getGameTime() - before, 30 * 0.032, 0.001) << subLevel;
+        EXPECT_NEAR(game.window().getGameTime() - before, 30 * playInAFrame, 0.001) << subLevel;
     }
 }
 

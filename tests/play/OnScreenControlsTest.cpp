@@ -42,7 +42,7 @@ protected:
 TEST_F(OnScreenControlsTest, TheJoystickFollowsOneFingerOfTheLeftHalf)
 {
     joystick.touchEvent(touch(DEvent::touchBegan, 700, 300, 3));
-    EXPECT_FALSE(joystick.getCurrentTouchRef());
+    EXPECT_FALSE(joystick.getCurrentTouchRef()) << "a finger of the right half takes the joystick";
 
     joystick.touchEvent(touch(DEvent::touchBegan, 200, 300));
     joystick.touchEvent(touch(DEvent::touchBegan, 100, 100, 2));
@@ -123,7 +123,7 @@ TEST_F(OnScreenControlsTest, TheSmallestJoystickHasRoomForItsNub)
 
 TEST_F(OnScreenControlsTest, AJoystickWithoutRoomForItsNubIsNotDeflected)
 {
-    joystick.setOutlineDiameter(75);
+    joystick.setOutlineDiameter(75); // no larger than the nub, which can't move in it
     joystick.setNubCenter(500, 0);
     EXPECT_EQ(joystick.getJoystickPosX(), 0);
 }

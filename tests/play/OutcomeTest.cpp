@@ -308,11 +308,11 @@ TEST_F(OutcomeTest, AFailureHasTheMenusSongAndARetryOneOfPlay)
     EXPECT_TRUE(game.playsSong(songOfPlay));
 }
 
-TEST_F(OutcomeTest, WhomATorpedoDestroysWasNotEaten)
+TEST_F(OutcomeTest, ATorpedoedPlayerIsNotToldThatItWasEaten)
 {
     writePond();
     ASSERT_TRUE(game.startLevel("pond", 2));
-    game.player(1).destroySelf();
+    game.player(1).destroySelf(); // as a torpedo does
     ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 2));
     EXPECT_EQ(failure().getMessage(), text("torpedofail"));
 }
@@ -418,7 +418,7 @@ TEST_F(OutcomeTest, AMealIsShownLyingAsItSwimsAndAsLargeAsItsPlace)
 }
 
 // Half a second passes before the victory or failure window comes.
-TEST_F(OutcomeTest, NobodyLeavesADecidedLevelWithoutItsEndScreenOrItsMeals)
+TEST_F(OutcomeTest, MealsCountFromTheMomentInWhichTheLevelIsDecided)
 {
     for (const bool wins : {true, false}) {
         writePond(wins ? 2200 : 100000);
@@ -429,12 +429,27 @@ TEST_F(OutcomeTest, NobodyLeavesADecidedLevelWithoutItsEndScreenOrItsMeals)
         EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), before + 1)
             << "whoever closes the game now loses the meals";
 
-        game.window().gooAteEntity(0, ElementEntityDefs::instance().getDef(food));
+        reportMeal(food);
+        EXPECT_TRUE(game.waitFor(wins ? ScreenName::victoryWindow : ScreenName::failureWindow));
+        EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), before + 2)
+            << "a meal after the decision is lost";
+        game.screen(ScreenName::victoryWindow).setVisible(false);
+    }
+}
+
+TEST_F(OutcomeTest, NoPauseKeepsTheEndScreenOfADecidedLevelAway)
+{
+    for (const bool wins : {true, false}) {
+        writePond(wins ? startArea / 2 : 100000);
+        ASSERT_TRUE(game.startLevel("pond"));
+        if (!wins)
+            game.player().destroySelf();
+        ASSERT_TRUE(game.waitUntil([&] { return game.window().isOver(); }));
+
         game.key(host::Key::escape);
         game.manager().pauseIfInGameWindow();
         EXPECT_TRUE(game.waitFor(wins ? ScreenName::victoryWindow : ScreenName::failureWindow));
         EXPECT_FALSE(game.screen(ScreenName::gamePaused).isVisible());
-        EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), before + 2);
         game.screen(ScreenName::victoryWindow).setVisible(false);
     }
 }
@@ -458,6 +473,7 @@ TEST_F(OutcomeTest, AnEmitterOfFoodKeepsTheLevelGoing)
     addPond(level, "desert1a");
     auto& emitter = level.addEntity(food, {1500, 1000}, 4 * startArea);
     emitter.setEntityEmitter(std::make_shared<EntityEmitter>());
+    // It makes creatures of 0.4 times its own width, so they are smaller than the player.
     emitter.getEntityEmitter()->settings = {.minSizeMult = 0.4, .maxEntities = 0};
     level.save();
     ASSERT_TRUE(game.startLevel("desert"));
@@ -517,11 +533,15 @@ TEST(EatenCountUpTest, TakesLongerForMoreMealsButNobodyWaitsForLong)
     EXPECT_LT(secondsFor(1000, true), 0.2) << "a press doesn't hurry it";
 }
 
+// After some victories, the player is shown another game of the same makers.
 TEST(PromotionChoiceTest, OffersOnlyGamesThatAreNotInstalled)
 {
+    constexpr int qv1 = 1, pindlewick = 3, none = -1;
     std::set<int> offered;
     for (int i = 0; i < 200; ++i)
         offered.insert(VictoryWindow::getGenericUseIndex({.qv2full = true}));
-    EXPECT_EQ(offered, (std::set{1, 3}));
-    EXPECT_EQ(VictoryWindow::getGenericUseIndex({true, false, true, true}), -1);
+    EXPECT_EQ(offered, (std::set{qv1, pindlewick}));
+    EXPECT_EQ(
+        VictoryWindow::getGenericUseIndex({.qv1full = true, .qv2full = true, .pindlewick = true}),
+        none);
 }

@@ -125,7 +125,7 @@ TEST_F(ParticlesInPlayTest, AParticleIsGoneAfterItsLifetime)
     }
 }
 
-TEST_F(ParticlesInPlayTest, TheFireOfAnExplosionGlowsBeforeItsSmoke)
+TEST_F(ParticlesInPlayTest, TheFireOfAnExplosionGlowsInFrontOfItsSmoke)
 {
     support::TestLevel level("blast");
     addPond(level, "blast1a");

@@ -28,6 +28,14 @@ protected:
         ASSERT_TRUE(game.startLevel("barrel"));
     }
 
+    // Play pauses by itself, as when the player has switched to another program, and is resumed.
+    void resumeFromAPauseByItself()
+    {
+        game.manager().pauseIfInGameWindow();
+        ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
+        game.tap(ScreenName::gamePaused, "resume");
+    }
+
     static std::pair<int, int> middleOf(const BGUI::Window& widget)
     {
         return {(widget.getLeft() + widget.getRight()) / 2,
@@ -77,10 +85,7 @@ TEST_F(PauseTest, APauseHoldsPlayUntilResume)
 TEST_F(PauseTest, ThePlayerIsToldHowToPauseUntilHeDoesIt)
 {
     startPond();
-    game.manager().pauseIfInGameWindow();
-    ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
-    game.tap(ScreenName::gamePaused, "resume");
-    const double time = game.window().getLevelTime();
+    resumeFromAPauseByItself();
     game.wait(0.5);
     TipWindow& tip = game.window().getTipWindow();
     ASSERT_TRUE(tip.isVisible());
@@ -90,11 +95,6 @@ TEST_F(PauseTest, ThePlayerIsToldHowToPauseUntilHeDoesIt)
         return picture && picture->hasChunkedImageLoaded();
     })) << "it has no picture";
 
-    game.key(keyP);
-    game.step();
-    EXPECT_FALSE(game.window().isPaused());
-    EXPECT_EQ(game.window().getLevelTime(), time);
-
     game.tap(*tip.getChild("continue"));
     game.wait(0.5);
     EXPECT_FALSE(tip.isVisible());
@@ -103,7 +103,20 @@ TEST_F(PauseTest, ThePlayerIsToldHowToPauseUntilHeDoesIt)
     pause();
     game.tap(ScreenName::gamePaused, "resume");
     game.wait(0.5);
-    EXPECT_FALSE(tip.isVisible());
+    EXPECT_FALSE(tip.isVisible()) << "a player who has paused is told how to";
+}
+
+TEST_F(PauseTest, PlayStandsStillBehindATipAndCannotBePaused)
+{
+    startPond();
+    resumeFromAPauseByItself();
+    const double time = game.window().getLevelTime();
+    game.wait(0.5);
+    ASSERT_TRUE(game.window().getTipWindow().isVisible());
+    game.key(keyP);
+    game.step();
+    EXPECT_FALSE(game.window().isPaused());
+    EXPECT_EQ(game.window().getLevelTime(), time);
 }
 
 TEST_F(PauseTest, WhoeverResumesByKeyIsNotToldHowToPause)
@@ -289,9 +302,11 @@ TEST_F(PauseTest, ThePauseWindowTakesNoPressAfterPlayWasLeft)
     game.window().activateTipWindow();
     game.wait(0.5);
     game.tap(*game.window().getTipWindow().getChild("continue"));
-    EXPECT_FALSE(game.window().isTipVisible());
+    EXPECT_FALSE(game.window().isTipVisible())
+        << "the pause window, which nobody sees, has taken the press on the tip's button";
 }
 
+// This prompt asks whether to steer by touch from now on. At present, nothing in the game shows it.
 TEST_F(PauseTest, TheTabletPromptHoldsPlayAndIgnoresAnEarlyTap)
 {
     startPond(Options::joystick);
@@ -303,19 +318,22 @@ TEST_F(PauseTest, TheTabletPromptHoldsPlayAndIgnoresAnEarlyTap)
     game.wait(1.5);
     ASSERT_TRUE(prompt.isVisible());
     EXPECT_EQ(game.window().getLevelTime(), time);
+}
 
-    game.tap(*prompt.getChild("nottablettablet"));
-    game.step();
-    EXPECT_FALSE(prompt.isVisible());
-    EXPECT_EQ(Options::instance().getControlMethod(), Options::touch);
-
-    Options::instance().setControlMethod(Options::joystick);
-    prompt.setVisible(true);
-    game.wait(1.5);
-    game.tap(*prompt.getChild("nottabletmouse"));
-    game.step();
-    EXPECT_FALSE(prompt.isVisible());
-    EXPECT_EQ(Options::instance().getControlMethod(), Options::joystick);
+TEST_F(PauseTest, TheTabletPromptSwitchesToTouchOnlyForWhoeverWantsIt)
+{
+    startPond();
+    SwitchToTabletWindow& prompt = game.window().getSwitchToTabletWindow();
+    for (const auto& [answer, method] :
+         {std::pair{"nottablettablet", Options::touch}, {"nottabletmouse", Options::joystick}}) {
+        Options::instance().setControlMethod(Options::joystick);
+        prompt.setVisible(true);
+        game.wait(1.5);
+        game.tap(*prompt.getChild(answer));
+        game.step();
+        EXPECT_FALSE(prompt.isVisible()) << answer;
+        EXPECT_EQ(Options::instance().getControlMethod(), method) << answer;
+    }
 }
 
 TEST_F(PauseTest, ThreeFingersOfTwoPlayersMustShareAHalf)

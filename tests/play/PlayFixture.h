@@ -43,12 +43,18 @@ protected:
     }
 
     // The level "river": the first fish leads on to a second sub-level at half the scale.
+    static constexpr double riverGoal = 2200; // the area that leads on
+    // Returns the position in the second sub-level of a point of the first.
+    static BGUI::Vector2d moved(const BGUI::Vector2d& point)
+    {
+        return point / 2 + BGUI::Vector2d(100, 400);
+    }
     static void writeRiver()
     {
         support::TestLevel level("river");
         Level& first = addPond(level, "river1a");
-        first.triggerArea = 2200;
-        first.setPosOnNextMulti({100, 400});
+        first.triggerArea = riverGoal;
+        first.setPosOnNextMulti(moved({0, 0}));
         level.addEntity(food, foodPos, foodArea);
         level.addEntity(food, {-300, 700}, 8000).setScriptableName("large");
         addPond(level, "river1b", 0.02);

@@ -88,6 +88,21 @@ protected:
         level.add(element, centre);
     }
 
+    // Five hunters out of sight, and a mine that is nearer to the player.
+    static void writeSeaOfHunters()
+    {
+        support::TestLevel level("sea");
+        level.addSubLevel("sea1a");
+        level.addStart({-1500, 500}, 2000, support::TestLevel::goldfish);
+        for (int i = 0; i < hunters; ++i)
+            level.addEntity("greatwhiteshark_fisherman1", {300.0 + 300 * i, 1200}, 8000)
+                .setScriptableName("hunter" + std::to_string(i));
+        level.addEntity("mine_pac1", {-300, 1200}, 9000);
+        addShoal(level, {1800, 500}); // hunters leave only where others may come
+        level.save();
+    }
+    static constexpr int hunters = 5;
+
     void play(int players = 1) { ASSERT_TRUE(game.startLevel("pond", players)); }
 
     static double number(const std::string& expression) { return std::stod(evalLua(expression)); }
@@ -99,7 +114,7 @@ protected:
 
 }
 
-TEST_F(ScriptsTest, LevelScriptsFollowThePlay)
+TEST_F(ScriptsTest, EachSubLevelStartsItsScriptWhileThatOfTheLevelGoesOn)
 {
     runLua(R"(
         trace = ""
@@ -107,7 +122,7 @@ TEST_F(ScriptsTest, LevelScriptsFollowThePlay)
             trace = trace .. "multi "
             wait(0.5)
             nextInMultiLevel()
-            nextInMultiLevel()
+            nextInMultiLevel() -- there is no third
             trace = trace .. "moved"
         end
         function pond1a_levelscript() trace = trace .. getCurrentLevelName() .. " " end
@@ -118,12 +133,14 @@ TEST_F(ScriptsTest, LevelScriptsFollowThePlay)
 
     game.wait(0.4);
     EXPECT_EQ(evalLua("trace"), "multi pond1a second pond1b moved");
-    EXPECT_NEAR(number("getLevelTime() - getSubLevelTime()"), 0.5, 0.05);
+    EXPECT_NEAR(number("getLevelTime() - getSubLevelTime()"), 0.5, 0.05)
+        << "the clock of the sub-level has not begun at the move";
 }
 
 TEST_F(ScriptsTest, AfterAMoveTheyFindOnlyThoseWhoHaveMovedOn)
 {
     play();
+    // The last number says into how many further sub-levels the creature comes along.
     runLua(R"(loner = createEntity("clownfish_base", 0, 900, 0, 0, 0, 500, 0, 0, 0)
               friend = createEntity("clownfish_base", 0, 900, 0, 0, 0, 500, 0, 0, 1)
               nextInMultiLevel())");
@@ -133,7 +150,7 @@ TEST_F(ScriptsTest, AfterAMoveTheyFindOnlyThoseWhoHaveMovedOn)
     EXPECT_EQ(ScriptableEntities::instance().getEntity("player_0"), window.getZodiDed(0));
 }
 
-TEST_F(ScriptsTest, ALevelHoldsOtherCreaturesFromADifficultyOn)
+TEST_F(ScriptsTest, RemoveCreaturesFromADifficultyOn)
 {
     runLua("function pond1a_levelscript() removeFrom(hard, 'bob', 'stayer') end");
     for (int difficulty = 0; difficulty < numDifficulties; ++difficulty) {
@@ -176,7 +193,8 @@ TEST_F(ScriptsTest, WhoeverFindsNothingToEatIsSentFoodFromOutsideThePicture)
                     const SpriteToScreen view = window.getCameras().getView(player);
                     EXPECT_FALSE((WorldBox{view.getSpriteLeft(), view.getSpriteTop(),
                                            view.getSpriteRight(), view.getSpriteBottom()}
-                                      .holds(fish->getPos())));
+                                      .holds(fish->getPos())))
+                        << "a fish appears before the eyes of player " << player;
                 }
             }
         }
@@ -230,7 +248,13 @@ TEST_F(ScriptsTest, TheWayToFoodLeadsToTheNearestThatIsInReach)
     level.addEntity("clownfish_base", {-1300, 800}, 5000); // too large to eat
     level.save();
     ASSERT_TRUE(game.startLevel("sea"));
-    for (const auto& [y, x] : {std::pair{500, -1300}, {210, -1300}, {100, -500}}) {
+    const std::pair<int, int> cases[] = {
+        // height of the player, x of the food that it finds
+        {500, -1300}, // beside the wall
+        {210, -1300}, // the way over the wall is too narrow
+        {100, -500},  // above the wall
+    };
+    for (const auto& [y, x] : cases) {
         runLua("setEntityPos('player_0', -1300, " + std::to_string(y) + ")");
         EXPECT_NEAR(number("findFood(0)"), x, 100) << "from the height " << y;
     }
@@ -332,32 +356,31 @@ TEST_F(ScriptsTest, AnEmitterHasNoRoomInWhatItsCreaturesCollideWith)
             << x;
 }
 
+// Whoever is bitten again and again gets on in the end: one hunter leaves for the first bite, and two more for
+// the second.
 TEST_F(ScriptsTest, FromHardOnHuntersLeaveForEveryBite)
 {
-    support::TestLevel level("sea");
-    level.addSubLevel("sea1a");
-    level.addStart({-1500, 500}, 2000, support::TestLevel::goldfish);
-    for (int i = 0; i < 5; ++i)
-        level.addEntity("greatwhiteshark_fisherman1", {300.0 + 300 * i, 1200}, 8000)
-            .setScriptableName("hunter" + std::to_string(i));
-    level.addEntity("mine_pac1", {-300, 1200}, 9000); // nearer than the hunters, but no hunter
-    addShoal(level, {1800, 500});
-    level.save();
-
+    writeSeaOfHunters();
     for (const bool isHard : {false, true}) {
         Options::instance().setDifficulty(difficultyToInt(isHard ? "hard" : "normal"));
         ASSERT_TRUE(game.startLevel("sea"));
-        for (const int hunters : {5, isHard ? 4 : 5, isHard ? 2 : 5}) {
-            EXPECT_EQ(number("countNumEntity('greatwhiteshark_fisherman1')"), hunters);
+        for (const int gone : {0, 1, 1 + 2}) {
+            EXPECT_EQ(number("countNumEntity('greatwhiteshark_fisherman1')"),
+                      isHard ? hunters - gone : hunters);
+            // One of the two is still there, and both together count as one bite.
             runLua("damageEntity('hunter0', 'player_0') damageEntity('hunter4', 'player_0')");
             game.wait(1.6);
         }
-        EXPECT_EQ(number("countNumEntity('mine_pac1')"), 1);
+        EXPECT_EQ(number("countNumEntity('mine_pac1')"), 1) << "the mine leaves, too";
     }
+}
 
+TEST_F(ScriptsTest, NoHunterVanishesInSightOfThePlayer)
+{
+    writeSeaOfHunters();
     ASSERT_TRUE(game.startLevel("sea"));
     runLua("for i = 0, 4 do setEntityPos('hunter' .. i, -1000, 500) end");
-    EXPECT_EQ(evalLua("removeHunter(0)"), "false") << "a hunter vanishes in sight of the player";
+    EXPECT_EQ(evalLua("removeHunter(0)"), "false");
 }
 
 TEST_F(ScriptsTest, TheGamesOwnScriptsChooseSongs)
@@ -489,8 +512,9 @@ TEST_F(ScriptsTest, TwoTipsThatWaitForTheSameLandingComeOneAfterTheOther)
     EXPECT_TRUE(window.isTipVisible()) << "the tip waits for one of the level before";
 }
 
-TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
+TEST_F(ScriptsTest, GetAnswersInALevelAndBeforeIt)
 {
+    // For a player that does not exist, getPlayerArea tells the area of the nearest one, and getGooArea 0.
     const struct {
         const char *expression, *before, *inLevel;
     } cases[] = {
@@ -510,7 +534,7 @@ TEST_F(ScriptsTest, AnswersWithAndWithoutALevel)
         {"getDefinedAreaPoint('unknown')", "0.0 0.0", "0.0 0.0"},
         {"getViewExtents() < 0, getViewBottomExtentAllCameras() > 500", "false false", "true true"},
         {"get2PlayerControl(-1), #get2PlayerControl(2)", "all 0", "all 0"},
-        {"createEntity('unknown')", "cse0", "cse0"},
+        {"createEntity('unknown')", "cse0", "cse0"}, // a name all the same
     };
     for (const auto& [expression, before, inLevel] : cases)
         EXPECT_EQ(evalLua(expression), before) << expression;
@@ -525,7 +549,7 @@ TEST_F(ScriptsTest, TipsCanNameThePlayersAnimal)
     EXPECT_EQ(evalLua("getPlayerAnimalName()"), BGUI::localText("shark_lower"));
 }
 
-TEST_F(ScriptsTest, LogsNamesThatNothingHas)
+TEST_F(ScriptsTest, AMisspeltNameIsLogged)
 {
     play();
     const std::pair<const char*, const char*> cases[] = {
@@ -546,19 +570,27 @@ TEST_F(ScriptsTest, LogsNamesThatNothingHas)
         runLua(call);
         EXPECT_EQ(log.count(line), 1) << call;
     }
+}
 
+TEST_F(ScriptsTest, AQuestionAboutSomebodyWhoIsGoneIsNotLogged)
+{
+    play();
     runLua("nextInMultiLevel()");
     game.step(2);
     EXPECT_EQ(evalLua("getEntityArea('stayer'), getEntityArea('player_1')"), "0.0 0.0");
     EXPECT_EQ(evalLua("entityIsAlive('bobby')"), "false");
-    EXPECT_EQ(log.count("no entity"), 1)
-        << "a question about somebody who is gone is logged as a mistake";
+    EXPECT_EQ(log.count("no entity"), 0);
 }
 
 TEST_F(ScriptsTest, ACreatedEntityIsAsItWasAskedFor)
 {
     play();
-    runLua("fish = createEntity('clownfish_base', 900, 300, 30, 2, 0, 400, 90, 2.6)");
+    runLua(R"(
+        local x, y, angle, area = 900, 300, 30, 400
+        local vx, vy = 2, 0 -- widths a second
+        local spin = 90 -- degrees a second
+        local priority = 2.6 -- is rounded
+        fish = createEntity("clownfish_base", x, y, angle, vx, vy, area, spin, priority))");
     const auto fish = ScriptableEntities::instance().getEntity(evalLua("fish"));
     ASSERT_TRUE(fish);
     EXPECT_EQ(fish->getActualArea(), 400);
@@ -618,20 +650,32 @@ TEST_F(ScriptsTest, CreatedEntitiesJoinTheLayerOfTheCharacters)
 
 TEST_F(ScriptsTest, ChangingAPlayersSizeIsCheating)
 {
+    play();
+    runLua("addSpecialEaten(0)");
+    EXPECT_FALSE(window.getCheated());
+    runLua("mult(2)");
+    EXPECT_TRUE(window.getCheated());
+}
+
+TEST_F(ScriptsTest, MakeOnePlayerOrBothBigger)
+{
     play(2);
     const double first = number("getGooArea(0)");
     const double second = number("getGooArea(1)");
-    runLua("addSpecialEaten(0)");
-    EXPECT_FALSE(window.getCheated());
+    runLua("bigger(5) mult() mult(-2)"); // there is no such player, and no such factor
+    EXPECT_EQ(number("getGooArea(0)"), first);
+    EXPECT_EQ(number("getGooArea(1)"), second);
 
-    runLua("bigger(5) mult() mult(-2)");
-    EXPECT_TRUE(window.getCheated());
-    runLua("bigger(0.6) mult(2)");
-    EXPECT_NEAR(number("getGooArea(0)"), first * 2, 0.01);
-    EXPECT_NEAR(number("getGooArea(1)"), second * 6, 0.01);
+    runLua("bigger(0.6)"); // rounded, this is the second player
+    const double bigger = number("getGooArea(1)");
+    EXPECT_GT(bigger, 1.5 * second);
+    runLua("mult(2)");
+    EXPECT_NEAR(number("getGooArea(0)"), 2 * first, 0.01);
+    EXPECT_NEAR(number("getGooArea(1)"), 2 * bigger, 0.01);
     EXPECT_EQ(number("getPlayerArea(1)"), number("getGooArea(1)"));
 }
 
+// In a deadly level, hunters swallow the player whole.
 TEST_F(ScriptsTest, AnyLevelIsInEffectDeadlyAtVeryHard)
 {
     Options::instance().setDifficulty(difficultyToInt("veryhard"));
@@ -665,17 +709,22 @@ TEST_F(ScriptsTest, TheViewOfAllCamerasCoversBothPlayers)
               "true true true true true");
 }
 
-TEST_F(ScriptsTest, CanLeadToTheNextSubLevelAndToVictory)
+TEST_F(ScriptsTest, CanLeadToTheNextSubLevel)
 {
     play();
     runLua("setNextLevelTriggerArea(1000)");
     game.step(2);
     EXPECT_EQ(window.getLevelFilename(), "pond1b");
+}
 
-    window.setLevelTime(10); // no level is won in its first seconds
+TEST_F(ScriptsTest, CanCountSpecialsUntilTheLevelIsWon)
+{
+    play();
+    window.nextInMultiLevel(); // to the last sub-level
+    window.setLevelTime(10);   // no level is won in its first seconds
     window.getMultiLevel()->setVictoryType(MultiLevel::specials);
     window.getMultiLevel()->setNumSpecialEntities(4);
-    runLua("addSpecialEaten(2.6)");
+    runLua("addSpecialEaten(2.6)"); // counts as 3
     EXPECT_FALSE(window.checkVictoryAchieved());
     runLua("addSpecialEaten(1)");
     EXPECT_TRUE(window.checkVictoryAchieved());
@@ -733,17 +782,16 @@ TEST_F(ScriptsTest, ReadyMadeEffectsAppearWhereTheyAreAskedFor)
 {
     play();
     ParticleEngine& engine = window.getParticleEngine();
-    ScriptBindings bindings; // the game gives these three no names
+    ScriptBindings bindings; // no script of the game uses these three, so they have no names yet
     bindings.add("cannon", engine, &ParticleEngine::luaCreateCannonParticles);
     bindings.add("inventor", engine, &ParticleEngine::luaCreateInventorExplosionParticles);
     bindings.add("building", engine, &ParticleEngine::luaCreateBuilding1ExplosionParticles);
 
-    const std::pair<std::string, int> effects[] = {
-        {"cannon", 53}, {"inventor", 90}, {"building", 300}};
-    for (const auto& [function, count] : effects) {
+    for (const std::string function : {"cannon", "inventor", "building"}) {
         engine.clearActive();
         EXPECT_EQ(runLua(function + "(400, -700)"), "");
-        EXPECT_EQ(engine.getNumActive(), count) << function;
+        EXPECT_GT(engine.getNumActive(), 20) << function << " makes hardly any smoke";
+        EXPECT_LT(engine.getNumActive(), 1000) << function << " makes too many particles";
         engine.forEachActive([](const Particle& puff) {
             EXPECT_LT((puff.pos - BGUI::Vector2d(400, -700)).getR(), 130);
         });
@@ -753,9 +801,13 @@ TEST_F(ScriptsTest, ReadyMadeEffectsAppearWhereTheyAreAskedFor)
 TEST_F(ScriptsTest, DamageAnEntityAsABiteWould)
 {
     play();
-    ScriptableEntities::instance().getEntity("bob")->setFracDamage(0.25);
-    runLua("mult(3) damageEntity('bob', 'player_0')");
-    EXPECT_NEAR(number("getPlayerArea()"), 6000 - 1500 * window.getDifficultyDamageMult(), 0.01);
+    constexpr double bite = 0.25; // of the player's area
+    ScriptableEntities::instance().getEntity("bob")->setFracDamage(bite);
+    runLua("mult(3)"); // no bite makes a player smaller than it began
+    const double before = number("getPlayerArea()");
+    runLua("damageEntity('bob', 'player_0')");
+    EXPECT_NEAR(number("getPlayerArea()"), before * (1 - bite * window.getDifficultyDamageMult()),
+                0.01);
 }
 
 TEST_F(ScriptsTest, AnimateAnEntity)

@@ -14,9 +14,6 @@ namespace {
 
 class SubLevelMoveTest : public PlayFixture {
 protected:
-    // The position in the second sub-level of a point of the first.
-    static Vector2d moved(const Vector2d& point) { return point / 2 + Vector2d(100, 400); }
-
     static Vector2d posOf(const char* name)
     {
         const auto entity = ScriptableEntities::instance().getEntity(name);
@@ -51,6 +48,26 @@ protected:
         level.save();
         ASSERT_TRUE(game.startLevel("river"));
     }
+
+    // The second sub-level sends the player to its start, and the only creature of the first stays behind.
+    void startAwayFromTheStart()
+    {
+        support::TestLevel level("river");
+        addPond(level, "river1a").setPosOnNextMulti(ownOffset);
+        level.addEntity(food, stayerPos, 8000).setTransferLevels(0);
+        addPond(level, "river1b", 0.02).goToStart = true;
+        level.save();
+        ASSERT_TRUE(game.startLevel("river"));
+        game.player().setBodyTransform({-200, 700}, 0);
+        game.wait(0.5);
+    }
+    void moveOnSwimming()
+    {
+        game.player().setVel({200, 0});
+        game.window().nextInMultiLevel();
+    }
+    const Vector2d stayerPos = {100, 800};
+    const Vector2d ownOffset = {0, -5000};
 
     // Begins a move to a sub-level of a hundred times the scale.
     void startLeap()
@@ -96,10 +113,11 @@ TEST_F(SubLevelMoveTest, ACreatureKeepsToItsPathAtEachNewScale)
     game.window().nextInMultiLevel();
     game.wait(4);
     EXPECT_GT(posOf("traveller").x, moved(before).x + 100) << "it stops";
-    EXPECT_NEAR(posOf("traveller").y, moved(before).y, 5);
+    EXPECT_NEAR(posOf("traveller").y, moved(before).y, 5) << "it leaves its path";
     game.window().nextInMultiLevel();
     game.wait(4);
-    EXPECT_NEAR(posOf("traveller").y, moved(moved(before)).y, 5) << "after a second move";
+    EXPECT_NEAR(posOf("traveller").y, moved(moved(before)).y, 5)
+        << "it leaves its path after a second move";
 }
 
 TEST_F(SubLevelMoveTest, ACreatureKeepsToItsAreaAtEachNewScale)
@@ -124,18 +142,18 @@ TEST_F(SubLevelMoveTest, ACreatureKeepsToItsAreaAtEachNewScale)
     EXPECT_TRUE(posOf("traveller").roughlyEqual(moved(moved(nest)), 100)) << "after a second move";
 }
 
-TEST_F(SubLevelMoveTest, WhatLiesBeforeAnotherStillDoes)
+TEST_F(SubLevelMoveTest, WhatIsDrawnInFrontOfAnotherStaysInFront)
 {
     support::TestLevel level("river");
     addPond(level, "river1a");
-    for (const char* name : {"behind", "before"})
+    for (const char* name : {"behind", "front"})
         level.addEntity(food, {300, 900}, 30000).setScriptableName(name);
     addPond(level, "river1b", 0.02);
     level.save();
     ASSERT_TRUE(game.startLevel("river"));
     game.window().nextInMultiLevel();
     EXPECT_LT(ScriptableEntities::instance().getEntity("behind")->getDrawPriority(),
-              ScriptableEntities::instance().getEntity("before")->getDrawPriority());
+              ScriptableEntities::instance().getEntity("front")->getDrawPriority());
 }
 
 TEST_F(SubLevelMoveTest, TheMealThatLeadsOnIsFinishedInTheNewSubLevel)
@@ -146,7 +164,8 @@ TEST_F(SubLevelMoveTest, TheMealThatLeadsOnIsFinishedInTheNewSubLevel)
     ASSERT_TRUE(game.waitUntil([&] { return game.window().getLevelFilename() == "river1b"; }));
     game.wait(3);
     EXPECT_EQ(countMeals(), 1);
-    EXPECT_NEAR(game.player().getActualArea(), (startArea + 0.5 * foodArea) / 4, 5)
+    const double meal = 0.5 * foodArea; // at the growth rate of the pond
+    EXPECT_NEAR(game.player().getActualArea(), (startArea + meal) / 4, 5) // half as long
         << "growth beyond the trigger is lost";
 }
 
@@ -182,6 +201,7 @@ TEST_F(SubLevelMoveTest, BubblesOfTheLastMealRiseWhereItWas)
 {
     writeRiver();
     ASSERT_TRUE(game.startLevel("river"));
+    // The old sub-level can still be seen during the move, and its water keeps the bubbles.
     const WaveEngine& water = *waveEngineOf(*game.window().getLevel());
     game.touchWorld(foodPos);
     ASSERT_TRUE(game.waitUntil([&] { return game.window().getLevelFilename() == "river1b"; }));
@@ -205,6 +225,7 @@ TEST_F(SubLevelMoveTest, APausedOrLeftSubLevelIsSilent)
     game.step(5);
 
     SoundEffectLoop& motor = *SoundEffectSystem::instance().getSoundEffectLoop("submarine");
+    // While the submarines are heard, no voice is left for another.
     const auto isSilent = [&] {
         const int voice = motor.play(0.1f, 0, SoundEffectLoop::noVoice, game.player());
         motor.stop(voice, game.player());
@@ -229,10 +250,22 @@ TEST_F(SubLevelMoveTest, TheCreaturesOfTheNewSubLevelAreHeard)
     level.save();
     ASSERT_TRUE(game.startLevel("river"));
     game.window().nextInMultiLevel();
-    EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("crocodile")->play(1, 0));
+    EXPECT_TRUE(SoundEffectSystem::instance().getSoundEffect("crocodile")->play(1, 0))
+        << "the crocodile's sound is not loaded";
 }
 
-TEST_F(SubLevelMoveTest, AMoveRemovesOldArrowsAndDrawsANewOneOnce)
+TEST_F(SubLevelMoveTest, AnArrowOfTheOldSubLevelIsRemoved)
+{
+    writeRiver();
+    ASSERT_TRUE(game.startLevel("river"));
+    TutArrowEngine& arrows = game.window().getTutArrowEngine();
+    arrows.createTutArrow("old", pathBetween({-100, 300}, {200, 300}));
+    game.window().nextInMultiLevel();
+    EXPECT_FALSE(arrows.hasTutArrow("old"));
+}
+
+// During a move, both sub-levels are drawn.
+TEST_F(SubLevelMoveTest, AnArrowIsNotDrawnTwiceDuringAMove)
 {
     writeRiver();
     ASSERT_TRUE(game.startLevel("river"));
@@ -242,12 +275,8 @@ TEST_F(SubLevelMoveTest, AMoveRemovesOldArrowsAndDrawsANewOneOnce)
             game.headless.engine.queue().vertices(),
             [](const host::Vertex& corner) { return corner.r > 3 * (corner.g + corner.b); });
     };
-    const auto path = pathBetween({-100, 300}, {200, 300});
-    TutArrowEngine& arrows = game.window().getTutArrowEngine();
-    arrows.createTutArrow("old", path);
     game.window().nextInMultiLevel();
-    EXPECT_FALSE(arrows.hasTutArrow("old"));
-    arrows.createTutArrow("way", path);
+    game.window().getTutArrowEngine().createTutArrow("way", pathBetween({-100, 300}, {200, 300}));
     game.wait(0.25);
     const auto duringTheMove = countRedCorners();
     game.wait(0.5);
@@ -266,35 +295,38 @@ TEST_F(SubLevelMoveTest, PlayersKeepTheirSpeed)
         << "at half the scale, the player has not half the speed";
 }
 
-TEST_F(SubLevelMoveTest, TheOldSubLevelKeepsItsPlaceAroundPlayersWhoGoToAStart)
+TEST_F(SubLevelMoveTest, ThoseLeftBehindDoNotJumpWhenThePlayerGoesToAStart)
 {
-    support::TestLevel level("river");
-    addPond(level, "river1a").setPosOnNextMulti({0, -5000});
-    const Vector2d stayerPos = {100, 800};
-    level.addEntity(food, stayerPos, 8000).setTransferLevels(0);
-    addPond(level, "river1b", 0.02).goToStart = true;
-    level.save();
-    ASSERT_TRUE(game.startLevel("river"));
-    game.player().setBodyTransform({-200, 700}, 0); // where no start is
-    game.wait(0.5);
-    const auto oldPlayer = game.window().getZodiDed(0);
-    const MultiLevel& levels = *game.window().getMultiLevel();
+    startAwayFromTheStart();
     const Vector2d pixel = game.toScreen(stayerPos);
     const int usual = game.draw().pixel(int(pixel.x), int(pixel.y))[0];
-
-    game.player().setVel({200, 0});
-    game.window().nextInMultiLevel();
+    moveOnSwimming();
     EXPECT_NEAR(game.draw().pixel(int(pixel.x), int(pixel.y))[0], usual, 40)
         << "the creature that stays behind is seen elsewhere";
-    game.wait(0.3);
-    EXPECT_TRUE(
-        levels.currentToOldLevelPoint(game.player().getPos()).roughlyEqual(oldPlayer->getPos(), 10))
-        << "the player is drawn in two places";
+}
 
+// The player belongs to both sub-levels while one fades into the other.
+TEST_F(SubLevelMoveTest, APlayerWhoGoesToAStartIsNotSeenInTwoPlaces)
+{
+    startAwayFromTheStart();
+    const auto oldPlayer = game.window().getZodiDed(0);
+    moveOnSwimming();
+    game.wait(0.3);
+    EXPECT_TRUE(game.window()
+                    .getMultiLevel()
+                    ->currentToOldLevelPoint(game.player().getPos())
+                    .roughlyEqual(oldPlayer->getPos(), 10));
+}
+
+// Scripts convert positions from one sub-level to another by the offset that the author has chosen.
+TEST_F(SubLevelMoveTest, AMoveToAStartChangesTheOffsetOfTheOldSubLevelOnlyForAWhile)
+{
+    startAwayFromTheStart();
+    moveOnSwimming();
+    const MultiLevel& levels = *game.window().getMultiLevel();
     ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
     game.step();
-    EXPECT_EQ(levels.getLevel(0)->getPosOnNextMulti(), Vector2d(0, -5000))
-        << "the level doesn't get its own offset back";
+    EXPECT_EQ(levels.getLevel(0)->getPosOnNextMulti(), ownOffset);
 }
 
 TEST_F(SubLevelMoveTest, SteeringFadesInWithTheNewSubLevel)
@@ -330,6 +362,7 @@ TEST_F(SubLevelMoveTest, AMoveAfterTheLevelIsLostSavesNoPosition)
     EXPECT_EQ(game.window().getLevelFilename(), "river1a");
 }
 
+// Play knows this pair by its names.
 TEST_F(SubLevelMoveTest, OnePairOfSubLevelsIsJoinedByAFadeThroughBlack)
 {
     support::TestLevel level("future");
@@ -343,15 +376,16 @@ TEST_F(SubLevelMoveTest, OnePairOfSubLevelsIsJoinedByAFadeThroughBlack)
 
         game.window().nextInMultiLevel();
         ASSERT_TRUE(game.waitUntil([&] { return levels.getTransitionPosition() >= 0.5; }));
-        EXPECT_LT(brightness(), usual / 5) << players;
+        EXPECT_LT(brightness(), usual / 5) << "the screen does not get black; players: " << players;
         ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
-        EXPECT_GT(brightness(), usual / 2) << players;
+        EXPECT_GT(brightness(), usual / 2) << "the screen stays black; players: " << players;
     }
 }
 
 TEST_F(SubLevelMoveTest, InALeapInScaleThePlayerSwells)
 {
     startLeap();
+    // Returns how large the player is shown, as a part of its new size.
     const auto share = [&] {
         return game.player().getDisplayArea() / game.player().getActualArea();
     };

@@ -47,6 +47,7 @@ TEST_F(TwoPlayersTest, ATouchSteersOnlyThePlayerOfItsHalf)
     }
 }
 
+// The players sit at the short edges of the device, so up is towards its middle for both.
 TEST_F(TwoPlayersTest, AFingerBeyondTheMiddleStillSteersItsOwnPlayerOnly)
 {
     for (const int index : {0, 1}) {
@@ -180,6 +181,7 @@ TEST_F(TwoPlayersTest, WhatReachesBeyondAHalfIsCutOff)
 
 TEST_F(TwoPlayersTest, AParticleIsDrawnOnceInEachView)
 {
+    constexpr int cornersOfAParticle = 4, views = 2;
     const auto countCorners = [&] {
         game.draw();
         return game.headless.engine.queue().vertices().size();
@@ -188,17 +190,18 @@ TEST_F(TwoPlayersTest, AParticleIsDrawnOnceInEachView)
          {&game.window().getParticleEngine(), &game.window().getAdditiveParticleEngine()}) {
         const auto before = countCorners();
         addParticle(*engine, game.player().getPos());
-        EXPECT_EQ(countCorners() - before, 2 * 4);
+        EXPECT_EQ(countCorners() - before, views * cornersOfAParticle);
     }
 }
 
-TEST_F(TwoPlayersTest, TheWaterMovesNoFasterThanForOne)
+// The water is updated once in each step, and not once for each player.
+TEST_F(TwoPlayersTest, BloodInTheWaterVanishesNoSoonerThanForOne)
 {
     const WaveEngine& water = *waveEngineOf(*game.window().getLevel());
     BloodParticleEngine& blood = *water.getBloodParticleEngine({0, 500});
     BloodParticle* const drop = blood.popInactive();
     drop->pos = {0, 500};
-    drop->lifetime = 1;
+    drop->lifetime = 1; // second
     blood.pushActive(drop);
     game.wait(0.9);
     EXPECT_EQ(blood.getNumActive(), 1);
@@ -241,25 +244,28 @@ TEST_F(TwoPlayersTest, BothWinnersCheerAndSparkle)
     }
 }
 
+// Two players share the food, but have to grow as large as one.
 TEST_F(TwoPlayersTest, TheLargerPlayerIsNeverSmallerThanOneAloneWouldBe)
 {
-    game.player(1).setActualArea(2500);
-    game.window().addSinglePlayerGrowth(2000);
+    constexpr double growthOfOneAlone = 2000; // from the meals of both
+    game.player(1).setActualArea(startArea + 500);
+    game.window().addSinglePlayerGrowth(growthOfOneAlone);
     game.step();
     EXPECT_NEAR(game.player(0).getActualArea(), startArea, 1);
-    EXPECT_NEAR(game.player(1).getActualArea(), 4000, 1);
+    EXPECT_NEAR(game.player(1).getActualArea(), startArea + growthOfOneAlone, 1);
 }
 
 TEST_F(TwoPlayersTest, TheLargerPlayerDoesNotRegainWhatABiteHasCost)
 {
-    game.player(1).setActualArea(2500);
-    game.window().addSinglePlayerGrowth(2000);
+    game.player(1).setActualArea(startArea + 500);
+    game.window().addSinglePlayerGrowth(2000); // which makes it as large as one alone would be
     game.step();
+    const double before = game.player(1).getActualArea();
     const auto biter = support::TestLevel::makeEntity(hunter, 30000);
     biter->setAbsDamage(1000);
     biter->damageEntity(game.player(1));
     const double bitten = game.player(1).getActualArea();
-    EXPECT_LT(bitten, 3999);
+    ASSERT_LT(bitten, before - 1);
     game.step();
     EXPECT_NEAR(game.player(1).getActualArea(), bitten, 1);
 }
@@ -273,6 +279,7 @@ TEST_F(TwoPlayersTest, TheStatusTellsTheLengthOfTheLargerPlayer)
     EXPECT_NE(length.getText(), before);
 }
 
+// The game always splits the screen, but play can also show both players in one view.
 TEST_F(TwoPlayersTest, ASharedCameraHoldsBothInItsView)
 {
     Level& level = *game.window().getLevel();
@@ -291,12 +298,17 @@ TEST_F(TwoPlayersTest, ASharedCameraHoldsBothInItsView)
         game.step();
     }
     const SpriteToScreen view = cameras.getView(0);
-    EXPECT_NEAR(players[0]->getPos().x, view.getSpriteLeft() + 30, 30);
-    EXPECT_NEAR(players[1]->getPos().x, view.getSpriteRight() - 30, 30);
+    const double left = players[0]->getPos().x - view.getSpriteLeft();
+    const double right = view.getSpriteRight() - players[1]->getPos().x;
+    EXPECT_TRUE(0 <= left && left <= 60) << "the first is not at the left edge, but at " << left;
+    EXPECT_TRUE(0 <= right && right <= 60)
+        << "the second is not at the right edge, but at " << right;
 }
 
-TEST(SplitScreenTest, EveryPixelOfTheScreenIsInAView)
+// A touch becomes a point of a player's view this way. Of the layouts, the game uses only upsideDown.
+TEST(SplitScreenTest, EveryPixelOfTheScreenAndNoOtherIsInAView)
 {
+    // The halves of a screen with an odd size leave out its last pixels.
     for (const host::Size screen : {host::Size{1280, 720}, host::Size{1281, 721}}) {
         const int halfWidth = screen.width / 2, halfHeight = screen.height / 2;
         const SplitScreen splits[] = {
@@ -306,6 +318,7 @@ TEST(SplitScreenTest, EveryPixelOfTheScreenIsInAView)
         };
         for (const SplitScreen& split : splits) {
             const host::Size view = split.getViewSize();
+            // Whole numbers are the middles of pixels.
             const WorldBox pixels = {-0.5, -0.5, view.width - 0.5, view.height - 0.5};
             for (const int x : {-1, 0, halfWidth - 1, halfWidth, screen.width - 1, screen.width}) {
                 for (const int y : {0, halfHeight - 1, halfHeight, screen.height - 1}) {
@@ -325,7 +338,7 @@ TEST(SplitScreenTest, EachViewFillsItsOwnHalfAndPointsConvertBothWays)
         SplitScreen split;
         Vector2d topLeftOfFirst;
     } cases[] = {
-        {{SplitScreen::upsideDown, {1280, 720}, {720, 640}}, {640, 0}},
+        {{SplitScreen::upsideDown, {1280, 720}, {720, 640}}, {640, 0}}, // a quarter turn
         {{SplitScreen::vertical, {1280, 720}, {640, 720}}, {640, 0}},
         {{SplitScreen::horizontal, {1280, 720}, {1280, 360}}, {0, 0}},
     };

@@ -43,13 +43,15 @@ TEST(UnitConverterTest, AnImpossibleLengthIsShownAsZero)
 
 TEST(UnitConverterTest, ALengthAThousandTimesAsLongHasTheSameNumberOfAnotherUnit)
 {
+    constexpr double picometre = 1e-12;
     constexpr double parsec = 3.086e16;
-    for (const double least : {2e-12, 2 * parsec}) {
+    for (const double least :
+         {2 * picometre, 2 * parsec}) { // the units between are other steps apart
         std::set<std::string> texts;
         for (int step = 0; step < 7; ++step) {
             const std::string text = display(least * std::pow(1000, step));
             EXPECT_TRUE(text.starts_with('2')) << text;
-            EXPECT_TRUE(texts.insert(text).second) << text << " are two lengths";
+            EXPECT_TRUE(texts.insert(text).second) << text << " stands for two lengths";
         }
     }
 }
@@ -58,6 +60,7 @@ TEST(UnitConverterTest, EveryUnitHasBothTexts)
 {
     for (double metres = 1e-12; metres < 1e36; metres *= 5) {
         for (const bool abbreviated : {false, true})
-            EXPECT_EQ(display(metres, abbreviated).find('#'), std::string::npos) << metres;
+            EXPECT_EQ(display(metres, abbreviated).find('#'), std::string::npos)
+                << "a text is missing for the unit of " << metres << " metres";
     }
 }

@@ -49,7 +49,7 @@ TEST_F(ViewTest, AFastPlayerSeesMoreAndIsNotLeftBehind)
     EXPECT_NEAR(game.toScreen(game.player().getPos()).x, middle.x, 250);
 }
 
-TEST_F(ViewTest, AFastPlayerSeesMoreAlsoAfterAMove)
+TEST_F(ViewTest, AFastPlayerSeesMoreInTheNextSubLevelToo)
 {
     writeRiver();
     ASSERT_TRUE(game.startLevel("river"));
