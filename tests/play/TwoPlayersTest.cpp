@@ -332,6 +332,7 @@ TEST(SplitScreenTest, EveryPixelOfTheScreenAndNoOtherIsInAView)
     }
 }
 
+// Pictures are drawn where points of a view convert to, and touches steer where they convert back to.
 TEST(SplitScreenTest, EachViewFillsItsOwnHalfAndPointsConvertBothWays)
 {
     const struct {
