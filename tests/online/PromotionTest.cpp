@@ -117,7 +117,7 @@ TEST(PromotionTest, StandsBetweenAVictoryAndTheMap)
     level.addStart({0, 500}, 2000);
     level.addEntity("fish_base", {200, 500}, 1500);
     level.save();
-    LevelProgress::instance().setVictoriesUntilNag(1);
+    LevelProgress::instance().setVictoriesUntilNag(1); // the promotion follows the next one
 
     for (const char* button : {"playbutton", "sink1part1", "playlevelwindowplaybutton"})
         game.choose(button);
@@ -147,7 +147,7 @@ TEST(PromotionTest, HasAllTextsOfEveryGame)
     }
 }
 
-TEST(PromotionTest, GoesStraightOnWithoutAGame)
+TEST(PromotionTest, LeadsStraightToTheMapWithoutAGameToPromote)
 {
     OnlineGame game({});
     promote(game, 0);
@@ -155,6 +155,7 @@ TEST(PromotionTest, GoesStraightOnWithoutAGame)
     EXPECT_TRUE(game.isShown(ScreenName::levelSelect));
 }
 
+// The game always names the map as the next window. A promotion at the exit would have none.
 TEST(PromotionTest, EndsTheGameWithoutANextWindow)
 {
     OnlineGame game({});
@@ -167,18 +168,19 @@ TEST(PromotionTest, EndsTheGameWithoutANextWindow)
     EXPECT_TRUE(game.manager().isExiting());
 }
 
-TEST(PromotionTest, ScreenshotsStayOnTheScreen)
+TEST(PromotionTest, ScreenshotsStayWithinTheirWindow)
 {
     OnlineGame game({}, desktop);
     addScreenshots(*SiblingGame::find(1));
     promote(game, 1);
     ASSERT_TRUE(game.waitFor(ScreenName::genericNagScreen));
-    const int left = game.screen(ScreenName::genericNagScreen).getLeft();
+    const int left = game.screen(ScreenName::genericNagScreen).getLeft(); // a desktop is wider
     for (int i = 0; i < 4; ++i) { // until one has passed the edge
         game.wait(0.7);
         game.draw();
         EXPECT_FALSE(
-            std::ranges::any_of(game.pixelsIn({0, 0, left, BGUI::display.height}), isScreenshot));
+            std::ranges::any_of(game.pixelsIn({0, 0, left, BGUI::display.height}), isScreenshot))
+            << "a screenshot sticks out on the left";
     }
 }
 

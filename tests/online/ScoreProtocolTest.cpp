@@ -7,6 +7,18 @@
 
 using namespace ScoreReplies;
 
+namespace {
+
+// Returns documents with this root that end too early or close the wrong tag.
+std::vector<std::string> malformedDocuments(const std::string& root)
+{
+    const std::string start = "<" + root + ">";
+    return {start, start + "<a/>", start + "<a name=\"x", start + "<a></b></" + root + ">",
+            start + "<a/></" + root};
+}
+
+}
+
 TEST(ScoreRequestsTest, EscapesTextsInFieldsAndAttributes)
 {
     EXPECT_EQ(ScoreRequests::createProfile("<a> & \"b\"").body,
@@ -33,6 +45,7 @@ TEST(ScoreRepliesTest, ReadsAProfileID)
         EXPECT_EQ(readProfileID(reply), id) << reply;
 }
 
+// A player without a place has the rank 0. A reply without the marker comes from some other page.
 TEST(ScoreRepliesTest, ReadsARank)
 {
     const struct {
@@ -53,20 +66,21 @@ TEST(ScoreRepliesTest, ReadsARank)
 
 TEST(ScoreRepliesTest, RefusesDocumentsThatAreNotWellFormed)
 {
-    for (const std::string rest : {"", "<a/>", "<a name=\"x", "<a></b></ROOT>", "<a/></RO"}) {
-        const auto document = [&](const std::string& root) {
-            std::string text = "<" + root + ">" + rest;
-            if (const auto place = text.find("ROOT"); place != text.npos)
-                text.replace(place, 4, root);
-            return text;
-        };
-        EXPECT_TRUE(readLimits(document("highscorelimits")).hasMarker) << rest;
-        EXPECT_FALSE(readLimits(document("highscorelimits")).value) << rest;
-        EXPECT_FALSE(readProfileScores(document("highscores")).value) << rest;
-        EXPECT_FALSE(readLevelScores(document("highscores")).value) << rest;
+    for (const std::string& document : malformedDocuments("highscorelimits")) {
+        EXPECT_TRUE(readLimits(document).hasMarker) << document;
+        EXPECT_FALSE(readLimits(document).value) << document;
     }
-    EXPECT_FALSE(readLevelScores("<html></html>").hasMarker);
+    for (const std::string& document : malformedDocuments("highscores")) {
+        EXPECT_FALSE(readProfileScores(document).value) << document;
+        EXPECT_FALSE(readLevelScores(document).value) << document;
+    }
     EXPECT_FALSE(readLevelScores("<!-- <highscores> -->").value);
+}
+
+TEST(ScoreRepliesTest, TellsScoresFromSomeOtherPage)
+{
+    EXPECT_TRUE(readLevelScores("<highscores></highscores>").hasMarker);
+    EXPECT_FALSE(readLevelScores("<html></html>").hasMarker);
 }
 
 TEST(ScoreRepliesTest, ReadsLimitsWithTheirDefaults)

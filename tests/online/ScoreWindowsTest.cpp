@@ -17,6 +17,7 @@ using Texts = std::vector<std::string>;
 constexpr int easy = 1;
 const LevelKey firstLevel{"sink1part1"};
 
+// The server takes no time below 30 seconds from this version of the game.
 const std::string firstLevelLimit = R"(<highscorelimits><highscorelimit levelname="sink1part1"
     leveltype="one" beforeversion="2" limitbesttime="30000"/>)";
 
@@ -44,10 +45,6 @@ protected:
     }
 
     HighScoreWindow& board() { return game.screen<HighScoreWindow>(ScreenName::highScoreWindow); }
-    float topOfRow(int row) // as the vertices count, from the bottom of the screen
-    {
-        return static_cast<float>(game.device.size.height - board().getTop() - 171 - 25 * row);
-    }
     bool isWaiting() { return game.findShown("connecthighscorewindow") != nullptr; }
     std::string message() { return game.shown<BGUI::TextBox>().getText(); }
 
@@ -72,6 +69,14 @@ protected:
         OnlineProfile::store(42, "Finn");
         game.choose("highscores");
         return reachBoard();
+    }
+
+    // What the game has sent to this path; of several requests the first.
+    std::string sentTo(const std::string& path)
+    {
+        const Texts paths = server.paths();
+        const auto request = std::ranges::find(paths, path) - paths.begin();
+        return server.bodies().at(static_cast<std::size_t>(request));
     }
 
     // Whether the last request to the server has this in it.
@@ -114,7 +119,26 @@ struct ScoreWindowsOnAPhoneTest : ScoreWindowsTest {
 
 }
 
-TEST_F(ScoreWindowsTest, SignsInAndUploadsOnlyBetterTimes)
+TEST_F(ScoreWindowsTest, SignsInAndAsksForTheScoresAroundThePlayer)
+{
+    server.answer("getlevelrank.htm", "rank:100");
+    ASSERT_TRUE(signIn());
+    EXPECT_EQ(server.paths(),
+              (Texts{"validprofilename.htm", "gethighscorelimits.htm", "getprofilescores.htm",
+                     "setprofilescores.htm", "getlevelrank.htm", "getlevelscores.htm"}));
+
+    const std::string who = "<profilename>Finn</profilename><profileid>42</profileid></request>";
+    const std::string level = "<levelname>sink1part1</levelname><leveltype>one</leveltype>"
+                              "<difficulty>easy</difficulty></request>";
+    EXPECT_EQ(sentTo("validprofilename.htm"), "<request>" + who);
+    EXPECT_EQ(sentTo("gethighscorelimits.htm"), "<request>" + who);
+    EXPECT_EQ(sentTo("getprofilescores.htm"), "<request><profileid>42</profileid></request>");
+    EXPECT_EQ(sentTo("getlevelrank.htm"), "<request><profileid>42</profileid>" + level);
+    EXPECT_EQ(sentTo("getlevelscores.htm"),
+              "<request><startrank>93</startrank><endrank>107</endrank>" + level);
+}
+
+TEST_F(ScoreWindowsTest, UploadsOnlyTimesThatTheServerLacksOrThatAreBetter)
 {
     LevelProgress& progress = LevelProgress::instance();
     for (int difficulty = 0; difficulty < 4; ++difficulty)
@@ -122,27 +146,24 @@ TEST_F(ScoreWindowsTest, SignsInAndUploadsOnlyBetterTimes)
     progress.setProgressVars(easy, {"junk1", 2, true}, true, 7000);
     progress.setProgressVars(easy, {"junk1", 2}, true, LevelProgressItem::noTime);
     progress.setProgressVars(4, firstLevel, false, 100);
-    server.answer("getprofilescores.htm", R"(<highscores><hashighscores>
-        <l ln="sink1part1" lt="one" d="veryeasy" s="5001"/>
-        <l ln="sink1part1" lt="one" d="easy"/>
-        <l ln="sink1part1" lt="one" d="normal" s="5000"/></hashighscores><nohighscores>
-        <l ln="junk1" lt="two_deadly" d="easy"/><l ln="junk1" lt="two" d="easy"/>
-        <l ln="sink1part1" lt="one" d="veryhard"/></nohighscores></highscores>)");
+    server.answer("getprofilescores.htm", R"(<highscores>
+        <hashighscores>
+            <l ln="sink1part1" lt="one" d="veryeasy" s="5001"/> <!-- slower than the player's -->
+            <l ln="sink1part1" lt="one" d="easy"/>              <!-- no number -->
+            <l ln="sink1part1" lt="one" d="normal" s="5000"/>   <!-- the same -->
+        </hashighscores>
+        <nohighscores>
+            <l ln="junk1" lt="two_deadly" d="easy"/>
+            <l ln="junk1" lt="two" d="easy"/>                   <!-- the player has none either -->
+            <l ln="sink1part1" lt="one" d="veryhard"/>          <!-- the player hasn't won it -->
+        </nohighscores>
+    </highscores>)");
     ASSERT_TRUE(signIn());
-
-    const std::string who = "<profilename>Finn</profilename><profileid>42</profileid></request>";
-    const std::string level = "<levelname>sink1part1</levelname><leveltype>one</leveltype>"
-                              "<difficulty>easy</difficulty></request>";
-    EXPECT_EQ(
-        server.bodies(),
-        (Texts{
-            "<request>" + who, "<request>" + who, "<request><profileid>42</profileid></request>",
-            R"(<updatescores><profile profileid="42"><update><levelscore levelname="sink1part1" )"
-            R"(leveltype="one" difficulty="veryeasy" gameversion="1" score="5000" /></update>)"
-            R"(<insert><levelscore levelname="junk1" leveltype="two_deadly" difficulty="easy" )"
-            R"(gameversion="1" score="7000" /></insert></profile></updatescores>)",
-            "<request><profileid>42</profileid>" + level,
-            "<request><startrank>93</startrank><endrank>107</endrank>" + level}));
+    EXPECT_EQ(sentTo("setprofilescores.htm"),
+              R"(<updatescores><profile profileid="42"><update><levelscore levelname="sink1part1" )"
+              R"(leveltype="one" difficulty="veryeasy" gameversion="1" score="5000" /></update>)"
+              R"(<insert><levelscore levelname="junk1" leveltype="two_deadly" difficulty="easy" )"
+              R"(gameversion="1" score="7000" /></insert></profile></updatescores>)");
 }
 
 TEST_F(ScoreWindowsTest, ShowsThePlayersRankNameAndTime)
@@ -196,7 +217,7 @@ TEST_F(ScoreWindowsTest, AsksForTheLimitsOnlyOnceInARun)
 TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayed)
 {
     board().setSelectedLevel({"junk1", 2, true});
-    board().setSelectedLevel({"nosuchlevel"});
+    board().setSelectedLevel({"nosuchlevel"}); // ignored
     ASSERT_TRUE(signIn());
     EXPECT_TRUE(wasAskedFor(">junk1</levelname><leveltype>two_deadly<"));
     game.look("scoreboard");
@@ -281,15 +302,12 @@ TEST_F(ScoreWindowsTest, ALongNameLeavesItsTimeFree)
                       R"(" score="61230"/><s name="Eve" score="0"/></highscores>)");
     ASSERT_TRUE(signIn());
     game.keepPicture("scoreboard_long_name");
-    const float timeLeft = static_cast<float>(board().getLeft() + 330);
-    const auto isOverTheTime = [&](const host::Vertex& corner) {
-        return corner.y < topOfRow(0) && corner.y > topOfRow(1) && corner.x > timeLeft;
-    };
-    const auto countCorners = [&] {
+    const auto lookOfTimes = [&] { // at the right end of the rows
         game.draw();
-        return std::ranges::count_if(game.headless.engine.queue().vertices(), isOverTheTime);
+        return game.pixelsIn({board().getLeft() + 330, board().getTop() + 170,
+                              board().getLeft() + 390, board().getBottom() - 100});
     };
-    const auto withLongName = countCorners();
+    const auto withLongName = lookOfTimes();
 
     server.answer(
         "getlevelscores.htm",
@@ -297,31 +315,45 @@ TEST_F(ScoreWindowsTest, ALongNameLeavesItsTimeFree)
     board().goUpAction();
     ASSERT_TRUE(game.exchangeUntil([&] { return board().getRows()[0].playerName == "Al"; }));
     ASSERT_TRUE(reachBoard());
-    EXPECT_EQ(withLongName, countCorners());
+    EXPECT_TRUE(withLongName == lookOfTimes()) << "the name covers the time";
 }
 
-TEST_F(ScoreWindowsTest, AppliesLimitsAndKeepsThemForTheNextRun)
+TEST_F(ScoreWindowsTest, RaisesTimesThatTheServerDoubtsToItsLimit)
 {
-    const LevelKey second = LevelDefinitions::instance().getMainLevels(1)[1].key;
     Player::win("sink1part1", 25000);
-    Player::win(second.name, 10);
     Player::win("homemade", 4000);
     LevelProgress::instance().setProgressVars(3, firstLevel, true, 35000);
     LevelProgress::instance().setProgressVars(4, firstLevel, true, 29000);
     server.answer("gethighscorelimits.htm",
                   firstLevelLimit +
                       R"(<highscorelimit levelname="homemade" leveltype="one" beforeversion="1"
-                          limitbesttime="9000"/>
-                         <settogoldtime levelname="homemade" leveltype="one" difficulty="easy"/>
-                         <settogoldtime leveltype="one" difficulty="easy" levelname=")" +
-                      second.name + "\"/></highscorelimits>");
+                          limitbesttime="9000"/></highscorelimits>)");
     ASSERT_TRUE(signIn());
     EXPECT_EQ(bestTime(firstLevel), 30000);
-    EXPECT_EQ(bestTime(firstLevel, 3), 35000);
+    EXPECT_EQ(bestTime(firstLevel, 3), 35000) << "a time above the limit is changed";
     EXPECT_EQ(bestTime(firstLevel, 4), 30000);
-    EXPECT_EQ(bestTime({"homemade"}), 4000);
-    EXPECT_EQ(bestTime(second),
-              LevelDefinitions::instance().getLevelDefinition(second)->getGoldTime(easy) * 1000);
+    EXPECT_EQ(bestTime({"homemade"}), 4000) << "a limit for older versions counts for this one";
+}
+
+TEST_F(ScoreWindowsTest, TheServerCanSetATimeToTheGoldTimeOfItsLevel)
+{
+    const LevelDefinition& level = LevelDefinitions::instance().getMainLevels(1)[1];
+    Player::win(level.key.name, 10);
+    Player::win("homemade", 4000);
+    server.answer("gethighscorelimits.htm",
+                  R"(<highscorelimits>
+                     <settogoldtime levelname="homemade" leveltype="one" difficulty="easy"/>
+                     <settogoldtime leveltype="one" difficulty="easy" levelname=")" +
+                      level.key.name + "\"/></highscorelimits>");
+    ASSERT_TRUE(signIn());
+    EXPECT_EQ(bestTime(level.key), level.getGoldTime(easy) * 1000);
+    EXPECT_EQ(bestTime({"homemade"}), 4000) << "a level without a gold time loses its own";
+}
+
+TEST_F(ScoreWindowsTest, LimitsHoldInTheNextRunBeforeTheServerAnswers)
+{
+    server.answer("gethighscorelimits.htm", firstLevelLimit + "</highscorelimits>");
+    ASSERT_TRUE(signIn());
 
     game.restart();
     Player::win("sink1part1", 20000);
@@ -345,42 +377,53 @@ TEST_F(ScoreWindowsTest, ForgetsALimitThatTheServerHasLifted)
     EXPECT_EQ(bestTime(firstLevel), 20000);
 }
 
-TEST_F(ScoreWindowsTest, CreatesAndRenamesAProfile)
+TEST_F(ScoreWindowsTest, ANewPlayerMustEnterANameThatIsFree)
 {
     game.choose("highscores");
     ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
     EXPECT_FALSE(game.findShown("ok")) << "the default name can be taken";
     game.key(host::Key::enter);
-    EXPECT_FALSE(isWaiting());
+    EXPECT_FALSE(isWaiting()) << "the default name can be taken by Enter";
 
     server.answer("createprofilename.htm", "alreadyexists");
     game.type("Big <Fin> 123456");
     game.step();
     game.choose("ok");
     ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
-    EXPECT_EQ(server.bodies(), Texts{"<request><profilename>Big Fin 1234</profilename></request>"});
-    EXPECT_TRUE(game.findShown("alreadyusedprofilelabel"));
+    EXPECT_EQ(server.bodies(), Texts{"<request><profilename>Big Fin 1234</profilename></request>"})
+        << "signs, or more than twelve letters, are sent";
+    EXPECT_TRUE(game.findShown("alreadyusedprofilelabel")) << "nothing says that the name is taken";
     game.look("online_name_taken");
 
-    server.answer("createprofilename.htm", "profileid:57");
-    server.forget();
     game.shown<BGUI::TextInput>().setText("Fin");
     game.type("n");
-    EXPECT_FALSE(game.findShown("alreadyusedprofilelabel"));
+    EXPECT_FALSE(game.findShown("alreadyusedprofilelabel")) << "another name looks taken as well";
+}
+
+TEST_F(ScoreWindowsTest, ANewPlayerGetsTheScoresUnderTheEnteredName)
+{
+    server.answer("createprofilename.htm", "profileid:57");
+    game.choose("highscores");
+    ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
+    game.type("Finn");
     game.key(host::Key::enter);
-    game.type("late");
+    game.type("late"); // ignored while the name is on its way
     game.key(host::Key::enter);
     ASSERT_TRUE(reachBoard());
-    EXPECT_EQ(server.paths().at(1), "getprofilescores.htm");
+    EXPECT_EQ(server.paths().at(1), "getprofilescores.htm") << "the name is sent twice";
     EXPECT_EQ(OnlineProfile::getID(), 57);
     EXPECT_EQ(OnlineProfile::getName(), "Finn");
+}
 
+TEST_F(ScoreWindowsTest, RenamesAProfileUnlessThePlayerCancels)
+{
+    ASSERT_TRUE(signIn());
     server.forget();
     game.choose("changehighscorename");
     game.look("online_rename");
     game.choose("cancel");
     ASSERT_TRUE(reachBoard());
-    EXPECT_EQ(server.paths(), Texts{});
+    EXPECT_EQ(server.paths(), Texts{}) << "\"cancel\" sends a name";
 
     server.answer("changeprofilename.htm", "success");
     game.choose("changehighscorename");
@@ -388,12 +431,12 @@ TEST_F(ScoreWindowsTest, CreatesAndRenamesAProfile)
     game.choose("ok");
     ASSERT_TRUE(reachBoard());
     EXPECT_EQ(server.bodies().at(0),
-              "<request><profileid>57</profileid><newprofilename>Finny</newprofilename></request>");
-    EXPECT_EQ(server.paths().at(1), "getlevelrank.htm");
+              "<request><profileid>42</profileid><newprofilename>Finny</newprofilename></request>");
+    EXPECT_EQ(server.paths().at(1), "getlevelrank.htm") << "the scores aren't loaded again";
 
     const std::string saved = host::files::read(host::files::writableFolder() +
                                                 Profiles::getProgressFilename("Player 1") + ".xml");
-    EXPECT_NE(saved.find("Finny"), std::string::npos);
+    EXPECT_NE(saved.find("Finny"), std::string::npos) << "the new name isn't saved";
 }
 
 TEST_F(ScoreWindowsTest, AsksForANewNameWhenTheOldOneIsRefused)
@@ -409,11 +452,19 @@ TEST_F(ScoreWindowsTest, AsksForANewNameWhenTheOldOneIsRefused)
     game.choose("cancel");
     ASSERT_TRUE(game.isShown(ScreenName::optionsWindow));
 
-    server.answer("createprofilename.htm", "profileid:");
     game.choose("highscores");
     ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
     EXPECT_FALSE(game.findShown("alreadyusedprofilelabel"))
         << "a name is refused before one was sent";
+}
+
+TEST_F(ScoreWindowsTest, KeepsTheOldNameWhenTheServerDoesNotConfirmTheNewOne)
+{
+    OnlineProfile::store(42, "Finn");
+    server.answer("validprofilename.htm", "invalid");
+    server.answer("createprofilename.htm", "profileid:"); // without a number
+    game.choose("highscores");
+    ASSERT_TRUE(reach(ScreenName::highScoreProfileWindow));
     game.type("Bo");
     game.key(host::Key::enter);
     ASSERT_TRUE(reachError());
@@ -431,13 +482,15 @@ TEST_F(ScoreWindowsTest, ProposesThePlayersOwnName)
     EXPECT_EQ(game.shown<BGUI::TextInput>().getText(), "Nora");
 }
 
+// Players can report the number, which tells the request that failed and the reason.
 TEST_F(ScoreWindowsTest, NumbersEachErrorAndChangesNoTime)
 {
     using support::LoopbackServer;
     const auto ok = [](const std::string& body) { return LoopbackServer::answer("200 OK", body); };
     const std::string limits = firstLevelLimit + "</highscorelimits>";
     const std::string broken = LoopbackServer::answer("500 Oops", limits);
-    const std::string cut = ok(limits + "  ").substr(0, ok(limits).size() + 1);
+    std::string cut = ok(limits + " ");
+    cut.pop_back(); // the document is whole, but one byte is missing
     const struct {
         const char* path;
         std::string answer;
@@ -507,7 +560,8 @@ TEST_F(ScoreWindowsTest, KeepsRunningWhileTheServerStallsAndDropsItsLateReply)
     server.answer("gethighscorelimits.htm", firstLevelLimit + "</highscorelimits>");
     server.stall("gethighscorelimits.htm");
     game.choose("highscores");
-    ASSERT_TRUE(game.exchangeUntil([&] { return server.paths().size() == 2; }));
+    ASSERT_TRUE(game.exchangeUntil(
+        [&] { return std::ranges::count(server.paths(), "gethighscorelimits.htm") == 1; }));
 
     std::set<std::string> messages;
     for (int frame = 0; frame < 60; ++frame) {
@@ -520,8 +574,8 @@ TEST_F(ScoreWindowsTest, KeepsRunningWhileTheServerStallsAndDropsItsLateReply)
 
     server.release();
     game.exchange(50);
-    EXPECT_EQ(bestTime(firstLevel), 25000);
-    EXPECT_EQ(server.paths().size(), 2u);
+    EXPECT_EQ(bestTime(firstLevel), 25000) << "the late reply changes a time";
+    EXPECT_EQ(server.paths().size(), 2u) << "the sign-in goes on though the player has left";
 }
 
 TEST_F(ScoreWindowsTest, LeavesTheOptionsTheirWayBackToThePausedGame)
@@ -530,8 +584,8 @@ TEST_F(ScoreWindowsTest, LeavesTheOptionsTheirWayBackToThePausedGame)
     ASSERT_TRUE(signIn());
     game.choose("ok");
     game.tap(game.shown("ok"));
-    EXPECT_TRUE(game.screen(ScreenName::gamePaused).isAlwaysActive());
-    EXPECT_FALSE(game.screen(ScreenName::mainMenu).isAlwaysActive());
+    EXPECT_TRUE(game.screen(ScreenName::gamePaused).isAlwaysActive()) << "the pause takes no press";
+    EXPECT_FALSE(game.screen(ScreenName::mainMenu).isAlwaysActive()) << "the menu takes presses";
 }
 
 TEST_F(ScoreWindowsTest, ShowsAnErrorWhenTheNextWindowIsMissing)
@@ -543,6 +597,7 @@ TEST_F(ScoreWindowsTest, ShowsAnErrorWhenTheNextWindowIsMissing)
     expectWayBack();
 }
 
+// These functions are for trying a score server from the console. They drop the replies.
 TEST_F(ScoreWindowsTest, ScriptsPostWithoutWaiting)
 {
     const std::string level = "<levelname>a</levelname><leveltype>one</leveltype></request>";

@@ -25,6 +25,16 @@ std::string makePng(int width, int height, int noisyRows = 20)
     return host::encodePng(image);
 }
 
+// Where the buttons of an offered ad are on the screen, if its picture has 400 x 100 pixels.
+struct Point {
+    int x;
+    int y;
+};
+constexpr Point shopButton = {100, 370};
+constexpr Point localFileButton = {512, 400};
+constexpr Point closeButton = {900, 400};
+
+// Returns the ad that this list has for the next run, or a dash if there is none.
 std::string chosenName(const std::string& ads, SplashHistory& history)
 {
     const auto ad = parseInfoXML("<splashes>" + ads + "</splashes>", history);
@@ -44,6 +54,7 @@ protected:
             </buttons></splash></splashes>)");
     }
 
+    // Starts the game again, and waits until an ad has been loaded or refused.
     State runAgain()
     {
         server.forget();
@@ -54,51 +65,62 @@ protected:
         return state();
     }
 
+    // Starts the game again with an ad on offer. Returns whether the ad comes.
+    bool showAd(int width = 400, int height = 100)
+    {
+        offer("sale.png");
+        server.answer("ads/sale.png", makePng(width, height));
+        return runAgain() == State::showing && game.waitFor(ScreenName::splashAd);
+    }
+
+    void click(Point point) { game.click(point.x, point.y); }
+
     FakeServer server;
     OnlineGame game{{{"ads", server.address() + "/ads"}}};
 };
 
 }
 
-TEST_F(SplashAdsTest, ShowsAnAdFromTheSecondRunOnAndFollowsItsButtons)
+TEST_F(SplashAdsTest, ShowsAnAdOnceAndNotInTheFirstRun)
 {
-    offer("sale.png");
-    server.answer("ads/sale.png", makePng(400, 100));
-    EXPECT_EQ(SplashAds::instance().getState(), State::idle);
-
-    ASSERT_EQ(runAgain(), State::showing);
-    ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
-    game.click(100, 370);
-    game.key(host::Key::escape);
-    EXPECT_EQ(game.log.count("opening"), 0) << "the ad takes a press before it can be read";
-    EXPECT_TRUE(game.isShown(ScreenName::splashAd));
-
-    game.wait(1);
-    game.press(100, 370);
-    game.keepPicture("splash_ad");
-    game.release(100, 370);
-    game.click(512, 400);
-    EXPECT_EQ(game.log.count("opening https://shop.example/a"), 1);
-    EXPECT_EQ(game.log.count("opening"), 1);
-
-    game.click(900, 400);
-    ASSERT_TRUE(game.waitFor(ScreenName::mainMenu));
-    EXPECT_FALSE(SplashAds::instance().getSplashImage());
-    game.choose("optionsbutton");
-    EXPECT_TRUE(game.isShown(ScreenName::optionsWindow));
-
+    EXPECT_EQ(SplashAds::instance().getState(), State::idle) << "a new player gets an ad";
+    ASSERT_TRUE(showAd());
     EXPECT_EQ(runAgain(), State::finished) << "an ad that is to be shown once comes again";
-    EXPECT_EQ(server.paths().size(), 1u);
+    EXPECT_EQ(server.paths().size(), 1u) << "its picture is loaded for nothing";
+}
+
+TEST_F(SplashAdsTest, AnAdTakesNoPressBeforeItCanBeRead)
+{
+    ASSERT_TRUE(showAd());
+    click(shopButton);
+    game.key(host::Key::escape);
+    EXPECT_EQ(game.log.count("opening"), 0);
+    EXPECT_TRUE(game.isShown(ScreenName::splashAd));
+}
+
+TEST_F(SplashAdsTest, ButtonsOfAnAdOpenAWebPageOrLeadToTheMenu)
+{
+    ASSERT_TRUE(showAd());
+    game.wait(1);
+    game.press(shopButton.x, shopButton.y);
+    game.keepPicture("splash_ad");
+    game.release(shopButton.x, shopButton.y);
+    click(localFileButton);
+    EXPECT_EQ(game.log.count("opening https://shop.example/a"), 1);
+    EXPECT_EQ(game.log.count("opening"), 1) << "an ad opens a file of the player's";
+
+    click(closeButton);
+    ASSERT_TRUE(game.waitFor(ScreenName::mainMenu));
+    EXPECT_FALSE(SplashAds::instance().getSplashImage()) << "the picture stays in memory";
+    game.choose("optionsbutton");
+    EXPECT_TRUE(game.isShown(ScreenName::optionsWindow)) << "the menu takes no press";
 }
 
 TEST_F(SplashAdsTest, AnAdFitsTheScreenWhetherItIsWideOrTall)
 {
-    offer("sale.png");
     for (const auto& [width, height] : {std::pair{400, 100}, {100, 400}}) {
         SplashHistory().writeXML(); // or it would be shown once
-        server.answer("ads/sale.png", makePng(width, height));
-        ASSERT_EQ(runAgain(), State::showing);
-        ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
+        ASSERT_TRUE(showAd(width, height));
         game.wait(1);
         const BGUI::ClipRect ad = game.drawnArea([&] { game.screen(ScreenName::splashAd).draw(); });
         EXPECT_NEAR(double(ad.right - ad.left) / (ad.bottom - ad.top), double(width) / height, 0.1)
@@ -108,24 +130,21 @@ TEST_F(SplashAdsTest, AnAdFitsTheScreenWhetherItIsWideOrTall)
 
 TEST_F(SplashAdsTest, AHalfTransparentAdIsHalfAsBright)
 {
-    offer("sale.png");
-    server.answer("ads/sale.png", makePng(400, 100));
-    ASSERT_EQ(runAgain(), State::showing);
-    ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
+    ASSERT_TRUE(showAd());
     const int red = game.draw().pixel(512, 450)[0];
     EXPECT_NEAR(red, 120, 2) << "the picture has 240";
 }
 
-TEST_F(SplashAdsTest, TheBackKeyDismissesAnAdAndAWindowWithoutOneLeavesByItself)
+TEST_F(SplashAdsTest, TheBackKeyDismissesAnAd)
 {
-    offer("sale.png");
-    server.answer("ads/sale.png", makePng(400, 100));
-    ASSERT_EQ(runAgain(), State::showing);
-    ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
+    ASSERT_TRUE(showAd());
     game.wait(1);
     game.key(host::Key::escape);
-    ASSERT_TRUE(game.waitFor(ScreenName::mainMenu));
+    EXPECT_TRUE(game.waitFor(ScreenName::mainMenu));
+}
 
+TEST_F(SplashAdsTest, AWindowWithoutAnAdLeavesByItself)
+{
     auto& window = game.screen<SplashAdWindow>(ScreenName::splashAd);
     game.screen(ScreenName::mainMenu).setVisible(false);
     window.init();
@@ -134,12 +153,10 @@ TEST_F(SplashAdsTest, TheBackKeyDismissesAnAdAndAWindowWithoutOneLeavesByItself)
     EXPECT_TRUE(game.waitFor(ScreenName::mainMenu));
 }
 
+// Nothing in the game sets such an address yet. It is for an ad that is to end the game.
 TEST_F(SplashAdsTest, AnAddressForTheExitEndsTheGameAndIsOpenedOnceAtShutdown)
 {
-    offer("sale.png");
-    server.answer("ads/sale.png", makePng(400, 100));
-    ASSERT_EQ(runAgain(), State::showing);
-    ASSERT_TRUE(game.waitFor(ScreenName::splashAd));
+    ASSERT_TRUE(showAd());
     game.wait(1);
 
     SplashAdWindow::setLaunchURLOnExit("https://shop.example/last");
@@ -153,6 +170,7 @@ TEST_F(SplashAdsTest, AnAddressForTheExitEndsTheGameAndIsOpenedOnceAtShutdown)
 
 TEST_F(SplashAdsTest, ShowsNothingWithoutAUsablePicture)
 {
+    // Files below 4096 bytes are taken for error pages, and pictures above 4096 pixels are too large.
     const std::string tiny = makePng(8, 8, 0);
     server.answer("ads/tiny.png", tiny + std::string(4095 - tiny.size(), 0));
     server.answer("ads/enough.png", tiny + std::string(4096 - tiny.size(), 0));
@@ -197,9 +215,11 @@ TEST_F(SplashAdsTest, ChoosesTheFirstAdThatIsMeantForThisDevice)
     }
 
     SplashHistory history;
-    EXPECT_FALSE(parseInfoXML("<splashes><splash splashname='cut'/>", history));
+    EXPECT_FALSE(parseInfoXML("<splashes><splash splashname='cut'/>", history))
+        << "a list without its end is read";
 }
 
+// The second column has the ad of each run, and a dash for a run without one.
 TEST_F(SplashAdsTest, SpreadsAdsOverRuns)
 {
     const std::pair<const char*, const char*> cases[] = {
@@ -235,7 +255,8 @@ TEST_F(SplashAdsTest, RemembersOnlySoManyAdsThatWereNeverShown)
     SplashHistory history;
     history.messageNotShowing(names);
     history.messageShowing(names.back());
-    EXPECT_FALSE(history.localShouldBeShown(names.back(), 1, 1));
+    EXPECT_FALSE(history.localShouldBeShown(names.back(), 1, 1))
+        << "an ad that was shown is forgotten";
 
     history.writeXML();
     const std::string file = host::files::read(host::files::writableFolder() + "splashads.xml");
