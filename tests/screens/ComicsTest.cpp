@@ -32,32 +32,50 @@ void startWithComic(Player& player, const std::string& statements)
 
 }
 
-TEST(ComicsTest, ScriptsBuildPagesByTheirIndex)
+TEST(ComicsTest, ScriptsAddTextsAndBlocksToThePageWithThisIndex)
 {
     Player player;
     ComicManager& comics = comicWindow(player).getComicManager();
     runLua("addText(0, 'too early', 0, 0, 9, 9)");
     EXPECT_FALSE(comics.showingComic());
 
-    EXPECT_EQ(evalLua("createComic('white'), createComic('../graphics/white')"), "0.0 1.0");
-    runLua("addText(1, 'second', 0, 0, 9, 9) addText(2, 'nowhere', 0, 0, 9, 9) "
-           "addWhiteBlock(-5, 0, 0, 9, 9) "
-           "addMouseOver(0, 'below', 0, 0, 20, 20) addMouseOver(0, 'above', 10, 10, 30, 30)");
-    Comic& first = *comics.getComicByIndex(0);
-    Comic& second = *comics.getComicByIndex(1);
-    EXPECT_TRUE(first.picture.isImageLoaded());
-    EXPECT_FALSE(second.picture.isImageLoaded());
+    EXPECT_EQ(evalLua("createComic('white'), createComic('white')"), "0.0 1.0") << "the indices";
+    runLua("addText(1, 'second', 0, 0, 9, 9) addText(2, 'on no page', 0, 0, 9, 9) "
+           "addWhiteBlock(-5, 0, 0, 9, 9)"); // a negative index means the first page
+    const Comic& first = *comics.getComicByIndex(0);
+    const Comic& second = *comics.getComicByIndex(1);
     EXPECT_EQ(first.texts.size(), 0);
     EXPECT_EQ(second.texts.size(), 1);
     EXPECT_EQ(first.whiteBlocks.size(), 1);
+}
 
-    for (const auto& [at, isOverChild, active] :
-         {std::tuple{5, false, 0}, {15, false, 1}, {30, false, -1}, {15, true, -1}}) {
-        first.messageMousePos(at, at, isOverChild);
-        EXPECT_EQ(first.activeMouseOver, active) << at;
+TEST(ComicsTest, ScriptsTakePicturesOnlyFromTheGraphicsFolder)
+{
+    Player player;
+    ComicManager& comics = comicWindow(player).getComicManager();
+    runLua("createComic('white') createComic('../graphics/white')");
+    EXPECT_TRUE(comics.getComicByIndex(0)->picture.isImageLoaded());
+    EXPECT_FALSE(comics.getComicByIndex(1)->picture.isImageLoaded());
+}
+
+// While the pointer is over such a part of a page, a tag shows a text about it.
+TEST(ComicsTest, OfTwoPartsUnderThePointerTheFrontOneShowsItsTag)
+{
+    constexpr int none = -1;
+
+    Player player;
+    runLua("createComic('none') "
+           "addMouseOver(0, 'behind', 0, 0, 20, 20) addMouseOver(0, 'in front', 10, 10, 30, 30)");
+    Comic& page = *comicWindow(player).getComicManager().getActiveComic();
+    for (const auto& [at, isOverButton, shown] :
+         {std::tuple{5, false, 0}, {15, false, 1}, {30, false, none}, {15, true, none}}) {
+        page.messageMousePos(at, at, isOverButton);
+        EXPECT_EQ(page.activeMouseOver, shown)
+            << "at " << at << (isOverButton ? ", over a button" : "");
     }
 }
 
+// A picture may hold English words, which marked blocks and texts replace by those of another language.
 TEST(ComicsTest, MarkedTextsAndBlocksShowOnlyInOtherLanguages)
 {
     Player player;
@@ -84,12 +102,12 @@ TEST(ComicsTest, ATagStandsAtItsPlaceOnThePageWhileThePointerIsOverItsPart)
     runLua("createComic('none') addMouseOver(0, 'A shark', 0, 0, 20, 20, 300, 200)");
     ComicManager& comics = comicWindow(player).getComicManager();
     const auto draw = [&] { comics.draw(100, 50, 1); };
-    EXPECT_EQ(player.drawnArea(draw).right, 0);
+    EXPECT_EQ(player.drawnArea(draw).right, 0) << "the tag shows before the pointer is there";
 
     comics.getActiveComic()->messageMousePos(5, 5, false);
     const BGUI::ClipRect tag = player.drawnArea(draw);
-    EXPECT_NEAR((tag.left + tag.right) / 2, 400, 10);
-    EXPECT_NEAR(tag.bottom, 250, 10);
+    EXPECT_NEAR((tag.left + tag.right) / 2, 100 + 300, 10);
+    EXPECT_NEAR(tag.bottom, 50 + 200, 10);
     EXPECT_GT(tag.right - tag.left, 50); // more than an empty tag
 }
 
@@ -151,6 +169,7 @@ TEST(ComicsTest, WhoPressesThePageIsShownTheButton)
     EXPECT_TRUE(isAnythingMoving()) << "no arrow points at the button";
 }
 
+// A phone shows a page in parts. The script names the points to which it scrolls one after the other.
 TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
 {
     Player player(support::phone);
@@ -173,7 +192,7 @@ TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
 TEST(ComicsTest, AnEndComicLeadsToTheVictoryOrTheCredits)
 {
     for (const auto& [level, next] :
-         {std::pair{"ducky1", "victorywindow"}, {"plankton1", "creditswindow"}}) {
+         {std::pair{"ducky1", "victorywindow"}, {"plankton1", "creditswindow"}}) { // the last level
         Player player;
         runLua("function ending() createComic('white') end");
         support::TestLevel won(level);
@@ -202,9 +221,10 @@ TEST(ComicsTest, OnlyTheMoonEndsTheLastLevelAndItsComicLeadsToTheCredits)
     ASSERT_TRUE(player.waitFor(ScreenName::gameWindow, 10));
     player.settle();
 
+    // In the last part, with a player of twenty times the size.
     runLua("startOnSubLevel('plankton1q') mult(20)");
     player.wait(1);
-    EXPECT_FALSE(player.window().isWon());
+    EXPECT_FALSE(player.window().isWon()) << "growing is enough to win";
 
     runLua("eatEntity('player_0', 'moon')");
     ASSERT_TRUE(player.waitFor(ScreenName::comicWindow, 10));
@@ -217,6 +237,7 @@ TEST(ComicsTest, OnlyTheMoonEndsTheLastLevelAndItsComicLeadsToTheCredits)
 TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
 {
     constexpr support::Device widePhone = {"widephone", {1386, 640}, 326};
+    constexpr int panelWidth = 814; // of the three that a phone shows one after the other
 
     for (const support::Device& device : {support::tablet, support::phone, widePhone}) {
         Player player(device);
@@ -234,7 +255,7 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
             window.initActiveComic();
             player.look(name + "_0");
             for (int panel = 1; window.getScrollable() && panel < 3; ++panel) {
-                window.getScrollable()->setContentPosXImmediate(814 * panel);
+                window.getScrollable()->setContentPosXImmediate(panelWidth * panel);
                 player.look(name + "_" + std::to_string(panel));
             }
 
@@ -288,7 +309,7 @@ TEST(ComicsTest, TheOpeningComicIsNotToldToThoseWhoTryAgainOrContinue)
 TEST(ComicsTest, ATagStaysOnTheScreen)
 {
     Player player;
-    MouseOverTag tag;
+    MouseOverTag tag; // shows a text about what is under the pointer
     tag.setText("A text that is wider than an empty tag");
     tag.setVisible(true);
 

@@ -39,7 +39,7 @@ TEST(EntityGalleryTest, CountsWhatWasEatenOfEveryKindAndInAll)
         << "the total is missing";
 }
 
-TEST(EntityGalleryTest, TurnsPagesAround)
+TEST(EntityGalleryTest, PagesTurnInACircleAndShowTheirNumber)
 {
     Player player;
     const EntityGallery& gallery = openGallery(player);

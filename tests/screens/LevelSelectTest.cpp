@@ -269,7 +269,8 @@ TEST(LevelSelectTest, TheSeaDoesNotShowThroughThePath)
 {
     Player player;
     player.choose("playbutton");
-    EXPECT_EQ(colourAfter(player, 20), colourAfter(player, 40));
+    EXPECT_EQ(colourAfter(player, 20), colourAfter(player, 40))
+        << "the path looks different above other parts of the sea";
 }
 
 TEST(LevelSelectTest, AFastVictoryPutsItsMedalOnTheMap)
@@ -305,7 +306,8 @@ TEST(LevelSelectTest, ThePanelShowsTheBestTimeAndItsStars)
             << "the best time is missing";
         blits.clear();
         player.draw();
-        EXPECT_EQ(countOf("starfull", blits), LevelDefinitions::noMedal - medal) << timeText(time);
+        const int stars = LevelDefinitions::noMedal - medal; // three for gold
+        EXPECT_EQ(countOf("starfull", blits), stars) << timeText(time);
         closePanel(player);
     }
 }
@@ -417,6 +419,7 @@ TEST(LevelSelectTest, ThePanelOpensForAnOpenLevelAndClosesAtAPressBesideIt)
     EXPECT_FALSE(player.findShown("playlevelwindow"));
 }
 
+// A level of one part loads fast, but the first level of a run has more to load.
 TEST(LevelSelectTest, OnlyALaterLevelOfOnePartStartsWithoutTheLoadingWindow)
 {
     const struct {
@@ -436,7 +439,8 @@ TEST(LevelSelectTest, OnlyALaterLevelOfOnePartStartsWithoutTheLoadingWindow)
         player.draw();
 
         ASSERT_TRUE(player.waitFor(ScreenName::gameWindow));
-        EXPECT_TRUE(NewMusicSystem::instance().isPlaying()); // though the level names no song
+        EXPECT_TRUE(NewMusicSystem::instance().isPlaying())
+            << "a level that names no song is silent";
         GameWindow::find()->setPauseTransition();
         player.settle();
         player.choose("pauselevelselect");
@@ -459,7 +463,8 @@ TEST(LevelSelectTest, ContinueKeepsTheSavedPositionAndRestartForgetsIt)
         player.choose(button);
         ASSERT_TRUE(player.isShown(ScreenName::gameWindow));
         EXPECT_EQ(GameWindow::find()->getLevelFilename(), subLevel);
-        EXPECT_TRUE(Player::playsSong(NewMusicSystem::songStringToInt("muito")));
+        EXPECT_TRUE(Player::playsSong(NewMusicSystem::songStringToInt("muito")))
+            << "the level's own song doesn't play";
     }
 }
 
@@ -512,6 +517,7 @@ TEST(LevelSelectTest, AScriptStartsALevelOnlyFromTheMap)
     EXPECT_EQ(GameWindow::find()->getLevelKey(), (LevelKey{"pond", 1, false}));
 }
 
+// The level sink1 ends the first chapter. One can get there past moby1 without winning that.
 TEST(LevelSelectTest, RemindsOfALevelThatWasPassedOver)
 {
     Player player;
@@ -522,16 +528,17 @@ TEST(LevelSelectTest, RemindsOfALevelThatWasPassedOver)
 
     LevelProgress::instance().setLastPlayedLevel("sink1");
     player.choose("playbutton");
-    player.choose("levelselectbackbutton");
-    ASSERT_TRUE(player.findShown("flashinglevelreminderwindow"));
+    player.choose("levelselectbackbutton"); // ignored while the reminder is open
+    ASSERT_TRUE(player.findShown("flashinglevelreminderwindow")) << "no reminder comes";
     player.choose("ok");
     player.choose("levelselectbackbutton");
 
     Player::win("moby1");
     player.choose("playbutton");
-    EXPECT_FALSE(player.findShown("flashinglevelreminderwindow"));
+    EXPECT_FALSE(player.findShown("flashinglevelreminderwindow")) << "it comes after the victory";
 }
 
+// No screen opens this window; the panel of a level offers the same.
 TEST(LevelSelectTest, TheContinueWindowKeepsTheFirstAnswer)
 {
     Player player;

@@ -103,20 +103,28 @@ TEST(MainMenuTest, TakesNoSecondChoiceWhileItGivesWay)
     EXPECT_FALSE(player.findShown(ScreenName::optionsWindow));
 }
 
-TEST(MainMenuTest, CountsThePlayers)
+TEST(MainMenuTest, TheButtonForTwoPlayersLeadsToTheirLevels)
 {
     Player player;
-    Options::instance().setControlMethod(Options::joystick);
-
     player.choose("2playerbutton");
-    EXPECT_EQ(Options::instance().getEffectiveControlMethod(), Options::touch); // for two
     EXPECT_EQ(player.map().getMap()->getLevels()[0].level.numPlayers, 2);
     EXPECT_TRUE(player.manager().getInTwoPlayerScreen());
 
     player.choose("levelselectbackbutton");
-    EXPECT_FALSE(player.manager().getInTwoPlayerScreen());
+    EXPECT_FALSE(player.manager().getInTwoPlayerScreen()) << "the menu is still for two";
+}
+
+TEST(MainMenuTest, TwoPlayersSteerByTouchWhateverIsChosenForOne)
+{
+    Player player;
+    Options::instance().setControlMethod(Options::joystick);
+    player.choose("2playerbutton");
+    EXPECT_EQ(Options::instance().getEffectiveControlMethod(), Options::touch);
+
+    player.choose("levelselectbackbutton");
     player.choose("playbutton");
-    EXPECT_EQ(Options::instance().getEffectiveControlMethod(), Options::joystick);
+    EXPECT_EQ(Options::instance().getEffectiveControlMethod(), Options::joystick)
+        << "one player has lost the joystick";
 }
 
 TEST(MainMenuTest, StaysWhenAScreenIsMissing)
@@ -130,7 +138,7 @@ TEST(MainMenuTest, StaysWhenAScreenIsMissing)
     EXPECT_EQ(player.log.count("there is no screen \"levelselect\""), 1);
 }
 
-TEST(MainMenuTest, OpensTheOptionsForSomebody)
+TEST(MainMenuTest, TheOptionsCreateAPlayerIfThereIsNone)
 {
     Player player;
     ASSERT_TRUE(Profiles::instance().removeProfile("Player 1"));
@@ -200,7 +208,8 @@ TEST(LogoScreensTest, LeadToTheMenuByThemselvesOrAtATap)
         EXPECT_TRUE(NewMusicSystem::instance().isPlaying()) << "the logos are silent";
         if (taps)
             player.click(5, 5);
-        EXPECT_EQ(player.waitFor(ScreenName::mainMenu, 1.2), taps);
+        EXPECT_EQ(player.waitFor(ScreenName::mainMenu, 1.2), taps)
+            << (taps ? "a tap doesn't skip the logos" : "the logos go too soon");
         EXPECT_TRUE(player.waitFor(ScreenName::mainMenu, 10));
         EXPECT_TRUE(Player::playsSong(NewMusicSystem::menuSong));
     }

@@ -65,6 +65,18 @@ std::vector<int> linesAcross(Player& player, const BGUI::Window& page)
     return lines;
 }
 
+// Starts a level, pauses it and opens the options from there.
+void openOptionsInPlay(Player& player)
+{
+    Player::writeLevel("sink1part1", 1);
+    for (const char* widget : {"playbutton", "sink1part1", "playlevelwindowplaybutton"})
+        player.choose(widget);
+    GameWindow::find()->setPauseTransition();
+    player.settle();
+    player.choose("options");
+}
+
+// The options hide the button to this window, because it has no use on this platform.
 void openDisplayWindow(Player& player)
 {
     player.screen(ScreenName::optionsWindow).setChildVisible("difficultywindowbutton", false);
@@ -75,7 +87,7 @@ void openDisplayWindow(Player& player)
 
 }
 
-TEST(OptionsWindowTest, WritesWhatItsSubWindowsChanged)
+TEST(OptionsWindowTest, KeepsWhatWasChosenInEachOfItsWindows)
 {
     Player player;
     for (const char* widget :
@@ -204,7 +216,7 @@ TEST(ControlsWindowTest, StoresTheSelectedPageAndShowsItAgain)
         std::function<double()> stored;
     } pages[] = {
         {"tilttaboptions", Options::accelerometer,
-         [&] { return 1 - options.getTiltSensitivity(); }},
+         [&] { return 1 - options.getTiltSensitivity(); }}, // a low value is the most sensitive
         {"joysticktaboptions", Options::joystick, [&] { return options.getJoystickSize(); }},
         {"trackpadtaboptions", Options::trackpad, [&] { return options.getTrackpadSensitivity(); }},
     };
@@ -264,7 +276,7 @@ TEST(ControlsWindowTest, AllPagesShareTheHelpTowardsFood)
     EXPECT_FALSE(Options::instance().getAllowAttractToEdible());
 }
 
-TEST(ControlsWindowTest, ASliderIsMoreSensitiveOnTheRight)
+TEST(ControlsWindowTest, LowSensitivityIsWrittenOnTheLeftOfHigh)
 {
     Player player;
     for (const char* widget : {"optionsbutton", "controlsbutton", "trackpadtaboptions"})
@@ -290,15 +302,11 @@ TEST(ControlsWindowTest, TheChosenPageAndKindOfJoystickCanBeToldFromTheOthers)
 TEST(DifficultyWindowTest, TellsThatALevelInPlayKeepsItsDifficulty)
 {
     Player player;
-    Player::writeLevel("sink1part1", 1);
-    for (const char* widget : {"playbutton", "sink1part1", "playlevelwindowplaybutton"})
+    openOptionsInPlay(player);
+    for (const char* widget : {"difficultywindowbutton", "ok"})
         player.choose(widget);
-    GameWindow::find()->setPauseTransition();
-    player.settle();
-
-    for (const char* widget : {"options", "difficultywindowbutton", "ok"})
-        player.choose(widget);
-    EXPECT_EQ(player.shown().getName(), ScreenName::optionsWindow);
+    EXPECT_EQ(player.shown().getName(), ScreenName::optionsWindow)
+        << "a notice comes though nothing has changed";
 
     for (int time = 0; time < 2; ++time) { // the first answer must not close the second notice
         for (const char* widget : {"difficultywindowbutton", "veryhard", "ok"})
@@ -308,15 +316,26 @@ TEST(DifficultyWindowTest, TellsThatALevelInPlayKeepsItsDifficulty)
         player.choose("ok");
         EXPECT_EQ(player.shown().getName(), ScreenName::optionsWindow);
     }
-    EXPECT_EQ(Options::instance().getDifficulty(), 4);
-    EXPECT_EQ(GameWindow::find()->getDifficulty(), 1);
+}
+
+TEST(DifficultyWindowTest, AVictoryCountsForTheDifficultyWithWhichTheLevelBegan)
+{
+    constexpr int easy = 1;
+    constexpr int veryHard = 4;
+
+    Player player;
+    openOptionsInPlay(player);
+    for (const char* widget : {"difficultywindowbutton", "veryhard", "ok", "ok"}) // and the notice
+        player.choose(widget);
+    EXPECT_EQ(Options::instance().getDifficulty(), veryHard);
+    EXPECT_EQ(GameWindow::find()->getDifficulty(), easy);
 
     for (const char* widget : {"ok", "resume", "continue"}) // the last closes a tip about pausing
         player.choose(widget);
-    player.window().getLevel()->triggerArea = 1000;
+    player.window().getLevel()->triggerArea = 1000; // the player is large enough to win
     ASSERT_TRUE(player.waitFor(ScreenName::victoryWindow));
-    EXPECT_TRUE(LevelProgress::instance().getLevelComplete(1, {"sink1part1"}));
-    EXPECT_FALSE(LevelProgress::instance().getLevelComplete(4, {"sink1part1"}));
+    EXPECT_TRUE(LevelProgress::instance().getLevelComplete(easy, {"sink1part1"}));
+    EXPECT_FALSE(LevelProgress::instance().getLevelComplete(veryHard, {"sink1part1"}));
 }
 
 TEST(DisplayWindowTest, SaysWhatMustBeRestarted)
@@ -341,7 +360,7 @@ TEST(DisplayWindowTest, SaysWhatMustBeRestarted)
     }
 }
 
-TEST(DisplayWindowTest, OffersOnlyWhatTheModesAllow)
+TEST(DisplayWindowTest, OffersOnlyWhatTheDisplayCanDo)
 {
     Player player;
     Options::instance().setSaveWindowed(false);
@@ -357,6 +376,7 @@ TEST(DisplayWindowTest, OffersOnlyWhatTheModesAllow)
     EXPECT_TRUE(Options::instance().getSaveWindowed());
 }
 
+// It asks whether the player touches the screen or uses a mouse. Nothing opens it on this platform.
 TEST(NotTabletConfirmWindowTest, KeepsTheFirstAnswer)
 {
     Player player;

@@ -13,6 +13,7 @@ using Names = std::vector<std::string>;
 
 namespace {
 
+// The main menu hides the icon that leads to these windows, so the test shows it first.
 class ProfileWindowsTest : public testing::Test {
 protected:
     ProfileWindowsTest()
@@ -39,7 +40,7 @@ protected:
     Profiles& profiles = Profiles::instance();
 };
 
-// Two different names whose files have the same names.
+// Returns two names of players whose files would have the same name.
 std::pair<std::string, std::string> namesWithOneHash()
 {
     std::map<std::string, std::string> seen;
@@ -77,6 +78,7 @@ TEST_F(ProfileWindowsTest, TakesNoEmptyName)
 TEST_F(ProfileWindowsTest, RefusesANameThatIsTaken)
 {
     const auto [first, twin] = namesWithOneHash();
+    // "Old" isn't in the list, but has left files that must not be overwritten.
     for (const auto& file :
          {Profiles::getEatenFilename("Old"), Profiles::getProgressFilename("Old")})
         ASSERT_TRUE(host::files::writeAtomic(
@@ -92,8 +94,8 @@ TEST_F(ProfileWindowsTest, RefusesANameThatIsTaken)
         {"newplayer", "Old", true, {"Player 1", "Ann"}},
         {"editname", "Ann", true, {"Player 1", "Ann"}},
         {"editname", "Player 1", false, {"Player 1", "Ann"}},
-        {"newplayer", "B/o.b 2", false, {"Player 1", "Ann", "Bob 2"}},
-        {"editname", "bob 2", false, {"Player 1", "Ann", "bob 2"}}, // the new one is selected
+        {"newplayer", "B/o.b 2", false, {"Player 1", "Ann", "Bob 2"}}, // signs can't be typed
+        {"editname", "bob 2", false, {"Player 1", "Ann", "bob 2"}},    // the new one is selected
         {"editname", first, false, {"Player 1", "Ann", first}},
         {"newplayer", twin, true, {"Player 1", "Ann", first}},
     };
@@ -140,7 +142,7 @@ TEST_F(ProfileWindowsTest, ChangesThePlayerOnlyAfterTheLoadingMessageWasDrawn)
     EXPECT_EQ(player.shown<BGUI::ToggleButtonGroup>().getSelectedButton()->getName(), "Ann");
 }
 
-TEST_F(ProfileWindowsTest, OffersOnlyWhatTheLengthOfTheListAllows)
+TEST_F(ProfileWindowsTest, AFullListTakesNoNewPlayer)
 {
     for (const char* name : {"C", "D", "E", "F", "G"})
         enterName("newplayer", name);
@@ -149,18 +151,24 @@ TEST_F(ProfileWindowsTest, OffersOnlyWhatTheLengthOfTheListAllows)
     EXPECT_LE(player.shown("G").getBottom(), player.shown("deleteplayer").getTop())
         << "the list covers the buttons";
 
-    for (int left = 6; left >= 0; --left) {
+    player.choose("deleteplayer");
+    player.choose("yes");
+    EXPECT_TRUE(player.findShown("newplayer")) << "one can't replace a deleted player";
+}
+
+TEST_F(ProfileWindowsTest, WhoDeletesAllPlayersMustCreateOne)
+{
+    for (int left = 1; left >= 0; --left) {
         player.choose("deleteplayer");
         player.choose("yes");
         EXPECT_EQ(profiles.getNames().size(), left);
-        EXPECT_TRUE(player.findShown("newplayer"));
     }
-    EXPECT_FALSE(player.findShown("ok"));
+    EXPECT_FALSE(player.findShown("ok")) << "one can leave without a player";
 
     enterName("newplayer", "Zoe");
     player.choose("ok");
     EXPECT_EQ(profiles.getActiveName(), "Zoe");
-    EXPECT_TRUE(LevelProgress::instance().isInitialized());
+    EXPECT_TRUE(LevelProgress::instance().isInitialized()) << "the new player has no progress";
 }
 
 TEST_F(ProfileWindowsTest, AFullDiskChangesNothing)
@@ -188,7 +196,8 @@ TEST_F(ProfileWindowsTest, ANameButtonHasAFrameOnlyWhileItIsDownOrUnderThePointe
     };
     EXPECT_EQ(verticesIn(BGUI::Button::stateUp), 0);
     EXPECT_GT(verticesIn(BGUI::Button::stateOver), 0);
-    EXPECT_GT(verticesIn(BGUI::Button::stateDown), verticesIn(BGUI::Button::stateOver));
+    EXPECT_GT(verticesIn(BGUI::Button::stateDown), verticesIn(BGUI::Button::stateOver))
+        << "a pressed button isn't filled";
     button.setText("Ann");
-    EXPECT_GT(verticesIn(BGUI::Button::stateUp), 0);
+    EXPECT_GT(verticesIn(BGUI::Button::stateUp), 0) << "the name is missing";
 }

@@ -145,6 +145,7 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     EXPECT_TRUE(player.map().getLevelButtonAvailable("sink1part1")) << "the bonus page comes first";
 }
 
+// Not every device shows these buttons.
 TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
 {
     for (const char* button : {"exitbutton", "changeplayericon"})
@@ -194,9 +195,9 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     EXPECT_TRUE(Player::playsSong(NewMusicSystem::menuSong));
     look("unlocked");
     go("ok", ScreenName::victoryWindow);
-    EXPECT_FALSE(Options::instance().getPlayedCredits());
+    EXPECT_FALSE(Options::instance().getPlayedCredits()) << "skipped credits count as seen";
 
-    ASSERT_TRUE(Options::instance().readXML()); // as after a restart
+    ASSERT_TRUE(Options::instance().readXML()); // the notice must be remembered after a restart
     handOver(player.screen(ScreenName::victoryWindow), ScreenName::creditsWindow);
     EXPECT_FALSE(player.waitFor(ScreenName::victoryWindow, 20))
         << "the credits run too fast to be read";
