@@ -249,6 +249,7 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
         for (const std::string name : {"marmalade_start", "marmalade_end", "hopscotch_start",
                                        "hopscotch_end", "crumb_start", "crumb_end"}) {
             SCOPED_TRACE(name + " on a " + device.name);
+            // The second page is there to be turned to.
             ASSERT_EQ(runLua("comic_" + name + "() comic_" + name + "()"), "");
             window.setVisible(true);
             BGUI::Manager::instance().moveChildToTopMes(&window);

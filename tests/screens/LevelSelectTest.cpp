@@ -153,7 +153,7 @@ TEST(LevelSelectTest, OpensWhatWasWonAndOneLevelMore)
         const char* name;
         std::vector<Win> wins;
         std::vector<int> open;
-        int highlight;
+        int highlight; // the first that one player hasn't won on this difficulty
     } cases[] = {
         {"a new player", {}, {0}, 0},
         {"two in a row", {{0, 2, 1}, {1, 2, 1}}, {0, 1, 2}, 2},
@@ -173,9 +173,11 @@ TEST(LevelSelectTest, OpensWhatWasWonAndOneLevelMore)
         player.map().calculateScreenState();
         player.map().setNextLevelToLastAvailable();
 
-        EXPECT_EQ(openLevels(player.map()), c.open) << c.name;
-        EXPECT_EQ(player.map().getNextLevelIndex(), c.highlight) << c.name;
-        EXPECT_FALSE(player.map().getMap()->getBonusButton().isVisible()) << c.name;
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(openLevels(player.map()), c.open);
+        EXPECT_EQ(player.map().getNextLevelIndex(), c.highlight) << "another level is highlighted";
+        EXPECT_FALSE(player.map().getMap()->getBonusButton().isVisible())
+            << "the bonus levels are open too soon";
     }
 }
 

@@ -121,7 +121,7 @@ TEST_P(WalkTest, TheMapLeadsIntoALevelAndBack)
 TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
 {
     const auto& levels = LevelDefinitions::instance().getMainLevels(1);
-    for (std::size_t i = 0; i < 24; ++i)
+    for (std::size_t i = 0; i < 24; ++i) // fast and slow, for all medals
         Player::win(levels[i].key.name, 1000 * levels[i].getGoldTime(1) * (2 + i % 4) / 2);
     go("playbutton", ScreenName::levelSelect);
     player.step(15);
