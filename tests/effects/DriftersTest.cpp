@@ -77,8 +77,9 @@ TEST_F(DriftersTest, SpecksAndRaysPassByWhenTheCameraMoves)
     const auto expectBehind = [](const auto& before, const auto& after) {
         ASSERT_EQ(before.size(), after.size());
         for (std::size_t i = 0; i < before.size(); ++i)
-            if (std::abs(before[i].pos.x) < 300)
+            if (std::abs(before[i].pos.x) < 300) {
                 EXPECT_LT(after[i].pos.x, before[i].pos.x - 10) << "it sticks to the camera";
+            }
     };
     moveCameraTo(0);
     const std::vector<WaterDebris> specks = activeOf(debris);

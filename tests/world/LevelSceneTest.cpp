@@ -180,6 +180,7 @@ TEST_F(LevelSceneTest, DevelopersSeeTheBodyOfTheFloorWhereItIs)
     developerSwitches.showCollisionInfo = true;
     engine().update({});
     draw({}, "Bodies");
-    for (const auto& [y, isFloor] : {std::pair(95, false), {105, true}, {175, true}, {185, false}})
+    for (const auto& [y, isFloor] :
+         {std::pair(95.0, false), {105, true}, {175, true}, {185, false}})
         EXPECT_EQ(colourAt({-50, y}) != blue, isFloor) << y;
 }
