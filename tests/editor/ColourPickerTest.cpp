@@ -41,8 +41,8 @@ protected:
             hit("Ok"); // of the properties
             return selected<Kind>().getColour().r;
         };
-        EXPECT_EQ(redAfter("Cancel"), 1) << mode << ": Cancel keeps the colour";
-        EXPECT_EQ(redAfter("Ok"), 0.25f) << mode << ": Ok loses the colour";
+        EXPECT_EQ(redAfter("Cancel"), 1) << mode << ": Cancel keeps the picked colour";
+        EXPECT_EQ(redAfter("Ok"), 0.25f) << mode << ": Ok loses the picked colour";
     }
 };
 

@@ -5,6 +5,7 @@
 
 namespace {
 
+// What the editors' undo and redo rest on.
 class CommandHistoryTest : public testing::Test {
 protected:
     // Notes its letter when it runs, and a minus before it when it is undone.
@@ -26,25 +27,31 @@ protected:
 
     CommandHistory history;
     std::string trace;
-    std::string failing = "X";
+    std::string_view failing = "X"; // the command that does not work
 };
 
-TEST_F(CommandHistoryTest, ANewCommandEndsTheRedosUnlessItFails)
+TEST_F(CommandHistoryTest, AfterANewCommandNothingIsLeftToRedo)
+{
+    history.addAndExecute(step("A"));
+    history.addAndExecute(step("B"));
+    for (int i = 0; i < 3; ++i)
+        history.undo(); // the last one has nothing to undo
+    history.addAndExecute(step("C"));
+    EXPECT_FALSE(history.redoAvailable());
+    history.redo();
+    EXPECT_EQ(trace, "AB-B-AC");
+}
+
+TEST_F(CommandHistoryTest, AfterACommandThatFailsTheOthersCanStillBeRedone)
 {
     history.addAndExecute(step("A"));
     history.addAndExecute(step("B"));
     history.undo();
     EXPECT_FALSE(history.addAndExecute(step("X")));
     EXPECT_EQ(history.getRedoName(), "B");
-
-    history.undo();
-    history.undo();
-    history.addAndExecute(step("C"));
-    history.redo();
-    EXPECT_EQ(trace, "AB-B-AC");
-    EXPECT_FALSE(history.redoAvailable());
 }
 
+// Without that, the editor would close without asking whether to save.
 TEST_F(CommandHistoryTest, UndoAndRedoCountAsChanges)
 {
     history.addAndExecute(step("A"));

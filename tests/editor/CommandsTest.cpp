@@ -78,35 +78,23 @@ TEST_F(CommandsTest, AllCommandsInAnyOrderCanBeUndoneAndRedone)
     }
 }
 
-TEST_F(CommandsTest, DrawOrderMovesStopAtTheLayersEndsAndKeepTheOrderOfTheMoved)
-{
-    const auto a = addFish({});
-    const auto b = addFish({});
-    const auto c = addFish({});
-    const auto priorities = [&] {
-        return std::array{a->getDrawPriority(), b->getDrawPriority(), c->getDrawPriority()};
-    };
-
-    EXPECT_FALSE(history().run<CommandChangePriority>(editor(), Selection{{c, 0}}, 1));
-    history().run<CommandChangePriority>(editor(), Selection{{b, 0}, {a, 0}}, 10000);
-    EXPECT_EQ(priorities(), (std::array{1, 2, 0}));
-    history().run<CommandChangePriority>(editor(), Selection{{b, 0}}, -1);
-    EXPECT_EQ(priorities(), (std::array{2, 1, 0}));
-
-    a->setDrawPriority(1);
-    separatePriorities(*editor().getLayer(0));
-    EXPECT_EQ(priorities(), (std::array{1, 2, 0}));
-}
-
-TEST_F(CommandsTest, ASnappedPasteReplacesWhatStandsThereAndAMissingLayerMeansTheSelectedOne)
+TEST_F(CommandsTest, APasteThatSnapsToTheGridReplacesWhatStandsThere)
 {
     editor().setGrid({});
     const auto old = addFish({100, 0});
-    history().run<CommandPaste>(editor(), Selection{{old, 5}}, std::nullopt, true,
-                                BGUI::Vector2d(0.3, 0));
+    const BGUI::Vector2d hardlyMoved = {0.3, 0};
+    history().run<CommandPaste>(editor(), Selection{{old, 0}}, std::nullopt, true, hardlyMoved);
     EXPECT_EQ(countElements(), 1);
-    EXPECT_EQ(selection().at(0).layer, 0);
-    EXPECT_EQ(editor().getElementEngine()->findElementLayer(old.get()), -1);
+    EXPECT_NE(selection().at(0).element, old) << "the old one has stayed instead of the new one";
+}
+
+TEST_F(CommandsTest, WhatWasCopiedFromALayerThatIsGoneIsPastedIntoTheSelectedOne)
+{
+    constexpr int goneLayer = 5;
+    history().run<CommandPaste>(editor(), Selection{{addFish({}), goneLayer}}, std::nullopt, false,
+                                BGUI::Vector2d());
+    EXPECT_EQ(countElements(), 2);
+    EXPECT_EQ(selection().at(0).layer, editor().getSelectedLayer());
 }
 
 TEST_F(CommandsTest, TheEditMenuNamesWhatCanBeUndone)
@@ -114,7 +102,59 @@ TEST_F(CommandsTest, TheEditMenuNamesWhatCanBeUndone)
     addFish({});
     hit("Edit");
     EXPECT_TRUE(shown<BGUI::MenuButton>("Undo").getText().ends_with(history().getUndoName()));
-    EXPECT_FALSE(shown<BGUI::MenuButton>("Redo").isEnabled()) << "there is nothing to redo";
+}
+
+TEST_F(CommandsTest, TheEditMenuOffersNoRedoWhileThereIsNothingToRedo)
+{
+    addFish({});
+    hit("Edit");
+    EXPECT_FALSE(shown<BGUI::MenuButton>("Redo").isEnabled());
+}
+
+// Three fish on top of each other.
+class DrawOrderTest : public EditorTest {
+protected:
+    using Fish = ElementEntity::Pointer;
+
+    bool moveForward(const Selection& elements, int places)
+    {
+        return history().run<CommandChangePriority>(editor(), elements, places);
+    }
+
+    // The places are counted from the back, and each fish must have one of its own.
+    static void expectBackToFront(const std::array<Fish, 3>& order)
+    {
+        for (int place = 0; place < 3; ++place)
+            EXPECT_EQ(order[place]->getDrawPriority(), place)
+                << "another fish is at place " << place;
+    }
+
+    const Fish back = addFish({}), between = addFish({}), front = addFish({});
+};
+
+TEST_F(DrawOrderTest, WhatIsInFrontOfAllCannotMoveForward)
+{
+    EXPECT_FALSE(moveForward({{front, 0}}, 1));
+}
+
+TEST_F(DrawOrderTest, WhatMovesToTheFrontStopsThereAndKeepsItsOrder)
+{
+    moveForward({{between, 0}, {back, 0}}, 10000);
+    expectBackToFront({front, back, between});
+}
+
+TEST_F(DrawOrderTest, OneStepBackwardPassesOneElement)
+{
+    moveForward({{front, 0}}, -1);
+    expectBackToFront({back, front, between});
+}
+
+// Levels may have equal priorities, but then the user couldn't move one element before the other.
+TEST_F(DrawOrderTest, ElementsOfEqualPriorityGetPlacesOfTheirOwn)
+{
+    front->setDrawPriority(between->getDrawPriority());
+    separatePriorities(*editor().getLayer(0));
+    expectBackToFront({back, between, front});
 }
 
 }

@@ -178,19 +178,19 @@ TEST_F(DialogsTest, AMistypedNumberIsCleanedOrIgnored)
     EXPECT_EQ(editor().getLayer(0)->getParallaxY(), 0.5);
 }
 
-TEST_F(DialogsTest, ALayerWithoutANameAndAStartWithoutAnAreaAreRefused)
+TEST_F(DialogsTest, OkRefusesALayerWithoutANameAndAPlayersStartWithoutAnArea)
 {
     menu("Layers", "Layer Properties...");
     fill("Layer Name", "");
     hit("Ok");
-    EXPECT_TRUE(findShown("layerproperties"));
+    EXPECT_TRUE(findShown("layerproperties")) << "the layer has no name now";
     hit("Cancel");
 
     paint("Goo Start", 850, 300);
     openProperties();
     fill("Area:", "0");
     hit("Ok");
-    EXPECT_TRUE(findShown("goostartproperties"));
+    EXPECT_TRUE(findShown("goostartproperties")) << "the player starts without an area";
 }
 
 TEST_F(DialogsTest, CancelTakesBackWhatADialogWithinHasSet)
@@ -221,10 +221,12 @@ TEST_F(DialogsTest, OneUndoTakesBackAllThatADialogHasSet)
     EXPECT_FALSE(selected<ElementEntity>().hasEntityEmitter());
 }
 
-TEST_F(DialogsTest, AKindThatTheListLacksStaysUntilARowIsChosen)
+// Only a newer or a damaged level has such a way.
+TEST_F(DialogsTest, AnUnknownWayToFollowAPathStaysUntilAnotherIsChosen)
 {
+    constexpr int unknown = 5; // the list has three rows
     const auto record = std::make_shared<ContVarPathFollow>();
-    record->type = 5;
+    record->type = unknown;
     addFish({300, 0})->setContVarPathFollow(record);
     const auto editType = [&](const std::function<void()>& choose) {
         openProperties();
@@ -234,7 +236,7 @@ TEST_F(DialogsTest, AKindThatTheListLacksStaysUntilARowIsChosen)
         hit("Ok");
         return selected<ElementEntity>().getContVarPathFollow()->type;
     };
-    EXPECT_EQ(editType([] {}), 5);
+    EXPECT_EQ(editType([] {}), unknown) << "Ok has chosen another one by itself";
     EXPECT_EQ(editType([&] { shown<BGUI::ListBox>().setSelected("FOLLOW_EXACT"); }),
               ContVarPathFollow::moveAlong);
 }
@@ -250,16 +252,17 @@ TEST_F(DialogsTest, ANewBehaviourStartsWithTheSpeedOfTheCreature)
               swimmer->getController(0)->getMaxSpeed());
 }
 
-// The open dialog draws its own copy in place of the element. The layer's parallax moves both.
+// The open dialog draws its own copy in place of the element.
 TEST_F(DialogsTest, AnElementStaysInSightWhileItsPropertiesAreOpenAndAfterwards)
 {
     editor().getLayer(0)->setParallax(0.5, 1);
     editor().getSpriteCamera().setPos({200, 0});
     addFish({400, 0});
+    const int x = 512 + 400 - 200 / 2; // on the screen; the layer moves half as far as the view
     openProperties();
-    EXPECT_FALSE(isEmpty(812, 384)) << "the dialog hides it";
+    EXPECT_FALSE(isEmpty(x, 384)) << "the dialog hides it";
     tapKey(Key::escape);
-    EXPECT_FALSE(isEmpty(812, 384)) << "it has gone with the dialog";
+    EXPECT_FALSE(isEmpty(x, 384)) << "it has gone with the dialog";
 }
 
 TEST_F(DialogsTest, ANameThatIsTheOnlyFieldCanBeTypedAtOnce)
@@ -331,17 +334,23 @@ TEST_F(DialogsTest, AnOpenDialogMustBeAnsweredBeforeTheUserLeaves)
     EXPECT_FALSE(headless.engine.isEnding());
 }
 
-TEST_F(DialogsTest, AnOpenDialogKeepsTheKeysWhileTheViewIsChanged)
+TEST_F(DialogsTest, ControlZUndoesNothingInTheLevelWhileADialogIsOpen)
 {
     menu("File", "Level Properties");
     fill("Water Level", "77");
     control('Z');
     EXPECT_EQ(editor().getNumLayers(), 1) << "the key has undone the new layer";
+}
+
+TEST_F(DialogsTest, TheViewCanBeZoomedWhileADialogIsOpenAndTypingGoesOn)
+{
+    menu("File", "Level Properties");
+    fill("Water Level", "77");
     menu("View", "50% Zoom");
-    EXPECT_EQ(editor().getSpriteCamera().getZoom(), 2);
-    type("1");
+    EXPECT_EQ(editor().getSpriteCamera().getZoom(), 2) << "the view isn't zoomed";
+    type("1"); // behind the 77
     tapKey(Key::enter);
-    EXPECT_EQ(editor().getLevel()->waterLevel, 771);
+    EXPECT_EQ(editor().getLevel()->waterLevel, 771) << "the field has lost the keys";
 }
 
 TEST_F(DialogsTest, AMessageDimsWhatLiesBehindIt)
@@ -383,7 +392,7 @@ TEST_F(DialogsTest, APictureThatTheFilterHidesStaysUntilAnotherIsChosen)
     EXPECT_EQ(selected<ElementDecoration>().getCellOrAnimation(), weed);
 }
 
-TEST_F(DialogsTest, AStartIsAsLargeAsItsCreatureWithThatArea)
+TEST_F(DialogsTest, APlayersStartIsAsLargeAsItsCreatureWithThatArea)
 {
     paint("Goo Start", 850, 300);
     openProperties();

@@ -19,6 +19,17 @@ protected:
         hit("Save");
     }
 
+    // Leaves the editor with an unsaved change, and comes back.
+    void giveUpAChange()
+    {
+        menu("Layers", "Add Layer");
+        menu("File", "Exit");
+        hit("Don't Save");
+        ASSERT_TRUE(waitFor(ScreenName::mainMenu));
+        openEditor(ScreenName::levelEditor);
+        EXPECT_FALSE(editor().needClosingSaveWindow()) << "the change is still there";
+    }
+
     // They are only links in this copy of the data, and would slow down what reads all levels.
     static void removeShippedLevels()
     {
@@ -97,21 +108,15 @@ TEST_F(FilesTest, TheEditorStaysOpenIfAnotherLevelShallNotBeReplaced)
 TEST_F(FilesTest, ChangesThatAreGivenUpAtTheExitAreGone)
 {
     saveAs("mine");
-    const auto changeAndComeAgain = [&] {
-        menu("Layers", "Add Layer");
-        menu("File", "Exit");
-        hit("Don't Save");
-        ASSERT_TRUE(waitFor(ScreenName::mainMenu));
-        openEditor(ScreenName::levelEditor);
-        EXPECT_FALSE(editor().needClosingSaveWindow());
-    };
-    changeAndComeAgain();
+    giveUpAChange();
     EXPECT_EQ(editor().getLevel()->getFilename(), "mine");
     EXPECT_EQ(editor().getNumLayers(), 1);
+}
 
-    menu("File", "New Level");
-    changeAndComeAgain();
-    EXPECT_EQ(editor().getMultiLevel()->getFilename(), "sink1part1") << "it was never saved";
+TEST_F(FilesTest, AfterANewLevelIsGivenUpTheEditorStartsWithTheFirstLevelOfTheGame)
+{
+    giveUpAChange();
+    EXPECT_EQ(editor().getMultiLevel()->getFilename(), "sink1part1");
 }
 
 TEST_F(FilesTest, SavingWaitsForAName)
@@ -211,27 +216,28 @@ TEST_F(FilesTest, LoadingAMistypedNameKeepsTheOpenLevel)
     EXPECT_EQ(editor().getLevel()->getFilename(), "mine");
 }
 
-TEST_F(FilesTest, ASubLevelThatIsUsedTwiceKeepsTheEditsOfBothPlaces)
+// All places of a level in a multi-level share its elements, but each has a trigger area of its own.
+TEST_F(FilesTest, ASubLevelThatIsUsedSeveralTimesKeepsTheEditsOfAllItsPlaces)
 {
-    saveAs("twice");
+    saveAs("shared");
     menu("File", "New MultiLevel");
-    for (int i = 0; i < 3; ++i) {
-        editor().addSubLevel("twice");
-        editor().getMultiLevel()->getLevel(i)->triggerArea = i;
+    for (int place = 0; place < 3; ++place) {
+        editor().addSubLevel("shared");
+        editor().getMultiLevel()->getLevel(place)->triggerArea = place;
     }
-    for (const int index : {1, 0}) {
-        editor().setCurrentLevelIndex(index);
-        EXPECT_EQ(editor().getLevel()->triggerArea, index);
+    for (const int place : {1, 0}) {
+        editor().setCurrentLevelIndex(place);
+        EXPECT_EQ(editor().getLevel()->triggerArea, place) << "the area of another place";
         addFish({});
     }
-    EXPECT_FALSE(editor().wouldLoseEdits(0));
+    EXPECT_FALSE(editor().wouldLoseEdits(0)) << "it warns, but the other places keep the fish";
     editor().removeSubLevel(0);
-    saveAs("both");
+    saveAs("pond");
 
-    editor().loadMultiLevel("both");
-    EXPECT_EQ(countElements(), 2);
-    EXPECT_EQ(editor().getLevel()->triggerArea, 1);
-    EXPECT_EQ(editor().getMultiLevel()->getLevel(1)->triggerArea, 2);
+    editor().loadMultiLevel("pond");
+    EXPECT_EQ(countElements(), 2) << "a fish is lost";
+    for (const int place : {0, 1}) // which were 1 and 2 before the removal
+        EXPECT_EQ(editor().getMultiLevel()->getLevel(place)->triggerArea, place + 1);
 }
 
 TEST_F(FilesTest, ASubLevelThatIsSavedByItselfHasNoEditsToLose)
@@ -297,22 +303,42 @@ TEST_F(FilesTest, AnIncompleteLevelIsNeverWrittenBackWithoutAsking)
     EXPECT_FALSE(editor().needClosingSaveWindow());
 }
 
-TEST_F(FilesTest, ADecorationLooksAsBeforeOnceItsDeletedAnimationIsBack)
-{
-    constexpr char weed[] = "swayingweed1";
-    BGUI::AnimationDefs& animations = BGUI::AnimationDefs::instance();
-    const auto shownName = [&] {
+// A saved level with a decoration, whose animation an author then deletes or renames.
+class AnimatedDecorationTest : public FilesTest {
+protected:
+    AnimatedDecorationTest()
+    {
+        paint("Decoration", 500, 300);
+        selected<ElementDecoration>().setAnimationName(weed);
+        saveAs("mine");
+    }
+
+    // Returns the name of the animation that the decoration shows.
+    std::string shownName()
+    {
         for (const auto& element : inDrawOrder(*editor().getLayer(0)))
             if (const auto* decoration = dynamic_cast<const ElementDecoration*>(element.get()))
                 return decoration->hasImage()
                            ? decoration->getCellOrAnimation().getAnimationDefName()
                            : "nothing";
-        return std::string();
-    };
-    paint("Decoration", 500, 300);
-    selected<ElementDecoration>().setAnimationName(weed);
-    saveAs("mine");
+        return "no decoration";
+    }
 
+    static constexpr char weed[] = "swayingweed1";
+    BGUI::AnimationDefs& animations = BGUI::AnimationDefs::instance();
+};
+
+TEST_F(AnimatedDecorationTest, AMissingAnimationIsReportedWhenTheLevelIsLoaded)
+{
+    animations.deleteAnimation(weed);
+    editor().loadLevel("mine");
+    step(2);
+    EXPECT_TRUE(isTold("mine"));
+    EXPECT_EQ(log.count(weed), 1);
+}
+
+TEST_F(AnimatedDecorationTest, ItRemembersADeletedAnimationThroughEditsAndSaves)
+{
     const auto deleted = animations[weed];
     animations.deleteAnimation(weed);
     openProperties();
@@ -320,26 +346,32 @@ TEST_F(FilesTest, ADecorationLooksAsBeforeOnceItsDeletedAnimationIsBack)
     hit("Ok");
     hit("Ok");
     control('S');
-    EXPECT_EQ(message(), "");
+    EXPECT_EQ(message(), "") << "saving complains";
 
     editor().loadLevel("mine");
     step(2);
-    EXPECT_TRUE(isTold("mine"));
-    EXPECT_EQ(log.count(weed), 1) << "the log should name the missing animation once";
-    hit("Ok");
+    hit("Ok"); // of the message that something is missing
     addFish({});
     control('S');
     answer("yes");
 
     animations.addCopiedAnimation(weed, *deleted);
     editor().loadLevel("mine");
-    EXPECT_EQ(message(), "");
+    EXPECT_EQ(message(), "") << "something is still missing";
     EXPECT_EQ(shownName(), weed);
+}
+
+TEST_F(AnimatedDecorationTest, ItFollowsItsAnimationToANewName)
+{
     ASSERT_TRUE(animations.changeName(animations[weed], "other"));
     EXPECT_EQ(shownName(), "other");
-    animations.deleteAnimation("other");
-    animations.addAnimation("other");
-    EXPECT_EQ(shownName(), "other");
+}
+
+TEST_F(AnimatedDecorationTest, ItShowsAnAnimationThatWasDeletedAndMadeAnew)
+{
+    animations.deleteAnimation(weed);
+    animations.addAnimation(weed);
+    EXPECT_EQ(shownName(), weed);
 }
 
 TEST_F(FilesTest, AMultiLevelThatNamesAFileElsewhereIsRefused)
@@ -348,7 +380,7 @@ TEST_F(FilesTest, AMultiLevelThatNamesAFileElsewhereIsRefused)
                                          "<multilevel><level name='../x'/></multilevel>"));
     editor().loadMultiLevel("bad");
     EXPECT_TRUE(isTold("../x"));
-    EXPECT_EQ(editor().getNumLayers(), 1);
+    EXPECT_EQ(editor().getNumLayers(), 1) << "the open level has gone";
 }
 
 TEST_F(FilesTest, TheViewOfALevelIsRememberedInTheNextRun)
@@ -431,9 +463,10 @@ TEST_F(FilesTest, AReportTellsHowOftenAndWhereEachPictureIsUsed)
 
 TEST_F(FilesTest, AReportTellsBlurryPicturesFromTooFineOnes)
 {
-    const std::string fitting = getSharpnessVerdict(110, 100);
-    const std::string blurry = getSharpnessVerdict(220, 100);
-    const std::string tooFine = getSharpnessVerdict(55, 100);
+    constexpr int pixels = 100; // the width of the picture's file
+    const std::string fitting = getSharpnessVerdict(pixels, pixels);
+    const std::string blurry = getSharpnessVerdict(3 * pixels, pixels);
+    const std::string tooFine = getSharpnessVerdict(pixels / 3, pixels);
     EXPECT_NE(blurry, fitting);
     EXPECT_NE(tooFine, fitting);
     EXPECT_NE(tooFine, blurry);

@@ -18,44 +18,54 @@ std::string attribute(const XmlElement& element, const char* name)
     return value;
 }
 
-// The Flash export is another form of the game's content. It leaves out definitions that begin with
-// "goo", and adds that things slide along each other unless a rule says otherwise.
-TEST(FlashExportTest, WritesTheDefinitionsWithTheirAdjustmentsAndADefaultReaction)
+// The Flash export is another form of the game's content. The game neither writes nor reads it, so
+// no player can see a fault in it.
+
+// Exports the definitions with a new one, which turns as it swims and has a rule for the player,
+// "goo". Returns the whole file.
+std::string exportWithNew(const char* name)
+{
+    const auto definition = std::make_shared<ElementEntity>();
+    definition->setName(name, false);
+    definition->setMoveToTurn(true);
+    definition->setMaxAngularVel(-2.9);
+    definition->addEntityReaction("goo", Condition::all, EntityReaction::damage, false,
+                                  ContactKind::body);
+    ElementEntityDefs& definitions = ElementEntityDefs::instance();
+    definitions.addDef(definition);
+    EXPECT_TRUE(writeIntersectionsFlashXML(definitions));
+    return host::files::read(BGUI::Pathnames::instance().getEditableAssets() +
+                             "flashlevels/entitydefs.xml");
+}
+
+TEST(FlashExportTest, LeavesOutDefinitionsThatBeginWithGoo)
 {
     support::Game game;
-    ElementEntityDefs& defs = ElementEntityDefs::instance();
-    for (const char* name : {"goofish", "web_net3"}) {
-        const auto definition = std::make_shared<ElementEntity>();
-        definition->setName(name, false);
-        definition->setMoveToTurn(true);
-        definition->setMaxAngularVel(-2.9);
-        definition->addEntityReaction("goo", Condition::all, EntityReaction::damage, false,
-                                      ContactKind::body);
-        defs.addDef(definition);
-    }
-    ASSERT_TRUE(writeIntersectionsFlashXML(defs));
+    EXPECT_EQ(exportWithNew("goofish").find("\"goofish\""), std::string::npos);
+}
 
-    const std::string text = host::files::read(BGUI::Pathnames::instance().getEditableAssets() +
-                                               "flashlevels/entitydefs.xml");
-    EXPECT_EQ(text.find("\"goofish\""), text.npos);
+TEST(FlashExportTest, WritesADefinitionWithItsTurnsItsShapeAndItsReactions)
+{
+    support::Game game;
+    const std::string text = exportWithNew("web_net3");
     std::size_t at = 0;
     for (
         const char* expected :
         {R"(name="web_net3" displayname="" maxangularvel="-2" smoothturn="true" movetoturn="true")",
          R"(turnradius="1.500000" reactshape="rect" directedtravel="false" aspectratio=)",
-         "<intersectionshapes", R"(<reaction entitydef="zodided" effect="damage")",
-         R"(<reaction entitydef="default" effect="slide")"}) {
+         "<intersectionshapes",
+         R"(<reaction entitydef="zodided" effect="damage")",   // the export's name of the player
+         R"(<reaction entitydef="default" effect="slide")"}) { // for what has no rule
         at = text.find(expected, at);
         ASSERT_NE(at, text.npos) << expected;
     }
 }
 
-// The export counts speeds in pixels, and this creature is 10 wide.
-TEST(FlashExportTest, AdjustsAControllerOnlyInTheNamedLevelAndLeavesItUnchanged)
+TEST(FlashExportTest, AdjustsTheSpeedsAndTargetsOfACreatureOnlyInTheNamedLevel)
 {
     support::Game game;
     const auto entity = support::TestLevel::makeEntity("clownfish_base", 500);
-    entity->setWidth(10);
+    entity->setWidth(10); // the export multiplies speeds by the width
     ControllerEvade controller;
     controller.setEntity(entity.get());
     controller.setMaxSpeed(2);
@@ -63,9 +73,11 @@ TEST(FlashExportTest, AdjustsAControllerOnlyInTheNamedLevelAndLeavesItUnchanged)
         controller.addAffectEntity(target);
 
     const FlashAdjustments adjustments = {
+        // The first row is for attackers only, and this creature evades.
         .speeds = {{{"pool", "clownfish_base", EntityController::Type::attack}, 9, 9},
                    {{"pool", "clownfish_base"}, 0.5, 2}},
         .extraRules = {{{"pool", "clownfish_base"}, false, {"raft"}}},
+        // One after the other: any weed becomes kelp, and that a plant. Grit is left out.
         .renames = {{"pool", true, {{"weed*", "kelp"}, {"kelp", "plant"}, {"grit", ""}}}},
     };
     const auto written = [&](const char* levelName) {

@@ -71,7 +71,7 @@ TEST_F(LayersTest, NothingIsSelectedInAHiddenLayer)
 {
     addFish({});
     tool("Select");
-    hit("Active Layer Only"); // which would count more
+    hit("Active Layer Only"); // was on, and would allow the chosen layer even if it is hidden
     hide(0);
     click(512, 384);
     EXPECT_TRUE(selection().empty());
@@ -88,9 +88,9 @@ TEST_F(LayersTest, TheSelectionFollowsItsLayer)
 
     choose(0);
     menu("Layers", "Remove Layer");
-    EXPECT_TRUE(selection().empty()) << "its layer has gone";
+    EXPECT_TRUE(selection().empty()) << "it outlives its layer";
     control('Z');
-    EXPECT_EQ(selection().size(), 1) << "its layer is back";
+    EXPECT_EQ(selection().size(), 1) << "it doesn't come back with its layer";
 }
 
 TEST_F(LayersTest, MovingALayerIsAChangeToBeSaved)

@@ -46,7 +46,7 @@ TEST_F(LevelsDialogTest, OnlyAChangedFieldIsWritten)
     level.setMeterPerPix(0.0333);
     level.setPosOnNextMulti({41.5, 2.5});
     menu("MultiLevels", "levels");
-    EXPECT_FALSE(editor().needClosingSaveWindow()) << "nothing was edited";
+    EXPECT_FALSE(editor().needClosingSaveWindow()) << "opening the dialog counts as a change";
     fill(inputWith("42"), "37");
     EXPECT_EQ(level.getPosOnNextMulti(), BGUI::Vector2d(37, 2.5));
     EXPECT_DOUBLE_EQ(level.getMeterPerPix(), 0.0333);
@@ -72,8 +72,9 @@ TEST_F(LevelsDialogTest, ItSaysWhetherARemovalLosesEdits)
     };
     addFish({});
     const std::string withEdits = remove(), withoutEdits = remove();
-    EXPECT_GT(withEdits.size(), withoutEdits.size()) << withEdits;
-    EXPECT_FALSE(editor().getLevel());
+    EXPECT_GT(withEdits.size(), withoutEdits.size())
+        << "no sentence about the loss in: " << withEdits;
+    EXPECT_FALSE(editor().getLevel()) << "a removed sub-level is still open";
 }
 
 TEST_F(LevelsDialogTest, ItStaysOnTheScreenAsItGrows)

@@ -68,7 +68,7 @@ TEST_F(ScriptsTest, AllEntitiesOfATypeGetASize)
     runLua("setEntityTypeToArea('clownfish_base', 777)");
     EXPECT_EQ(first->getActualArea(), 777);
     EXPECT_EQ(second->getActualArea(), 777);
-    EXPECT_TRUE(editor().needClosingSaveWindow());
+    EXPECT_TRUE(editor().needClosingSaveWindow()) << "it doesn't count as a change";
     runLua("setEntityTypeToWidth('clownfish_base', 64)");
     EXPECT_EQ(first->getWidth(), 64);
     EXPECT_NEAR(first->getActualArea(), first->widthToArea(64), 1e-6);
@@ -76,7 +76,7 @@ TEST_F(ScriptsTest, AllEntitiesOfATypeGetASize)
 
 TEST_F(ScriptsTest, TheAverageWidthIsKeptInTheFile)
 {
-    select({{addFish({}, 400), 0}, {addFish({200, 0}, 3600), 0}});
+    select({{addFish({}, 400), 0}, {addFish({200, 0}, 9 * 400), 0}}); // three times as wide
     const double small = entity().getWidth();
     runLua("setToAverageWidth()");
     saveAs("averaged");
@@ -86,7 +86,7 @@ TEST_F(ScriptsTest, TheAverageWidthIsKeptInTheFile)
     saved->getElementEngine()->getAllEntities(fishes);
     ASSERT_EQ(fishes.size(), 2);
     for (const auto& element : fishes)
-        EXPECT_NEAR(element->getWidth(), 2 * small, 0.01); // the other one was three times as wide
+        EXPECT_NEAR(element->getWidth(), (small + 3 * small) / 2, 0.01);
 }
 
 TEST_F(ScriptsTest, TheSelectionIsOrderedBySize)
@@ -99,7 +99,7 @@ TEST_F(ScriptsTest, TheSelectionIsOrderedBySize)
     EXPECT_GT(small->getDrawPriority(), large->getDrawPriority());
 }
 
-TEST_F(ScriptsTest, RandomColoursAndTurnsStayInTheirRange)
+TEST_F(ScriptsTest, RandomColoursStayInTheirRangeAndKeepTheOpacity)
 {
     const auto fish = addFish({});
     fish->setColour({1, 1, 1, 0.5});
@@ -108,7 +108,7 @@ TEST_F(ScriptsTest, RandomColoursAndTurnsStayInTheirRange)
     history().run<CommandCreateElements>(editor(), Selection{{star, 0}});
     select({{fish, 0}, {star, 0}});
 
-    runLua("randomizeColour(.25, .25, .75, .5, 0, 0)");
+    runLua("randomizeColour(.25, .25, .75, .5, 0, 0)"); // a range for each of red, green and blue
     const auto check = [](const BGUI::Colour& colour, float opacity) {
         EXPECT_EQ(colour.r, 0.25f);
         EXPECT_TRUE(colour.g >= 0.5f && colour.g <= 0.75f) << colour.g;
@@ -117,13 +117,21 @@ TEST_F(ScriptsTest, RandomColoursAndTurnsStayInTheirRange)
     };
     check(entity().getColour(), 0.5f);
     check(dynamic_cast<ElementDecoration&>(*selection().at(1).element).getColour(), 0.25f);
+}
 
+TEST_F(ScriptsTest, ARandomOpacityStaysInItsRange)
+{
+    addFish({});
     runLua("randomizeOpacity(.75, .75)");
     EXPECT_EQ(entity().getColour().a, 0.75f);
+}
 
+TEST_F(ScriptsTest, RandomTurnsGoToEitherSideByHalfTheirRange)
+{
+    addFish({});
     runLua("randomizeInitAngVel(20)");
     EXPECT_NE(entity().getInitialAngularVel(), 0);
-    EXPECT_LE(std::abs(entity().getInitialAngularVel()), 10);
+    EXPECT_LE(std::abs(entity().getInitialAngularVel()), 20 / 2);
 }
 
 TEST_F(ScriptsTest, BehavioursGetTheSpeedOfTheirCreature)
@@ -144,12 +152,13 @@ TEST_F(ScriptsTest, BehavioursGetTheSpeedOfTheirCreature)
 
 TEST_F(ScriptsTest, DistancesAreConvertedBetweenSubLevels)
 {
-    EXPECT_EQ(evalLua("convertLevelDistanceIndex(10, 0, 1)"), "0.0") << "without a MultiLevel";
+    EXPECT_EQ(evalLua("convertLevelDistanceIndex(10, 0, 1)"), "0.0")
+        << "there is no other sub-level";
     writeLevel("pond", 2);
     editor().loadMultiLevel("pond");
     editor().getMultiLevel()->getLevel(0)->setMeterPerPix(0.5);
     editor().getMultiLevel()->getLevel(1)->setMeterPerPix(0.25);
-    EXPECT_EQ(evalLua("convertLevelDistanceIndex(10, 0, 1)"), "20.0");
+    EXPECT_EQ(evalLua("convertLevelDistanceIndex(10, 0, 1)"), "20.0"); // 5 m in both
 }
 
 TEST_F(ScriptsTest, APathIsWrittenToTheConsole)

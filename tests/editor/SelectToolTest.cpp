@@ -48,17 +48,17 @@ TEST_F(SelectToolTest, ClicksAddToTheSelectionWith1AndRemoveFromItWith2)
     EXPECT_EQ(selection().size(), 1);
 }
 
-TEST_F(SelectToolTest, AClickBesideAllElementsAKeyAndTheMenuSelectNone)
+TEST_F(SelectToolTest, AClickBesideAllElementsAKeyAndTheMenuEmptyTheSelection)
 {
     addFish({});
     click(600, 500);
-    EXPECT_TRUE(selection().empty()) << "not the click";
+    EXPECT_TRUE(selection().empty()) << "the click doesn't";
     addFish({});
     holding(Key::leftShift, [&] { control('A'); });
-    EXPECT_TRUE(selection().empty()) << "not the key";
+    EXPECT_TRUE(selection().empty()) << "Control-Shift-A doesn't";
     addFish({});
     menu("Edit", "Select None");
-    EXPECT_TRUE(selection().empty()) << "not the menu";
+    EXPECT_TRUE(selection().empty()) << "the menu doesn't";
 }
 
 TEST_F(SelectToolTest, OnlyTheTickedKindsAreSelected)

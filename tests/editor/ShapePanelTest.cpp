@@ -68,11 +68,11 @@ TEST_F(ShapePanelTest, ACornerIsMovedAndRemovedAtThePointer)
 
     hit("Move");
     stroke(612, 484, 662, 534);
-    EXPECT_NEAR(shapes()[0]->getArea(), 1.25 * area, 0.01 * area) << "it hasn't moved";
+    EXPECT_NEAR(shapes()[0]->getArea(), 1.25 * area, 0.01 * area) << "it hasn't moved outwards";
     EXPECT_TRUE(editor().needClosingSaveWindow());
     hit("Remove");
     click(662, 534);
-    EXPECT_NEAR(shapes()[0]->getArea(), 0.5 * area, 0.01 * area) << "it hasn't gone";
+    EXPECT_NEAR(shapes()[0]->getArea(), area / 2, 0.01 * area) << "no triangle is left";
 }
 
 TEST_F(ShapePanelTest, TheChosenShapeIsRemoved)

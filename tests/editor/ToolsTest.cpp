@@ -85,7 +85,7 @@ TEST_F(ToolsTest, ASlowPaintDragFillsItsRectangle)
     look("editor_paint_entity");
     EXPECT_FALSE(isEmpty(right, top)) << "what will be painted doesn't show";
     release(right, top);
-    EXPECT_EQ(countElements(), 1 + 4);
+    EXPECT_EQ(countElements(), 1 + 2 * 2);
     control('Z');
     EXPECT_EQ(countElements(), 1) << "one undo doesn't take all of it back";
 }
@@ -127,7 +127,7 @@ TEST_F(ToolsTest, WithSnappingTheExactPlaceOfThePointerDoesNotMatter)
     EXPECT_TRUE(selected<Element>().getPos() == pasted) << "moving doesn't snap";
 }
 
-TEST_F(ToolsTest, APathToolEndsWithItsPath)
+TEST_F(ToolsTest, ThePathToolNoLongerEditsAPathThatWasUndone)
 {
     paint("Path", 512, 384);
     tool("Path");
@@ -155,7 +155,7 @@ TEST_F(ToolsTest, AClickAddsAPointToAPathOrRemovesTheNearestOne)
     expectAt(path.getSplinePoint(1).pos, 200, -100);
 }
 
-TEST_F(ToolsTest, TheHandlesOfAPathPointTurnTogetherAndCanKeepOneLength)
+TEST_F(ToolsTest, TheHandlesOfAPathPointTurnTogetherAndCanBeLockedToOneLength)
 {
     paint("Path", 512, 384);
     tool("Path");
@@ -163,8 +163,8 @@ TEST_F(ToolsTest, TheHandlesOfAPathPointTurnTogetherAndCanKeepOneLength)
         click(x, 284);
     const BGUI::Path& path = selected<ElementPath>().getPath();
 
-    const int length =
-        int(path.getSplinePoint(1).coefOut.x); // of the handle towards the next point
+    // Of the handle towards the next point.
+    const int length = int(path.getSplinePoint(1).coefOut.x);
 
     hit("Move Point");
     stroke(512 + length, 284, 512, 284 - 2 * length);
@@ -189,11 +189,12 @@ TEST_F(ToolsTest, SetEntitySizeFitsAPathToItsPoints)
     expectAt(path.getPath().getSplinePoint(0).pos, -100, -100); // stays
 }
 
-// Only what was as large before may be, such as a long level's border.
+// Only what was huge before may be so again, such as a long level's border.
 TEST_F(ToolsTest, SetEntitySizeMakesNothingHuge)
 {
+    constexpr int huge = 18000;
     const auto path = std::make_shared<ElementPath>();
-    for (const double x : {-9000, 9000})
+    for (const double x : {-huge / 2, huge / 2})
         path->getPath().addPoint({.pos = {x, 0}});
     const auto widthAfterFit = [&](int before) {
         path->setWidth(before);
@@ -205,8 +206,8 @@ TEST_F(ToolsTest, SetEntitySizeMakesNothingHuge)
         history().undo();
         return width;
     };
-    EXPECT_LT(widthAfterFit(100), 18000);
-    EXPECT_EQ(widthAfterFit(18100), 18000);
+    EXPECT_LT(widthAfterFit(100), huge);
+    EXPECT_EQ(widthAfterFit(huge + 100), huge);
 }
 
 TEST_F(ToolsTest, ADragMovesTheNearestCornerOfTheWater)
@@ -262,7 +263,7 @@ TEST_F(ToolsTest, UpdateWaveMakesTheWavesAnewWhereTheWaterIsNow)
 
 TEST_F(ToolsTest, TheRulerMeasuresInRealUnitsAtAnyZoomEvenWithoutALayer)
 {
-    editor().getLevel()->setMeterPerPix(0.01);
+    editor().getLevel()->setMeterPerPix(0.01); // so the line goes 3 m to the right and 1 m down
     tool("Ruler");
     stroke(400, 300, 700, 400);
     look("editor_ruler");

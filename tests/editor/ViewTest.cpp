@@ -108,7 +108,7 @@ TEST_F(ViewTest, TheMenuHidesTheWater)
     menu("View", "Show Water"); // was on
     const auto without = middle();
     developerSwitches.showEditorWater = true; // not by the menu, since the water moves meanwhile
-    EXPECT_TRUE(middle() != without) << "the water doesn't follow the menu";
+    EXPECT_TRUE(middle() != without) << "the water still shows";
 }
 
 TEST_F(ViewTest, AnotherSubLevelShowsOnDemand)
@@ -142,7 +142,7 @@ TEST_F(ViewTest, TheEditorTellsWhereThePointerIsInTheLevel)
 {
     editor().getLayer(0)->setParallax(0.5, 0.5);
     editor().getSpriteCamera().setPos({200, 100});
-    hover(612, 384);
+    hover(612, 384); // 100 to the right of the view's middle, which is at (100, 50) in this layer
     EXPECT_TRUE(says("200.") && says("50."));
 }
 
@@ -168,7 +168,12 @@ TEST_F(ViewTest, TheArrowsMoveTheView)
     EXPECT_GT(way, 0);
     holding(letter('F'), [&] { EXPECT_GT(moveRight(), 3 * way) << "no faster with F"; });
     menu("View", "50% Zoom");
-    EXPECT_NEAR(moveRight(), 2 * way, 1e-3) << "by fewer pixels when more is in view";
+    EXPECT_NEAR(moveRight(), 2 * way, 1e-3) << "not the same way on the screen at 50%";
+}
+
+TEST_F(ViewTest, TheMenuMovesTheViewBackToTheOrigin)
+{
+    editor().getSpriteCamera().setPos({200, 100});
     menu("View", "Go to Origin");
     EXPECT_EQ(editor().getSpriteCamera().getPos(), BGUI::Vector2d());
 }
@@ -177,7 +182,7 @@ TEST_F(ViewTest, TheArrowsLeaveTheViewAloneWhileTheUserTypes)
 {
     tap(shown("pattern"));
     hover(600, 300);
-    EXPECT_EQ(moveRight(), 0) << "it should be the cursor that moves";
+    EXPECT_EQ(moveRight(), 0) << "the view moves instead of the cursor";
 }
 
 }

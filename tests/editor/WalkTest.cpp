@@ -171,9 +171,11 @@ TEST_F(WalkTest, RandomGesturesKeysAndMenuChoicesKeepTheEditorConsistent)
             openEditor(ScreenName::levelEditor);
 
         for (const auto& [element, layer] : selection()) {
-            ASSERT_EQ(editor().getElementEngine()->findElementLayer(element.get()), layer) << i;
+            ASSERT_EQ(editor().getElementEngine()->findElementLayer(element.get()), layer)
+                << "an element is selected that isn't in its layer, after move " << i;
             ASSERT_EQ(editor().getLayer(layer)->getPriorityTable()[element->getDrawPriority()],
-                      element);
+                      element)
+                << "its place in the draw order belongs to another element, after move " << i;
         }
     }
 }
