@@ -7,6 +7,7 @@ using Rows = std::vector<std::string>;
 
 namespace {
 
+// The editor of flip-book animations, with two of them in its list. The first one is selected.
 class AnimationEditorTest : public testing::Test {
 protected:
     AnimationEditorTest()
@@ -17,6 +18,8 @@ protected:
     }
 
     AnimationEditor& editor() { return game.screen<AnimationEditor>(ScreenName::animationEditor); }
+    void copyAnimation() { game.control('U'); }
+    void showAnimation() { game.control('H'); } // adds it to the list of those that are showing
     void selectFrame(int row) { game.shown<BGUI::ListBox>("frames").setSelected(row); }
 
     void replace(const std::string& button, const std::string& search, const std::string& with)
@@ -40,19 +43,20 @@ TEST_F(AnimationEditorTest, ASavedChangeIsTheOnlyOneAndShowsInALevel)
     game.fill("Frame Angle:", "-30");
     game.hit("Set Frame");
     game.exitEditor();
-    EXPECT_EQ(lostLines(before, game.asset("animationdefs.xml")).size(), 1u);
+    EXPECT_EQ(lostLines(before, game.asset("animationdefs.xml")).size(), 1u)
+        << "more than the edited frame has changed, or nothing";
 
     game.restart();
     ASSERT_TRUE(game.screen<GameWindow>(ScreenName::gameWindow).loadLevel("sink1part1", 1, false));
     const auto weed = AnimationDefs::get("swayingweed1");
     EXPECT_EQ(weed->getFrame(0)->angle, -30);
-    EXPECT_GT(weed.use_count(), 2) << "the lagoon's scenery plays it";
+    EXPECT_GT(weed.use_count(), 2) << "no scenery of the level plays it";
 }
 
 TEST_F(AnimationEditorTest, AnAnimationIsCopied)
 {
-    game.control('U');
-    game.control('U');
+    copyAnimation();
+    copyAnimation();
     ASSERT_EQ(game.rows("animations"),
               (Rows{"swayingweed1", "swayingweed1 copy 1", "swayingweed1 copy 2", "swayingweed2"}));
     EXPECT_EQ(AnimationDefs::get("swayingweed1 copy 2")->getNumFrames(),
@@ -61,7 +65,7 @@ TEST_F(AnimationEditorTest, AnAnimationIsCopied)
 
 TEST_F(AnimationEditorTest, AnAnimationIsRenamedWhereverItIsListed)
 {
-    game.control('H');
+    showAnimation();
     game.fill("Animation Name:", "sweed9");
     game.hit("Set Anim");
     EXPECT_EQ(game.rows("animations"), (Rows{"swayingweed2", "sweed9"}));
@@ -79,10 +83,10 @@ TEST_F(AnimationEditorTest, ATakenNameAndALengthOfNothingAreRefused)
 
 TEST_F(AnimationEditorTest, AnAnimationIsDeletedWhereverItIsListed)
 {
-    game.control('H');
+    showAnimation();
     game.hit("Play");
     game.hit("Delete");
-    game.control('U'); // no shortcut while the question is open
+    copyAnimation(); // does nothing while the question is open
     game.hit("confirmwindow", BGUI::localText("yes"));
     game.draw();
     EXPECT_EQ(game.rows("animations"), Rows{"swayingweed2"});
@@ -98,7 +102,7 @@ TEST_F(AnimationEditorTest, ANewAnimationIsListedAndSavedWithBounds)
         << "the game would hide it as soon as its middle is off the screen";
 }
 
-TEST_F(AnimationEditorTest, TheFilterIsForCellsAndAnimations)
+TEST_F(AnimationEditorTest, TheFilterHidesOtherAnimationsAndCells)
 {
     EXPECT_EQ(game.rows("animations"), (Rows{"swayingweed1", "swayingweed2"}));
     EXPECT_LT(game.shown<BGUI::ListBox>("cells").getItem("shell"), 0);
@@ -106,9 +110,9 @@ TEST_F(AnimationEditorTest, TheFilterIsForCellsAndAnimations)
 
 TEST_F(AnimationEditorTest, AnimationsAreShownBesideEachOtherAndHidden)
 {
-    game.control('H');
+    showAnimation();
     game.pickRow("animations", "swayingweed2");
-    game.control('H');
+    showAnimation();
     ASSERT_EQ(game.rows("showing"), (Rows{"swayingweed2", "swayingweed1"}));
     game.pickRow("showing", "swayingweed1");
     game.hit("Select");
@@ -227,7 +231,7 @@ TEST_F(AnimationEditorTest, TheBoundsLieAroundTheAnimation)
     game.slide("zoom", 0.25); // half the size, so that all is in view
     const BGUI::ClipRect picture =
         game.areaInView([](const support::Pixel& p) { return p[0] + p[1] + p[2] > 0; });
-    game.control('H'); // for the bounds of all that are showing
+    showAnimation(); // for the bounds of all that are showing
     for (const char* entry : {"Bounds", "Showing Bounds"}) {
         const BGUI::ClipRect box = game.changedArea([&] { game.menu("View", entry); });
         EXPECT_TRUE(box.left <= picture.left && box.right >= picture.right &&
@@ -248,7 +252,7 @@ TEST_F(AnimationEditorTest, AShortLoopGoesOnBesideALongerAnimation)
         for (int i = 0; i < 2; ++i)
             animation->getFrame(i)->angle = 0; // so only their order changes
 
-    game.control('H');
+    showAnimation();
     game.pickRow("animations", "swayingweed2");
     const auto middleAt = [&](double seconds) {
         game.slide("time", seconds / 10);
@@ -267,13 +271,13 @@ TEST_F(AnimationEditorTest, QuickNudgesGrowAndAPauseResetsThem)
     EXPECT_EQ(offset, 1);
     for (int i = 1; i < 32; ++i)
         game.control('D');
-    EXPECT_GT(offset, 2 * 32);
+    EXPECT_GT(offset, 2 * 32) << "they don't grow";
     EXPECT_TRUE(editor().hasChanges());
 
     game.wait(0.5);
     const double before = offset;
     game.control('D');
-    EXPECT_EQ(offset, before + 1);
+    EXPECT_EQ(offset, before + 1) << "the pause doesn't reset them";
 }
 
 TEST_F(AnimationEditorTest, WithShiftANudgeIsAFractionOfAPixel)
@@ -293,7 +297,7 @@ TEST_F(AnimationEditorTest, CellsAreReplacedInAnAnimationOrInOneOfItsFrames)
     game.hit("Replace");
     EXPECT_EQ(game.rows("frames"), (Rows{"seaweed1", "seaweed2"}));
     replace("Search & Replace", "1", "2");
-    game.hit("Only Affect Selected Frame");
+    game.hit("Only Affect Selected Frame"); // was on
     game.hit("Replace");
     EXPECT_EQ(game.rows("frames"), (Rows{"seaweed2", "seaweed2"}));
 }
@@ -308,12 +312,19 @@ TEST_F(AnimationEditorTest, CellsAreReplacedInAllListedAnimations)
     EXPECT_EQ(game.rows("frames"), (Rows{"starfish", "starfish"}));
 }
 
-TEST_F(AnimationEditorTest, NamesAreReplacedButNotByCellsThatDoNotExist)
+TEST_F(AnimationEditorTest, NamesOfAnimationsAreReplacedAsWell)
 {
     replace("Search & Replace All", "weed1", "weed9");
     game.hit("Replace");
     EXPECT_EQ(game.rows("animations"), (Rows{"swayingweed2", "swayingweed9"}));
-    EXPECT_EQ(editor().getCurrentAnimation(), AnimationDefs::get("swayingweed9"));
+    EXPECT_EQ(editor().getCurrentAnimation(), AnimationDefs::get("swayingweed9"))
+        << "another animation is selected";
+}
+
+TEST_F(AnimationEditorTest, ACellIsNotReplacedByOneThatDoesNotExist)
+{
+    replace("Search & Replace All", "seaweed1", "seaweed9");
+    game.hit("Replace");
     EXPECT_EQ(game.rows("frames"), (Rows{"seaweed1", "seaweed1"}));
 }
 
@@ -325,7 +336,7 @@ TEST_F(AnimationEditorTest, TheSearchDialogReplacesPrioritiesOrAddsToThem)
                           animation->getFrame(1)->priority};
     };
     animation->setPriority(5);
-    animation->getFrame(0)->priority = -1; // the animation's
+    animation->getFrame(0)->priority = -1; // it has none of its own, which must stay so
     animation->getFrame(1)->priority = 5;
 
     replace("Search & Replace Priority", "", "10");
@@ -340,16 +351,33 @@ TEST_F(AnimationEditorTest, TheSearchDialogReplacesPrioritiesOrAddsToThem)
     EXPECT_EQ(priorities(), (std::array{2, -1, 2}));
 }
 
-TEST_F(AnimationEditorTest, ScriptCommandsMoveTheFramesOfTheShowingAnimations)
+TEST_F(AnimationEditorTest, ScriptCommandsLeaveAnimationsAloneThatAreNotShowing)
 {
-    const auto animation = editor().getCurrentAnimation();
-    animation->setExtent(-10, 30, -5, 5);
     EXPECT_EQ(support::runLua("centerFramePositionsX() moveFramePositions(1, 0)"), "");
     EXPECT_FALSE(editor().hasChanges());
+}
 
-    game.control('H');
-    support::runLua("centerFramePositionsX() moveFramePositions(3)");
-    game.control('H');
+TEST_F(AnimationEditorTest, ScriptCommandsCentreMoveAndScaleTheFramesOfTheShowingAnimations)
+{
+    const auto animation = editor().getCurrentAnimation();
+    animation->setExtent(-10, 30, -5, 5); // left, right, top, bottom
+    double& offset = animation->getFrame(1)->offsetX;
+    offset = 0;
+    showAnimation();
+    support::runLua("centerFramePositionsX()");
+    EXPECT_EQ(offset, -10) << "the middle of the extent isn't at 0";
+    support::runLua("moveFramePositions(3)");
+    EXPECT_EQ(offset, -10 + 3);
     support::runLua("scaleFramePositions(2)");
-    EXPECT_EQ(animation->getFrame(1)->offsetX, -28);
+    EXPECT_EQ(offset, 2 * (-10 + 3));
+}
+
+TEST_F(AnimationEditorTest, ScriptCommandsWorkTwiceOnAnAnimationThatIsShowingTwice)
+{
+    double& offset = editor().getCurrentAnimation()->getFrame(1)->offsetX;
+    offset = 0;
+    showAnimation();
+    showAnimation();
+    support::runLua("moveFramePositions(3)");
+    EXPECT_EQ(offset, 2 * 3);
 }

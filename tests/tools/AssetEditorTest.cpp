@@ -9,9 +9,9 @@ namespace {
 
 struct Tool {
     const char* screen;
-    const char* file;
-    void (*load)(ToolsDriver&);
-    void (*change)(ToolsDriver&);
+    const char* file;             // that it edits
+    void (*load)(ToolsDriver&);   // opens something in it
+    void (*change)(ToolsDriver&); // edits that a little
 
     friend std::ostream& operator<<(std::ostream& out, const Tool& t) { return out << t.screen; }
 };
@@ -35,6 +35,7 @@ const Tool tools[] = {
      [](ToolsDriver& game) { game.hit("Add Circle"); }},
 };
 
+// What the editors of animations, skeletons and entity definitions have in common.
 class AssetEditorTest : public testing::TestWithParam<Tool> {
 protected:
     AssetEditor& open()

@@ -8,6 +8,8 @@ using BGUI::Vector2d;
 
 namespace {
 
+// The editor of what the game has to know about a creature's picture: its shapes for collisions and
+// bites, the way of its food, its shadow and its reticle. It is open on the shark.
 class ElementEntityDefEditorTest : public testing::Test {
 protected:
     ElementEntityDefEditorTest()
@@ -39,7 +41,7 @@ TEST_F(ElementEntityDefEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
     place(100, -25);
     const Vector2d stomach = shown().getStomachPos();
     const Vector2d mouthEntry = shown().getMouthEntryPos();
-    EXPECT_NEAR(mouthEntry.x, 2 * stomach.x, 1e-3);
+    EXPECT_NEAR(mouthEntry.x, 2 * stomach.x, 1e-3) << "one of them isn't where the click was";
     game.exitEditor();
     const auto lost = lostLines(before, game.asset("entityintersections.xml"));
     EXPECT_EQ(lost.size(), 1u) << testing::PrintToString(lost);
@@ -162,7 +164,7 @@ TEST_F(ElementEntityDefEditorTest, TheShadowChangesAtOnceAndCancelTakesThatBack)
     game.menu("Edit", "Shadow");
     game.fill("Opacity", "0.6");
     EXPECT_EQ(shown().getShadowOpacity(), 0.6);
-    EXPECT_TRUE(game.insistsOnDialog());
+    EXPECT_TRUE(game.insistsOnDialog()) << "one can leave without an answer";
     game.hit("Cancel");
     EXPECT_EQ(shown().getShadowOpacity(), opacity);
 }

@@ -8,6 +8,8 @@ using Rows = std::vector<std::string>;
 
 namespace {
 
+// The editor of creatures' bones, of the cells (pictures) on them, and of their animations. It is
+// open on the shark.
 class SkeletonEditorTest : public testing::Test {
 protected:
     void SetUp() override
@@ -86,7 +88,8 @@ TEST_F(SkeletonEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
     int changedBytes = 0;
     for (std::size_t i = 0; i < after.size(); ++i)
         changedBytes += after[i] != before[i];
-    EXPECT_TRUE(changedBytes > 0 && changedBytes <= 8) << changedBytes;
+    EXPECT_TRUE(changedBytes > 0 && changedBytes <= int(sizeof(double)))
+        << changedBytes << " bytes have changed instead of one number";
 
     for (const bool restarts : {false, true}) {
         if (restarts)
@@ -116,12 +119,12 @@ TEST_F(SkeletonEditorTest, CreaturesThatExistOutliveTheRemovalOfTheirBonesAndCel
     }
     game.control('S');
 
-    EXPECT_EQ(fish->getSkeleton()->getNumSubBones(), bones);
+    EXPECT_EQ(fish->getSkeleton()->getNumSubBones(), bones) << "an existing creature loses bones";
     const auto next = support::TestLevel::makeEntity("clownfish_base", 2000);
-    EXPECT_EQ(next->getSkeletonState()->getNumSubBones(), 1);
+    EXPECT_EQ(next->getSkeletonState()->getNumSubBones(), 1) << "a new creature has them still";
     const auto inGallery =
         EatenEntityDefs::instance().getDef(next->getEatenEntityIndex())->getDef();
-    EXPECT_EQ(inGallery->getSkeleton()->getNumSubBones(), 1);
+    EXPECT_EQ(inGallery->getSkeleton()->getNumSubBones(), 1) << "the gallery has them still";
     for (const auto& entity : {fish, next})
         entity->updateAnimOrWavyImage(true);
 }
@@ -145,14 +148,18 @@ TEST_F(SkeletonEditorTest, TheListOfMatchesIsCoveredByNothing)
     EXPECT_TRUE(game.isInFront(game.shown("skeletonselectorlist")));
 }
 
-TEST_F(SkeletonEditorTest, ASkeletonIsCopiedUnderANewName)
+TEST_F(SkeletonEditorTest, ANewSkeletonCannotTakeTheNameOfAnother)
 {
     game.hit("Add Skeleton");
-    EXPECT_FALSE(game.says(BGUI::localText("namealreadyexists")));
+    EXPECT_FALSE(game.says(BGUI::localText("namealreadyexists"))) << "before anything is typed";
     enter("name", " shark ");
     EXPECT_TRUE(game.says(BGUI::localText("namealreadyexists")));
     game.inspect("enterskeletonnamewindow");
+}
 
+TEST_F(SkeletonEditorTest, ASkeletonIsCopiedUnderANewName)
+{
+    game.hit("Add Skeleton");
     game.fill("name", " twin ");
     game.fill("skeletonselector", "shark"); // which to copy
     game.hit(BGUI::localText("ok"));
@@ -176,20 +183,27 @@ TEST_F(SkeletonEditorTest, ASkeletonIsRenamedAndDeleted)
     EXPECT_EQ(game.rows("bones"), Rows{}) << "its bones are still listed";
 }
 
-TEST_F(SkeletonEditorTest, ATypedTranslationStaysWithinAHundredOrAsFarAsTheBoneWas)
+TEST_F(SkeletonEditorTest, ABoneCannotBeTypedFartherAwayThanAHundred)
 {
     addBone();
-    game.hit("Translation Only"); // or it has no such fields
+    game.hit("Translation Only"); // or it has no such field
+    game.fill("TranslateY:", "300");
+    EXPECT_EQ(bone().getBaseTranslationY(), 100);
+}
+
+// Some bones of the game's own creatures are.
+TEST_F(SkeletonEditorTest, ABoneThatIsFartherAwayThanAHundredMayStayThere)
+{
+    addBone();
+    game.hit("Translation Only"); // or it has no such field
     bone().setBaseTranslationX(-150);
     const std::string name = bone().getName();
     game.pickBone("body");
-    game.pickBone(name);
-    for (const auto& [typed, kept] : {std::pair("-101.5", -101.5f), {"-9999", -150}}) {
-        game.fill("TranslateX:", typed);
-        EXPECT_EQ(bone().getBaseTranslationX(), kept);
-    }
-    game.fill("TranslateY:", "300");
-    EXPECT_EQ(bone().getBaseTranslationY(), 100);
+    game.pickBone(name); // the field now has the new number
+    game.fill("TranslateX:", "-120");
+    EXPECT_EQ(bone().getBaseTranslationX(), -120) << "it has jumped";
+    game.fill("TranslateX:", "-9999");
+    EXPECT_EQ(bone().getBaseTranslationX(), -150) << "it isn't held where it was at first";
 }
 
 TEST_F(SkeletonEditorTest, TheFieldsOfAKeyFrameKeepWhatIsEntered)
@@ -273,11 +287,12 @@ TEST_F(SkeletonEditorTest, CellsFollowADraggedBoneUnlessPIsHeld)
     };
     const Vector2d end = endOf("tailfin"), start = centre();
     game.holding(game.letter('P'), [&] { dragBy(end, -10, 40); });
-    EXPECT_TRUE(endOf("tailfin").roughlyEqual(end + Vector2d(-10, 40), 0.1));
-    EXPECT_TRUE(centre().roughlyEqual(start, 0.1));
+    EXPECT_TRUE(endOf("tailfin").roughlyEqual(end + Vector2d(-10, 40), 0.1))
+        << "the bone doesn't follow the pointer";
+    EXPECT_TRUE(centre().roughlyEqual(start, 0.1)) << "the cell moves although P is held";
 
     dragBy(endOf("tailfin"), 10, -40);
-    EXPECT_FALSE(centre().roughlyEqual(start, 5));
+    EXPECT_FALSE(centre().roughlyEqual(start, 5)) << "the cell stays behind";
 }
 
 TEST_F(SkeletonEditorTest, OneCellOrAllGoBackToTheirDefaultPlaces)
@@ -293,7 +308,7 @@ TEST_F(SkeletonEditorTest, OneCellOrAllGoBackToTheirDefaultPlaces)
     game.pickBone("body");
     game.shown<BGUI::ListBox>("cells").setSelected(0);
     game.hit("SetDefault");
-    EXPECT_EQ(countMoved(), std::ssize(links) - 1) << "not just the selected one";
+    EXPECT_EQ(countMoved(), std::ssize(links) - 1) << "SetDefault isn't for the selected cell only";
     game.menu("Properties", "Default Pos All Cells");
     EXPECT_EQ(countMoved(), 0);
 }
@@ -366,6 +381,7 @@ TEST_F(SkeletonEditorTest, MarksShowTheKeyFramesAndCanBeDragged)
     EXPECT_EQ(keyPercents(), std::vector{25});
 }
 
+// The other leg or wing of a pair needs that.
 TEST_F(SkeletonEditorTest, KeyFramesArePastedHalfACycleLater)
 {
     addBone();
@@ -374,9 +390,10 @@ TEST_F(SkeletonEditorTest, KeyFramesArePastedHalfACycleLater)
         addKeyAt(time);
     game.control('C');
     game.control('V');
-    EXPECT_EQ(keyPercents(), (std::vector{0, 50, 70}));
+    EXPECT_EQ(keyPercents(), (std::vector{0, 50, 70})); // the last one has come round to 0
 }
 
+// The paste replaces the key frame that the drag holds.
 TEST_F(SkeletonEditorTest, APasteEndsADragOfAMark)
 {
     addBone();
@@ -405,20 +422,23 @@ TEST_F(SkeletonEditorTest, AScriptCopiesTheIdleAnimationToTheOthers)
     EXPECT_EQ(keyPercents(), std::vector<int>{});
 }
 
-TEST_F(SkeletonEditorTest, APastedAnimationMovesAsItWillAfterTheNextStart)
+// A key frame at the very end stops a bone from turning on into the next cycle. Pasted half a cycle
+// later it no longer is at the end, so the bone has to turn on at once, not only after a restart.
+TEST_F(SkeletonEditorTest, ABoneTurnsOnIntoTheNextCycleOnceAPasteHasMovedTheKeyFrameAtTheEnd)
 {
     addBone();
     game.pickRow("animations", "idle");
     addKeyAt(0.2);
-    addKeyAt(1); // the cycle's ends hold their values
+    addKeyAt(1);
     enter("Angle:", "40");
     game.control('C');
     game.control('V');
     ASSERT_EQ(keyPercents(), (std::vector{50, 70}));
-    EXPECT_NEAR(editor().getBoneAnimation()->getAngleAtTime(0.9f), 10, 1e-3);
+    // At 90% it is a quarter of the way from 0 at 70% to 40 at 50% of the next cycle.
+    EXPECT_NEAR(editor().getBoneAnimation()->getAngleAtTime(0.9f), 40.0 / 4, 1e-3);
 }
 
-TEST_F(SkeletonEditorTest, AddsNoBoneThatAFileCouldNotHold)
+TEST_F(SkeletonEditorTest, NoBoneIsAddedThatAFileCouldNotHold)
 {
     for (int i = 0; i <= SkeletonBone::deepest; ++i)
         game.hit("Add Bone"); // below the one before
@@ -438,7 +458,7 @@ TEST_F(SkeletonEditorTest, ACellsKeyFrameTakesAScaleAndColours)
     const auto pick = [&](const char* button, const BGUI::Colour& colour) {
         game.hit(button);
         game.shown<ColourPickerWindow>().setColour(colour);
-        EXPECT_TRUE(game.insistsOnDialog()) << button;
+        EXPECT_TRUE(game.insistsOnDialog()) << "one can leave without an answer: " << button;
         game.hit("Ok");
     };
     pick("P2 Col", {1, 0, 0, 1}); // of the second corner
@@ -449,15 +469,28 @@ TEST_F(SkeletonEditorTest, ACellsKeyFrameTakesAScaleAndColours)
     EXPECT_EQ(frame.corners[0], BGUI::Colour()) << "another corner has changed";
     EXPECT_EQ(frame.corners[1], BGUI::Colour(1, 0, 0, 1));
     EXPECT_EQ(frame.colour, BGUI::Colour(0, 1, 0, 1));
-
-    game.hit("Remove Key");
-    EXPECT_EQ(editor().getCellAnimation()->begin(), editor().getCellAnimation()->end());
 }
 
-TEST_F(SkeletonEditorTest, TheTimelineSnapsToItsStepsAndToKeyFrames)
+TEST_F(SkeletonEditorTest, AKeyFrameOfACellIsRemoved)
 {
-    for (const auto& [time, snapped] : {std::pair(0.35, 0.3), {0.351, 0.4}, {0.72, 0.73}})
-        EXPECT_NEAR(editor().getTimeline().getSnapPos(time, {0.73}), snapped, 1e-9) << time;
+    game.pickBone("body");
+    game.pickRow("animations", "swim");
+    game.shown<BGUI::ListBox>("cells").setSelected(0);
+    addKeyAt(0.5);
+    ASSERT_FALSE(editor().getCellAnimation()->isEmpty());
+    game.hit("Remove Key");
+    EXPECT_TRUE(editor().getCellAnimation()->isEmpty());
+}
+
+TEST_F(SkeletonEditorTest, TheTimelineSnapsToTheNearestTenthOrKeyFrame)
+{
+    constexpr double keyFrame = 0.73;
+    const auto snapped = [&](double time) {
+        return editor().getTimeline().getSnapPos(time, {keyFrame});
+    };
+    EXPECT_NEAR(snapped(0.35), 0.3, 1e-9) << "halfway it takes the earlier one";
+    EXPECT_NEAR(snapped(0.351), 0.4, 1e-9);
+    EXPECT_NEAR(snapped(0.72), keyFrame, 1e-9);
 }
 
 TEST_F(SkeletonEditorTest, PlayingStopsAtTheEndUnlessItLoops)
