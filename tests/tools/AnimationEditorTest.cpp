@@ -328,6 +328,34 @@ TEST_F(AnimationEditorTest, ACellIsNotReplacedByOneThatDoesNotExist)
     EXPECT_EQ(game.rows("frames"), (Rows{"seaweed1", "seaweed1"}));
 }
 
+TEST_F(AnimationEditorTest, RemoveCopyNameTurnsTheNameOfACopyIntoThatOfItsOriginal)
+{
+    copyAnimation();
+    AnimationDefs::instance().deleteAnimation("swayingweed1"); // so that its name is free
+    game.hit("Filter");                                        // lists the animations anew
+    game.hit("Search & Replace All");
+    game.hit("Remove Copy Name"); // was on
+    game.hit("Replace");
+    EXPECT_EQ(game.rows("animations"), (Rows{"swayingweed1 copy 1", "swayingweed2"}));
+
+    game.hit("Search & Replace All");
+    game.hit("Remove Copy Name");
+    game.hit("Replace");
+    EXPECT_EQ(game.rows("animations"), (Rows{"swayingweed1", "swayingweed2"}));
+}
+
+TEST_F(AnimationEditorTest, WithoutReplaceAnimationPrioritiesOnlyThoseOfFramesAreReplaced)
+{
+    const auto animation = editor().getCurrentAnimation();
+    animation->setPriority(5);
+    animation->getFrame(0)->priority = 5;
+    replace("Search & Replace Priority", "5", "2");
+    game.hit("Replace Animation Priorities"); // was on
+    game.hit("Replace");
+    EXPECT_EQ(animation->getPriority(), 5);
+    EXPECT_EQ(animation->getFrame(0)->priority, 2);
+}
+
 TEST_F(AnimationEditorTest, TheSearchDialogReplacesPrioritiesOrAddsToThem)
 {
     const auto animation = editor().getCurrentAnimation();
