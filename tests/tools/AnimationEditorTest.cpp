@@ -96,7 +96,7 @@ TEST_F(AnimationEditorTest, AnAnimationIsDeletedWhereverItIsListed)
 TEST_F(AnimationEditorTest, ANewAnimationIsListedAndSavedWithBounds)
 {
     game.hit("Add");
-    EXPECT_EQ(game.rows("animations").size(), 3);
+    ASSERT_EQ(game.rows("animations").size(), 3);
     game.menu("File", "Save");
     EXPECT_LT(editor().getCurrentAnimation()->getExtentX1(), 0)
         << "the game would hide it as soon as its middle is off the screen";
