@@ -96,7 +96,7 @@ TEST(WaveColumns, APushSinksAColumnWhichPullsItsNeighboursAndSpringsBack)
 }
 
 // Both ends are neighbours in the memory, but far apart in the water.
-TEST(WaveColumns, APushNearAnEndOfTheSpanDoesNotReachTheOtherEnd)
+TEST(WaveColumns, TheHalfOfAPushBeyondAnEndOfTheSpanIsNotFeltAtTheOtherEnd)
 {
     WaveColumns columns = calm();
     columns.pushAround(columns.getX(1), 100);

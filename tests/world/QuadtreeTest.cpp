@@ -299,6 +299,7 @@ TEST(Quadtree, ForgetsItsElementsWhenItEnds)
     fish->putInRightQuad(); // must not look for its deleted square
 }
 
+// The game updates its creatures through ElementEngine::update, and doesn't need these two functions of the tree.
 TEST(Quadtree, CreaturesMaySpawnOthersAndMoveDuringAnUpdate)
 {
     struct Spawner : Fish {
@@ -323,7 +324,7 @@ TEST(Quadtree, CreaturesMaySpawnOthersAndMoveDuringAnUpdate)
     tree.update({0, 0, 20, 20});
     tree.updateNonRemoveFromEngine();
     EXPECT_EQ(spawner->timesUpdated, 2);
-    EXPECT_EQ(leaving->timesUpdated, 1) << "the second pass leaves it out";
+    EXPECT_EQ(leaving->timesUpdated, 1) << "the second update doesn't leave out who is leaving";
     EXPECT_EQ(spawner->young.front()->timesUpdated, 1);
     EXPECT_EQ(tree.getNumElements(), 2 + 2 * 10);
 }

@@ -114,6 +114,7 @@ TEST(ShapeDef, HasEightCornersAtMostIfLimited)
     EXPECT_EQ(free.getNumPoints(), 12);
 }
 
+// The files of creatures and things name the kind of each collision shape.
 TEST(ShapeDef, AnUnknownKindMakesNoShape)
 {
     EXPECT_EQ(ShapeDef::createShape("star"), nullptr);
