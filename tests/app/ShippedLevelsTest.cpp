@@ -400,7 +400,8 @@ TEST(ShippedLevelsTest, EachSubLevelOpensIntoTheNext)
     }
 }
 
-// The script itself has to find out who has eaten each coconut, and a player may be anywhere by then.
+// The log and the players eat coconuts. The script itself has to find out who has eaten each, and a player may
+// be anywhere by then.
 TEST(ShippedLevelsTest, CountTheCoconutsThatThePlayerHasEaten)
 {
     support::Play game;

@@ -84,7 +84,7 @@ protected:
     static constexpr int withoutFile = 5; // so that its turn is silent
 };
 
-TEST_F(JukeboxTest, WithoutSongsItIsSilent)
+TEST_F(JukeboxTest, WithoutSongsItStartsNone)
 {
     EXPECT_FALSE(isNextHeard());
     music().jukeAddAllowedSong(NewMusicSystem::noSong);

@@ -72,7 +72,7 @@ TEST_F(ObjectsTest, AGunnerHasToFaceItsTargetButOnlyRoughly)
 {
     forEachGunner([](const std::string& name, const Weapon& weapon, double) {
         EXPECT_GT(weapon.angle, 20) << name << " hardly ever fires";
-        EXPECT_LT(weapon.angle, 300) << name << " fires without aiming";
+        EXPECT_LT(weapon.angle, 180) << name << " fires without aiming";
     });
 }
 

@@ -66,6 +66,7 @@ TEST_F(BinaryFileTest, WhatIsWrittenReadsBack)
     EXPECT_TRUE(file.close());
 }
 
+// Level files keep their switches like this, such as whether a picture is mirrored.
 TEST_F(BinaryFileTest, OnlyAOneReadsAsTrue)
 {
     openWith("\1\0\0\0"s + "\2\0\0\0"s);

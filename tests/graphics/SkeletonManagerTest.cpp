@@ -237,6 +237,7 @@ TEST_F(SkeletonManagerTest, ANewSkeletonHasTheBonesOfItsModel)
     EXPECT_TRUE(copy->getBone("fin"));
 }
 
+// A safeguard: the skeleton editor refuses a name that is taken.
 TEST_F(SkeletonManagerTest, ARenamedSkeletonReplacesTheOneOfThatNameWhichLivesOnWhereItIsShown)
 {
     SkeletonManager& skeletons = SkeletonManager::instance();

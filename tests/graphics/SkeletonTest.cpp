@@ -97,6 +97,7 @@ TEST(Skeleton, ACopyStandsOnItsOwn)
     EXPECT_EQ(namesOf(skeleton), namesOf(copy));
 }
 
+// The skeleton editor moves pictures forward and back by this list. Creatures are drawn by another one.
 TEST_F(PicturedSkeleton, KnowsItsCellsInDrawingOrder)
 {
     EXPECT_EQ(body.getCell(0).cellName, "fin");
@@ -134,6 +135,7 @@ TEST_F(PicturedSkeleton, ACopyKeepsItsCellsWhenTheOriginalLosesThem)
     EXPECT_EQ(copiedBody.getNumCells(), 2);
 }
 
+// A safeguard: the game gives each creature a pose before it measures it.
 TEST_F(PicturedSkeleton, HasNoSizeWithoutAPose)
 {
     SkeletonState state(nullptr);

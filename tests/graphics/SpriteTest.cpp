@@ -121,6 +121,7 @@ TEST_F(SpriteTest, AnAnimationsFrameMovesTurnsAndMirrorsInsideTheSprite)
     EXPECT_EQ(centreOffsetX(), 16 - 32);
 }
 
+// Nothing in the game has such a shadow yet.
 TEST_F(SpriteTest, AShadowLiesBesideTheSpriteAndIsFainter)
 {
     sprite.setBlitColour(1, 0, 0, 0.5f);

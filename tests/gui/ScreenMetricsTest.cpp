@@ -4,7 +4,7 @@
 
 using BGUI::ScreenMetrics;
 
-// The joystick keeps a distance in inches from the edge of any screen. The game asks only for the width.
+// The joystick keeps a distance in inches from the edges of any screen, which takes the width and the height.
 TEST(ScreenMetrics, MeasuresTheScreenInInches)
 {
     ScreenMetrics::setPhysicalDimensions(1080, 1920, 400);

@@ -177,7 +177,7 @@ TEST_F(WindowTest, NewChildrenGoBelowThoseThatAreAlwaysOnTop)
         root.addWindow(window);
     root.addWindowToBottom(&c);
     EXPECT_EQ(update(), "cabtT"); // from the back to the front
-    EXPECT_EQ(c.getParent(), nullptr);
+    EXPECT_EQ(c.getParent(), nullptr) << "one added at the bottom moves with its parent";
     EXPECT_EQ(b.getParent(), &root);
 }
 

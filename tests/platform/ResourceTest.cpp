@@ -147,7 +147,7 @@ TEST_F(Resource, FoldersListWhatLiesDirectlyInThem)
         return names;
     };
     EXPECT_EQ(list("data/"), "a.png, sub/ folder, ");
-    EXPECT_EQ(list("data"), "a.png, ");
+    EXPECT_EQ(list("data"), "a.png, "); // without a slash at its end it lists only files
 }
 
 TEST_F(Resource, ReadingStaysInsideTheEntryAndTheBuffer)

@@ -43,7 +43,8 @@ TEST_F(ElementGooStartTest, TheHeightFollowsWhenItIsRecalculated)
     EXPECT_EQ(start.getHeight(), 20);
 }
 
-TEST_F(ElementGooStartTest, TheSizeOfAnUnknownCreatureHasNoProportions)
+// A damaged level file can name one.
+TEST_F(ElementGooStartTest, WidthAndAreaOfAnUnknownCreatureLeaveEachOtherAlone)
 {
     start.setArea(0);
     start.setEntityTypeIndex(unknownCreature);
