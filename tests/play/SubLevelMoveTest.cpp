@@ -269,19 +269,27 @@ TEST_F(SubLevelMoveTest, AnArrowIsNotDrawnTwiceDuringAMove)
 {
     writeRiver();
     ASSERT_TRUE(game.startLevel("river"));
-    const auto countRedCorners = [&] {
+    const auto countCorners = [&] {
         game.draw();
-        return std::ranges::count_if(
-            game.headless.engine.queue().vertices(),
-            [](const host::Vertex& corner) { return corner.r > 3 * (corner.g + corner.b); });
+        return game.headless.engine.queue().vertices().size();
+    };
+    const auto cornersOfAnArrow = [&] {
+        TutArrowEngine& arrows = game.window().getTutArrowEngine();
+        arrows.createTutArrow("way", pathBetween({-100, 300}, {200, 300}));
+        game.step();
+        const auto withArrow = countCorners();
+        arrows.clear();
+        return withArrow - countCorners();
     };
     game.window().nextInMultiLevel();
-    game.window().getTutArrowEngine().createTutArrow("way", pathBetween({-100, 300}, {200, 300}));
-    game.wait(0.25);
-    const auto duringTheMove = countRedCorners();
-    game.wait(0.5);
-    EXPECT_GT(duringTheMove, 0);
-    EXPECT_EQ(duringTheMove, countRedCorners());
+    game.step();
+    const MultiLevel& levels = *game.window().getMultiLevel();
+    ASSERT_TRUE(levels.getTransitioningLevel());
+    const auto duringTheMove = cornersOfAnArrow();
+    ASSERT_TRUE(game.waitUntil([&] { return !levels.getTransitioningLevel(); }));
+    const auto afterTheMove = cornersOfAnArrow();
+    EXPECT_GT(afterTheMove, 0) << "no arrow is drawn";
+    EXPECT_EQ(duringTheMove, afterTheMove);
 }
 
 TEST_F(SubLevelMoveTest, PlayersKeepTheirSpeed)
