@@ -228,6 +228,7 @@ TEST_F(Hunter, HoldsFireUntilItsPreyIsInRange)
     EXPECT_FALSE(shots.empty()) << "it doesn't fire at prey that is in range";
 }
 
+// A script may misspell the name of a shot.
 TEST_F(Hunter, WithAnUnknownShotDoesNotFire)
 {
     arm();
@@ -385,7 +386,7 @@ TEST_F(Cruiser, AFlyerPullsUpBeforeTheWater)
     add(bird, {0, -300}, 320);
     const auto expectDry = [&] { ASSERT_LT(bird->getPos().y, 0); };
     run(5, expectDry);
-    EXPECT_GT(distance(bird, {0, -300}), 400); // later it may turn back
+    EXPECT_GT(distance(bird, {0, -300}), 400) << "it doesn't fly on"; // later it may turn back
     run(5, expectDry);
 }
 

@@ -21,7 +21,7 @@ struct Probe : EntityController {
 
 using Controller = Sea;
 
-// By these names, levels say whom a creature hunts or flees from: those smaller or larger than itself.
+// Whom a creature eats, hunts or flees often depends on which of the two is larger.
 TEST(Condition, SaysWhichSizesOfOthersItSelects)
 {
     const struct {
@@ -43,7 +43,8 @@ TEST(Condition, SaysWhichSizesOfOthersItSelects)
     EXPECT_EQ(Condition::intToStringCondition(6), "none");
 }
 
-// Rules are asked in their order, so a special one must come before the general one that it limits.
+// The rules for whom a creature eats, hunts or flees are asked in their order, so a special one must come
+// before the general one that it limits.
 TEST(TargetRules, AMoreSpecialRuleGoesBeforeAGeneralOneHoweverTheyAreAdded)
 {
     using Rules = std::vector<std::string>;
@@ -135,7 +136,7 @@ TEST_F(Controller, DoesNotLookAroundInAFirstModeThatIsNotItsOwn)
     EXPECT_EQ(probe.looks, 0);
 }
 
-// Scripts can set all three distances; the game's own creatures notice others at the usual one only.
+// Scripts can set all three distances.
 TEST_F(Controller, NoticesOthersAtOneOfThreeDistances)
 {
     constexpr double usual = 10, whileItSteers = 30, atFirst = 20;
@@ -163,7 +164,8 @@ TEST_F(Controller, TheHighestPriorityAboveZeroSteers)
         const Entity entity = add(make("cod", 50, controllers), {gameTime * 1e4, 500});
         step();
         EXPECT_EQ(entity->getActiveController(),
-                  winner == nobody ? nullptr : controllers[winner].get());
+                  winner == nobody ? nullptr : controllers[winner].get())
+            << "the wrong one steers at the priorities " << testing::PrintToString(priorities);
     }
 }
 

@@ -33,7 +33,7 @@ void expectRoundTrip(const Record& record, std::size_t size)
     record.writeBinary(file, 0);
     ASSERT_TRUE(file.close());
     ASSERT_TRUE(file.openReadFile(folders.prefs.path() + "record.bin"));
-    EXPECT_EQ(file.bytesLeft(), size);
+    EXPECT_EQ(file.bytesLeft(), size) << "levels that were saved before can't be read any more";
     Record fromBinary;
     fromBinary.readBinary(file, 0);
     EXPECT_TRUE(file.close());

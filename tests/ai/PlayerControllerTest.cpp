@@ -230,6 +230,7 @@ TEST_F(Player, ABoostIsHeardOnlyWhenItBegins)
     EXPECT_FALSE(rush.isPlaying()) << "the sound begins again and again";
 }
 
+// A safeguard: a boost needs a little of this power, but uses none up.
 TEST_F(Player, AMealNeverFillsTheBoostPowerBeyondItsMaximum)
 {
     start(Options::joystick);
@@ -283,7 +284,8 @@ TEST_F(Player, TheTrackpadSteersInAllDirections)
         expectHeading(direction);
 
         run(0.2);
-        EXPECT_EQ(controller->getDirectionVector(), Vector2d());
+        EXPECT_EQ(controller->getDirectionVector(), Vector2d())
+            << "it goes on steering when the finger has stopped";
     }
 }
 

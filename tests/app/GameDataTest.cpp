@@ -205,7 +205,7 @@ TEST_F(GameDataTest, HoldsTheVoicesOfThePlayersCreaturesAndAllSongs)
     voice.setGoldfishSounds(speaker);
     for (int song = 0; NewMusicSystem::songIntToString(song) != "none"; ++song) {
         NewMusicSystem::instance().playSong(song);
-        EXPECT_TRUE(NewMusicSystem::instance().isPlaying()) << song;
+        EXPECT_TRUE(NewMusicSystem::instance().isPlaying()) << "song " << song << " doesn't play";
     }
     EXPECT_EQ(missing(), "");
 }

@@ -4,8 +4,8 @@
 
 #include <gtest/gtest.h>
 
-// The layout of every screen depends on its size in inches. The engine and the device may tell different numbers of
-// pixels for an inch.
+// The joystick's distance from the screen's edges depends on this estimate. In the game, both sources always
+// tell the same number, so only the limits of 120 and 700 matter.
 TEST(ScreenSizeTest, EstimatesThePixelsOfAnInchFromTwoSources)
 {
     const struct {
@@ -24,7 +24,7 @@ TEST(ScreenSizeTest, EstimatesThePixelsOfAnInchFromTwoSources)
         EXPECT_EQ(estimatePixelsPerInch(engine, device), estimate) << what;
 }
 
-// A tablet has more than 16 square inches.
+// A tablet has more than 16 square inches. The game needs this only when it is started with --dpi.
 TEST(ScreenSizeTest, TellsTabletsFromPhones)
 {
     using BGUI::SizeClass;

@@ -349,8 +349,8 @@ TEST(ShippedLevelsTest, LeadTheWayToFoodDownTheLedgesOfASlide)
             continue;
         }
         const BGUI::Vector2d goal = goalWithFoodAt(0, 400); // behind the ice
-        EXPECT_GT(goal.x * side, 0);
-        EXPECT_LT(goal.y, std::abs(goal.x) / 3);
+        EXPECT_GT(goal.x * side, 0) << "it points to the closed end of the ledge";
+        EXPECT_LT(goal.y, std::abs(goal.x) / 3) << "it points down through the ice";
         EXPECT_NEAR(goalWithFoodAt(300 * side, 130).y, 130, 1)
             << "it doesn't go straight to food on its own ledge";
     }
@@ -373,7 +373,7 @@ TEST(ShippedLevelsTest, TheLongOnesResumeInEverySubLevel)
             game.wait(1);
 
             EXPECT_EQ(game.window().getLevelFilename(), subLevel);
-            EXPECT_NEAR(game.window().getLevelTime(), 100.5, 0.6);
+            EXPECT_NEAR(game.window().getLevelTime(), 100.5, 0.6) << "the time so far is lost";
             EXPECT_TRUE(game.window().getLevel()->edges.holds(game.player().getPos()));
             EXPECT_GE(game.player().getActualArea(), area) << "bitten on arrival";
         }
@@ -509,6 +509,7 @@ TEST(ShippedLevelsTest, AnOysterPinchesWhoIsInItsMouthAndNobodyAboveOrBehindIt)
                             std::to_string(right) + ", y - width * " + std::to_string(up) + ")");
         };
         game.wait(period + 1);
-        EXPECT_EQ(support::evalLua("pinched"), isPinched) << right << " " << up;
+        EXPECT_EQ(support::evalLua("pinched"), isPinched)
+            << "at " << right << " to the right and " << up << " above";
     }
 }

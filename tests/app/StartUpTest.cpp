@@ -22,6 +22,7 @@ namespace {
 const LevelKey reef = {"sink1part1"};
 constexpr int difficulty = 1;
 
+// Nothing in the game asks for getFirstTimePlayingGame.
 class StartUpTest : public testing::Test {
 protected:
     StartUpTest() { BGUIinit(); }
@@ -67,6 +68,7 @@ TEST_F(StartUpTest, FindsTheNextTimeWhatWasReached)
 {
     play();
     BGUIfini();
+    // What is still in memory now would not be read from its file.
     EXPECT_EQ(Manager::existing(), nullptr);
     EXPECT_EQ(Options::existing(), nullptr);
     EXPECT_EQ(Profiles::existing(), nullptr);
@@ -79,7 +81,7 @@ TEST_F(StartUpTest, FindsTheNextTimeWhatWasReached)
     EXPECT_EQ(Options::instance().getNumRuns(), 2); // nothing at the end counted another one
 }
 
-// The process may come back from the background, or be ended there without another word.
+// The game saves when its window is minimised, since the process may be ended then without another word.
 TEST_F(StartUpTest, SavesForTheBackgroundAndGoesOn)
 {
     play();
@@ -99,6 +101,7 @@ TEST_F(StartUpTest, SavesTheProgressEvenIfItCannotSaveTheSettings)
     EXPECT_NE(savedProgress().find("sink1part1"), std::string::npos);
 }
 
+// It says so in the log, not on the screen.
 TEST_F(StartUpTest, SaysWhenItCannotSave)
 {
     const std::string before = saved("options.xml");
@@ -107,7 +110,7 @@ TEST_F(StartUpTest, SaysWhenItCannotSave)
         play();
         saveGame();
     }
-    EXPECT_EQ(saved("options.xml"), before);
+    EXPECT_EQ(saved("options.xml"), before) << "the settings of the last save are lost";
     EXPECT_EQ(log.count("not all settings and progress were saved"), 1);
 }
 
@@ -143,6 +146,7 @@ TEST(RealProgramTest, DrawsByTheProcessorIfTheGraphicsCardIsTooOld)
     EXPECT_NE(game.getLog().find("the processor draws"), std::string::npos);
 }
 
+// Players see "for two" only in the list of online best times, and "deadly" nowhere.
 TEST_F(StartUpTest, FindsANameForEveryLevel)
 {
     const LevelDefinitions& levels = LevelDefinitions::instance();

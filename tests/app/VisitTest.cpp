@@ -72,7 +72,8 @@ void replay(const Session& session, const std::string& prefs)
     const std::vector<std::uint8_t> bytes(std::istreambuf_iterator<char>(file), {});
     const std::optional<host::Image> lastFrame = host::decodeImage(bytes);
     ASSERT_TRUE(lastFrame);
-    EXPECT_EQ(difference(*lastFrame, session.lastFrame), 0);
+    EXPECT_EQ(difference(*lastFrame, session.lastFrame), 0)
+        << "the same touches end with another picture than in the rehearsal";
 }
 
 }

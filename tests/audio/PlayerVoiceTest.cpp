@@ -32,6 +32,7 @@ protected:
     EntityGooSounds voice;
 };
 
+// The four sounds of one creature. "goodie2" is its cry when it is eaten.
 TEST_F(PlayerVoiceTest, TheVoicesDoNotTalkOverEachOther)
 {
     struct Occasion {

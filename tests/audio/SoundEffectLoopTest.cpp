@@ -4,8 +4,9 @@
 
 namespace {
 
-// A motor that two creatures can have at once: it has two voices, 0 and 1. A creature asks in each update to play, with
-// its volume, its place between left and right, and the voice that it has, and hears which one it has now. -1 is none.
+// A motor that two creatures can have at once: it has two voices, 0 and 1. A creature asks in each update to
+// play, with its volume, its place between left and right, and the voice that it has, and hears which one it
+// has now. -1 is none.
 class SoundEffectLoopTest : public AudioTest {
 protected:
     SoundEffectLoopTest()
@@ -66,9 +67,11 @@ TEST_F(SoundEffectLoopTest, OnlyTheHolderEndsAVoice)
     EXPECT_EQ(loop.play(0.5f, 0, -1, c), 0) << "the voice isn't free after its holder has ended it";
 
     loop.stopAllSamples();
-    EXPECT_EQ(a.stoppedLoops + b.stoppedLoops + c.stoppedLoops, 3);
+    EXPECT_EQ(a.stoppedLoops + b.stoppedLoops + c.stoppedLoops, 3)
+        << "b or c isn't told that its voice was stopped";
 }
 
+// A safeguard: a creature only names a voice that it got from the loop, or none.
 TEST_F(SoundEffectLoopTest, AVoiceThatDoesNotExistCountsAsNone)
 {
     EXPECT_EQ(loop.play(0.05f, 0, 99, a), SoundEffectLoop::noVoice); // too quiet to get one
@@ -77,7 +80,7 @@ TEST_F(SoundEffectLoopTest, AVoiceThatDoesNotExistCountsAsNone)
     EXPECT_EQ(loop.play(0.5f, 0, 99, a), 0);
 }
 
-TEST_F(SoundEffectLoopTest, ALoopWithoutVoicesOrWithoutItsFilePlaysNothing)
+TEST_F(SoundEffectLoopTest, ALoopThatHasNoVoicesOrIsNotLoadedPlaysNothing)
 {
     SoundEffectLoop empty("motor", 0, 1);
     empty.loadSamples();

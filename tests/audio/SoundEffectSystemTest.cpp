@@ -88,7 +88,7 @@ TEST_F(SoundEffectSystemTest, OnlySoundsThatAreNeededAreLoadedAndHeard)
     EXPECT_EQ(motor->play(1, 0, -1, boat), 0);
 }
 
-TEST_F(SoundEffectSystemTest, AMissingOrBrokenTableIsEmpty)
+TEST_F(SoundEffectSystemTest, AnEmptyOrBrokenTableHasNoSounds)
 {
     for (const char* text : {"", "<r><sound name=\"a\""}) {
         sounds.write("soundeffects.xml", text);
@@ -156,8 +156,8 @@ TEST_F(SoundEffectSystemTest, ScriptsPlayByName)
 
     const support::LogCapture log;
     EXPECT_EQ(luaL_dostring(state.get(), "playSound('bite', 1) playSound('roar', 1)"), 0);
-    EXPECT_EQ(log.count("roar"), 1);
-    EXPECT_EQ(log.count("bite"), 0);
+    EXPECT_EQ(log.count("roar"), 1) << "no warning that this sound isn't loaded";
+    EXPECT_EQ(log.count("bite"), 0) << "a warning about a sound that is loaded";
 }
 
 }

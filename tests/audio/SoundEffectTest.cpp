@@ -43,7 +43,7 @@ TEST_F(SoundEffectTest, ASampleCountsAsPlayingForItsLength)
         sample.load();
         for (const char* time : {"first", "second"}) {
             sample.play(2, 0);
-            EXPECT_EQ(sample.getEffectiveVolume(), 1);
+            EXPECT_EQ(sample.getEffectiveVolume(), 1) << "a volume above 1 isn't cut";
             pass(c.seconds - 0.02);
             EXPECT_TRUE(sample.isPlaying()) << time;
             pass(0.04);

@@ -100,14 +100,14 @@ std::string missingIn(const ElementEntity& entity)
     };
     need(!cellsOf(entity).empty(), "a look");
     need(!entity.getCollisionShapes().getShapes().empty(), "collision shapes");
-    need(!entity.getHelperArrowShapes().getShapes().empty(), "an outline");
+    need(!entity.getHelperArrowShapes().getShapes().empty(), "an outline for crumbs to fly from");
     if (entity.getEatenEntityIndex() >= 0) {
         need(!entity.getDisplayName().empty(), "a display name");
-        need(entity.getEatenSound(), "a last word");
+        need(entity.getEatenSound(), "a sound for when it is eaten");
     }
     if (usesItsMouth(entity)) {
         need(!entity.getMouthShapes().getShapes().empty(), "a mouth shape");
-        need(entity.getMouthEntryPos() != entity.getStomachPos(), "a throat");
+        need(entity.getMouthEntryPos() != entity.getStomachPos(), "a way from mouth to stomach");
         if (entity.getSwimBiteAnim() && entity.getDirectedTravel())
             need(entity.getMouthShapes().getEdges(0, false).front >
                      entity.getCollisionShapes().getEdges(0, false).front,

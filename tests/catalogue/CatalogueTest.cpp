@@ -236,7 +236,8 @@ TEST_F(Catalogue, AControllerAndItsGunGetTheValuesOfTheirRow)
     EXPECT_EQ(weapon.maxShotEntities, gun.maxShots);
 }
 
-// Some definitions have a copy of a skeleton for themselves, where others share one.
+// Some definitions have a copy of a skeleton for themselves, where others share one. A definition is gone
+// when a script has replaced it.
 TEST_F(Catalogue, ACreatureKeepsItsCopiedSkeletonWhenItsDefinitionIsGone)
 {
     using namespace catalogue;

@@ -360,7 +360,7 @@ TEST_F(EntityPicturesTest, TheScrewOfASubmarineTurnsBehindItsHull)
     EXPECT_LT(places.front().getSize().x, places.back().getSize().x) << "the screw is in front";
 }
 
-// No definition of the catalogue has these looks, but scripts and the editor can give them.
+// Scripts can give a creature each of these looks but the animation, and the definition editor the shadow.
 TEST_F(EntityPicturesTest, EveryKindOfLookIsDrawnAndCastsItsShadow)
 {
     const std::pair<const char*, std::function<void(ElementEntity&)>> looks[] = {
@@ -461,7 +461,7 @@ TEST_F(EntityPicturesTest, TheDefinitionEditorMeasuresTheSizesThatAreInTheGeomet
     }
 }
 
-TEST_F(EntityPicturesTest, WhatHasNoPictureKeepsItsSizeWhenItIsMeasured)
+TEST_F(EntityPicturesTest, TheDefinitionEditorKeepsTheSizeOfWhatHasNoPicture)
 {
     ElementEntity invisible;
     const int width = invisible.getNaturalWidth();
@@ -484,7 +484,7 @@ TEST_F(EntityPicturesTest, ACreatureCanBeDrawnAtAPlaceOnTheScreenInAGivenSize)
     EXPECT_EQ(barrel->getPos(), Vector2d()) << "it moves within its level";
 }
 
-TEST_F(EntityPicturesTest, MeasuringACreatureInTheMiddleOfAFrameLeavesNoTraceInThePicture)
+TEST_F(EntityPicturesTest, TheDefinitionEditorLeavesNoTraceInTheFrameInWhichItMeasures)
 {
     const Entity barrel = copyOf("woodenbarrel_base");
     const auto drawBarrel = [&] { barrel->drawToScreen({200, 150}, 0, 100, 1, false); };

@@ -46,7 +46,7 @@ TEST(Angles, PointUpTheScreenAt90)
     EXPECT_NEAR(getAngleToPoint(0, 0, 0, -5), 90, 1e-9);
 }
 
-// Rounding can push a sine beyond 1, where it would have no angle. Nothing in the game calls these.
+// Rounding can push a sine beyond 1, where it would have no angle.
 TEST(Angles, AreDegreesEvenOfSinesBeyondOne)
 {
     EXPECT_NEAR(aCosDeg(1.5), 0, 1e-9);

@@ -13,6 +13,7 @@ using BGUI::BinaryFile;
 
 namespace {
 
+// Levels and skeletons are stored in such files, and a player's progress in XML files.
 class BinaryFileTest : public testing::Test {
 protected:
     void openWith(const std::string& bytes)
@@ -145,6 +146,7 @@ TEST_F(BinaryFileTest, TheOldFileStaysUntilTheNewOneIsWhole)
     EXPECT_EQ(folders.readPrefs("test.bin"), "old");
 }
 
+// A player's files are copied like this when the player gets another name.
 TEST_F(BinaryFileTest, CopyingNothingLeavesTheOldFile)
 {
     ASSERT_TRUE(folders.writePrefs("test.bin", "old"));

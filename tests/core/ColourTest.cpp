@@ -46,7 +46,6 @@ TEST(Colour, AnUnknownNumberIsWhiteAndChangesNoOtherColour)
     expectColour(green, 0, 1, 0, 1);
 }
 
-// Nothing in the game stores colours like this.
 TEST(Colour, PacksIntoAnInt)
 {
     EXPECT_EQ(static_cast<std::uint32_t>(Colour(1, 0.5, 0, 1).getIntRepresentation()), 0xff8000ffu);

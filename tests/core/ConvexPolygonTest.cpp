@@ -7,6 +7,9 @@
 
 #include <cmath>
 
+// Only the level editor uses a ConvexPolygon: createRect and intersect find what a click or a selection
+// covers. Nothing in the game uses one otherwise, or the class ConvexPolygons.
+
 using namespace BGUI;
 
 namespace {
@@ -63,7 +66,7 @@ TEST(Outline, RefusesDents)
     EXPECT_FALSE(isConvex({{0, 0}, {10, 10}, {10, 0}, {0, 10}})) << "crossed sides count as convex";
 }
 
-// Polygons compare the circles around them first, which saves time.
+// For the circle around a ConvexPolygon, which is compared first to save time. Rectangles don't need this.
 TEST(Outline, ATriangleHasACircleThroughItsCorners)
 {
     Vector2d centre;
@@ -77,8 +80,7 @@ TEST(Outline, ATriangleHasACircleThroughItsCorners)
     EXPECT_EQ(radius, farTooLarge) << "three points almost on a line have a circle";
 }
 
-// The level editor finds with such polygons what a click or a selection covers. A click has no width, and
-// would find nothing.
+// A click has no width, and would find nothing.
 TEST(ConvexPolygon, ARectangleWithoutAWidthGetsALittle)
 {
     ConvexPolygon polygon;
@@ -134,6 +136,7 @@ TEST(ConvexPolygon, OnlyASharedOneFollowsWithinTheFrame)
     EXPECT_NEAR(left(), 0, 1e-9) << "a shared one stays at an earlier place";
 }
 
+// The level editor asks only whether they meet, and ignores the push.
 TEST(ConvexPolygon, PushesTheShortestWayOut)
 {
     const struct {
@@ -219,7 +222,6 @@ TEST(ConvexPolygon, ADentedOneInAFileMeetsNothingAndIsNotWritten)
     EXPECT_FALSE(refused.iterateChildren().isValid());
 }
 
-// Nothing in the game has a shape of several polygons.
 TEST(ConvexPolygons, AddUpTheirPushes)
 {
     ConvexPolygons row, block;

@@ -35,7 +35,6 @@ TEST(Geometry, FindsTheNearestPlaceOnALine)
     EXPECT_EQ(getClosetPointOnLine(a, a, {5, 3}), 1) << "not the end of a line without a length";
 }
 
-// Nothing in the game compares rectangles with this.
 TEST(Geometry, RectanglesMeetWhenTheyTouch)
 {
     EXPECT_TRUE(rectIntersect(0, 0, 1, 1, 1, 1, 2, 2));

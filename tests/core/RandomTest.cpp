@@ -72,7 +72,6 @@ TEST(RandomNumbers, SurviveRangesThatAreCrossedOrTooWide)
     }
 }
 
-// Nothing in the game draws angles with this.
 TEST(RandomNumbers, AnglesSpreadToBothSidesAcrossZero)
 {
     bool wasBelowZero = false;

@@ -4,9 +4,10 @@
 
 #include <gtest/gtest.h>
 
+// Nothing in the game uses these shapes. Its creatures have those of the physics.
+
 using namespace BGUI;
 
-// Nothing in the game uses these shapes. Its creatures have those of the physics.
 TEST(Shape, RectanglesTurnInQuarters)
 {
     const struct {

@@ -49,7 +49,6 @@ TEST(Text, ConvertsNumbers)
     EXPECT_FALSE(isStringInt("-1"));
 }
 
-// Nothing in the game has such names.
 TEST(Text, RemovesNumericPrefixesOnly)
 {
     const struct {
@@ -72,6 +71,7 @@ TEST(Text, ReplacesInOnePass)
     EXPECT_EQ(replaced("aa", "", "b"), "aa");
 }
 
+// The editors filter their lists of pictures and animations by such patterns.
 TEST(Text, MatchesWildcards)
 {
     const struct {
@@ -127,6 +127,7 @@ TEST(Text, HashesNameSaveFilesForever)
     EXPECT_EQ(stringHashDigits("Player 1", 7), "0210365");
     EXPECT_EQ(stringHashDigits("", 5), "05381");
     EXPECT_EQ(stringHashDigits("abc", 40).size(), 9u);
+    // No save is named with this one.
     EXPECT_EQ(stringHashMaxSize("", 99), 81);
     EXPECT_EQ(stringHashMaxSize("abc", -1), 0);
 }

@@ -161,6 +161,7 @@ TEST_F(TimerTest, AnEggTimerRingsOnceWhenItsTimeIsOver)
     EXPECT_EQ(egg.rings, 1);
 }
 
+// A safeguard: only sound effects have such timers, and theirs do none of this.
 TEST_F(TimerTest, AnEggTimerMayDoAnythingFromItsOwnRing)
 {
     frame(16);

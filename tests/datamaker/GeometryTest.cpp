@@ -21,6 +21,7 @@ const std::string boot = R"(<svg viewBox="0 0 100 100" width="200">
 const std::string oar = R"(<svg viewBox="0 0 100 100" width="200">
     <g data-cell="blade"><path d="M50 45H90V55H50Z"/></g></svg>)";
 
+// How large the game draws a creature or thing, and what it collides with, follows from these measures.
 class MadeGeometry : public GameDataFolder {
 protected:
     MadeGeometry()
@@ -73,8 +74,7 @@ private:
     BGUI::XmlDocument document;
 };
 
-// What a creature or thing collides with is measured from its picture. The boot is an L, which fills half of a box of
-// 80 x 60.
+// The boot is an L, which fills half of a box of 80 x 60.
 TEST_F(MadeGeometry, measuresAPictureAndFollowsItsDent)
 {
     BGUI::XmlElement made = make("picture boot boot_base");

@@ -67,7 +67,7 @@ TEST_F(Letters, ofAPictureFontStandInTheMiddleOfTheirWidth)
 
         const int width = letter.x2 - letter.x1 + 1, height = letter.y2 - letter.y1 + 1;
         EXPECT_NEAR(height, 24, 2) << letter.code; // 20 pixels and what surrounds them
-        EXPECT_NEAR(letter.yOffset, -2, 1) << letter.code;
+        EXPECT_NEAR(letter.yOffset, -2, 1) << char(letter.code) << " is too high or too low";
 
         const Surface picture = makeSurface(width, height);
         copyWithMargin(page.get(), {letter.x1, letter.y1, width, height}, picture.get(), 0, 0, 0);

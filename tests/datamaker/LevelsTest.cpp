@@ -369,6 +369,7 @@ TEST_F(Levels, sprinkleLargeAndSmallPicturesOnOneLine)
     EXPECT_NEAR(std::ranges::max(feet), std::ranges::min(feet), 0.1);
 }
 
+// Such steps lead from one rock of a heap to the next, and from one wall of the ground to the next.
 TEST(Ground, isFollowedDownACliffInEvenSteps)
 {
     constexpr double apart = 110;
@@ -616,7 +617,8 @@ emit herring 1000 at 0 500  roam home
     const auto isFar = [](const BGUI::Vector2d& place) { return place.x > home.right + 900; };
     EXPECT_TRUE(std::ranges::any_of(placesOf(small), isFar))
         << "the smallest player gets no food elsewhere";
-    EXPECT_FALSE(std::ranges::any_of(placesOf(large), isFar));
+    EXPECT_FALSE(std::ranges::any_of(placesOf(large), isFar))
+        << "a large one comes from too far away";
 
     const auto isHome = [&](const BGUI::Vector2d& place) { return home.holds(place); };
     EXPECT_TRUE(std::ranges::all_of(placesOf(thrown), isHome))
@@ -631,6 +633,7 @@ emit herring 1000 at 0 500  roam home
     EXPECT_TRUE(placesOf(atOnePlace).empty()) << "this one leaves its place";
 }
 
+// Elsewhere, the game could put a creature on the lane's other side, where all others come towards it.
 TEST_F(Levels, placeFollowersWhereTheGameFindsTheirSideOfANarrowLane)
 {
     const auto cast =

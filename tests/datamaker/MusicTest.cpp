@@ -73,7 +73,8 @@ TEST_F(Music, loopsWithoutASeam)
 
     const std::vector<float> song = samples("song.ogg");
     constexpr std::size_t channels = 2, seconds = 2, samplesPerSecond = 44100;
-    ASSERT_EQ(song.size(), channels * seconds * samplesPerSecond) << "the beat limps";
+    ASSERT_EQ(song.size(), channels * seconds * samplesPerSecond)
+        << "the beat stumbles when it begins anew";
     float largestStep = 0;
     for (std::size_t i = 2; i < song.size(); ++i)
         largestStep = std::max(largestStep, std::abs(song[i] - song[i - 2]));

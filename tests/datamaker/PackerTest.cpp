@@ -36,7 +36,7 @@ TEST(Packer, keepsRectanglesApartAndOnTheSheet)
     }
 }
 
-// The sides of a sheet are multiples of 32 pixels, and here at most 256.
+// A larger sheet wastes memory. Its sides are multiples of 32 pixels, and here at most 256.
 TEST(Packer, takesTheSmallestSheetThatHolds)
 {
     const struct {

@@ -5,7 +5,7 @@
 
 namespace {
 
-// What the editors' undo and redo rest on.
+// What undo and redo in the level editor rest on.
 class CommandHistoryTest : public testing::Test {
 protected:
     // Notes its letter when it runs, and a minus before it when it is undone.

@@ -7,6 +7,7 @@
 
 namespace {
 
+// The editor pastes with CommandCreateElements. It doesn't use CommandPaste, which is derived from that.
 using CommandsTest = EditorTest;
 
 TEST_F(CommandsTest, AllCommandsInAnyOrderCanBeUndoneAndRedone)
@@ -70,10 +71,10 @@ TEST_F(CommandsTest, AllCommandsInAnyOrderCanBeUndoneAndRedone)
                 history().undo();
         };
         undoAll();
-        ASSERT_EQ(state(), before) << round;
+        ASSERT_EQ(state(), before) << "undo doesn't bring everything back, in round " << round;
         for (int i = 0; i < 50; ++i)
             history().redo();
-        ASSERT_EQ(state(), after) << round;
+        ASSERT_EQ(state(), after) << "redo doesn't repeat everything, in round " << round;
         undoAll();
     }
 }
@@ -88,6 +89,7 @@ TEST_F(CommandsTest, APasteThatSnapsToTheGridReplacesWhatStandsThere)
     EXPECT_NE(selection().at(0).element, old) << "the old one has stayed instead of the new one";
 }
 
+// CommandCreateElements sees to this, so it holds for what authors paste, too.
 TEST_F(CommandsTest, WhatWasCopiedFromALayerThatIsGoneIsPastedIntoTheSelectedOne)
 {
     constexpr int goneLayer = 5;

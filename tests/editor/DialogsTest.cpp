@@ -392,6 +392,7 @@ TEST_F(DialogsTest, APictureThatTheFilterHidesStaysUntilAnotherIsChosen)
     EXPECT_EQ(selected<ElementDecoration>().getCellOrAnimation(), weed);
 }
 
+// This is only about the frame in the editor: the game reads the area itself.
 TEST_F(DialogsTest, APlayersStartIsAsLargeAsItsCreatureWithThatArea)
 {
     paint("Goo Start", 850, 300);

@@ -458,9 +458,10 @@ TEST_F(FilesTest, AReportTellsHowOftenAndWhereEachPictureIsUsed)
 
     support::runLua("listEntityUseFrequency()");
     EXPECT_EQ(log.count(cell + ": 2 mine.xml, odd1.xml,"), 1);
-    EXPECT_EQ(log.count("starfull: "), 0) << "it isn't used";
+    EXPECT_EQ(log.count("starfull: "), 0) << "it lists pictures of the user interface, too";
 }
 
+// The report is that of the console command listEntityUseSize().
 TEST_F(FilesTest, AReportTellsBlurryPicturesFromTooFineOnes)
 {
     constexpr int pixels = 100; // the width of the picture's file

@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+// The Flash export is another form of the game's content. Neither the game nor its editors write or read it.
+
 namespace {
 
 using BGUI::XmlElement;
@@ -17,9 +19,6 @@ std::string attribute(const XmlElement& element, const char* name)
     element.queryStringAttribute(name, value);
     return value;
 }
-
-// The Flash export is another form of the game's content. The game neither writes nor reads it, so
-// no player can see a fault in it.
 
 // Exports the definitions with a new one, which turns as it swims and has a rule for the player,
 // "goo". Returns the whole file.

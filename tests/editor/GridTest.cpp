@@ -29,7 +29,7 @@ TEST(GridTest, SnapsTheNearerEdge)
     const Grid::Axis everyTen = {10, 0};
     EXPECT_EQ(everyTen.getSnapAdjust(12, 23), 10 - 12);
     EXPECT_EQ(everyTen.getSnapAdjust(14, 29), 30 - 29);
-    EXPECT_EQ(everyTen.getSnapAdjust(-10, 4), 0) << "it stands on a line already";
+    EXPECT_EQ(everyTen.getSnapAdjust(-10, 4), 0) << "it moves off its line";
 
     const Grid::Axis shifted = {10, 3}; // lines at -17, -7, 3 and so on
     EXPECT_EQ(shifted.getSnapAdjust(-16, -12), -17 - -16);

@@ -153,7 +153,7 @@ TEST_F(ScriptsTest, BehavioursGetTheSpeedOfTheirCreature)
 TEST_F(ScriptsTest, DistancesAreConvertedBetweenSubLevels)
 {
     EXPECT_EQ(evalLua("convertLevelDistanceIndex(10, 0, 1)"), "0.0")
-        << "there is no other sub-level";
+        << "it converts to a sub-level that doesn't exist";
     writeLevel("pond", 2);
     editor().loadMultiLevel("pond");
     editor().getMultiLevel()->getLevel(0)->setMeterPerPix(0.5);

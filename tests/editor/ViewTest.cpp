@@ -108,7 +108,7 @@ TEST_F(ViewTest, TheMenuHidesTheWater)
     menu("View", "Show Water"); // was on
     const auto without = middle();
     developerSwitches.showEditorWater = true; // not by the menu, since the water moves meanwhile
-    EXPECT_TRUE(middle() != without) << "the water still shows";
+    EXPECT_TRUE(middle() != without) << "hiding the water makes no difference";
 }
 
 TEST_F(ViewTest, AnotherSubLevelShowsOnDemand)

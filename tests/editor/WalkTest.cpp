@@ -63,7 +63,7 @@ TEST_F(WalkTest, ANewcomerMakesALevelAndWinsIt)
     saveAs("mypond");
     menu("File", "Exit");
     settle();
-    EXPECT_FALSE(developerSwitches.showCollisionInfo);
+    EXPECT_FALSE(developerSwitches.showCollisionInfo) << "the editor's overlays stay on in play";
 
     choose("playbutton");
     key(Key::grave);

@@ -10,6 +10,8 @@
 #include "world/LevelServices.h"
 #include "world/MultiLevel.h"
 
+// Nothing in the game uses the DebrisParticleEngine, lets particles burst, or calls the luaCreate functions.
+
 using BGUI::Vector2d;
 using ParticlesTest = EffectsTest;
 
@@ -31,7 +33,7 @@ TEST_F(ParticlesTest, ANewParticleHasNothingOfTheOneThatItReplaces)
     EXPECT_EQ(add(engine, {}, 1).spin, 0) << "it spins like the one before";
 }
 
-// An effect that gets null does without the particle.
+// Blood, bubbles and splashes do without the new particle then. Sparks and smoke replace their oldest one.
 TEST_F(ParticlesTest, AnEngineThatHasNoParticleToGiveReturnsNull)
 {
     EXPECT_EQ(ParticleEngine(0).popInactive(), nullptr);
@@ -79,7 +81,7 @@ TEST_F(ParticlesTest, AParticleFadesInAndOutAndIsGone)
     EXPECT_EQ(engine.getNumActive(), 0) << "it stays after the end of its life";
 }
 
-// One that bursts is replaced by several smaller ones. No effect of the game does so yet.
+// One that bursts is replaced by several smaller ones.
 TEST_F(ParticlesTest, ABurstInAFullEngineNeverRecyclesTheBurstingParticle)
 {
     for (const int capacity : {1, 2, 6, 9})
@@ -129,7 +131,7 @@ TEST_F(ParticlesTest, AParticleIsDrawnAtItsPlaceAndInItsSize)
         EXPECT_NEAR((left.x + right.x) / 2, middle, 0.01) << "it is drawn elsewhere";
         EXPECT_NEAR(right.x - left.x, size, 0.01) << "it has another size";
     };
-    expectDrawn(nullptr, 100, 40); // in pixels of the screen, as menus do
+    expectDrawn(nullptr, 100, 40); // in pixels of the screen, as at a victory
 
     camera.setZoom(2); // shows twice as much of the level, whose origin is in the middle
     const SpriteToScreen mapping = view();
@@ -161,7 +163,6 @@ TEST_F(ParticlesTest, AGlowAddsItsColourToWhatIsBehindIt)
     EXPECT_EQ(middle[2], 255) << "the glow hides the blue behind it";
 }
 
-// The effect is for scripts of new levels; those of the game don't use it yet.
 TEST_F(ParticlesTest, ACannonSmokesToTheSideThatItFaces)
 {
     constexpr int cannonX = 500;
@@ -183,7 +184,6 @@ TEST_F(ParticlesTest, ACannonSmokesToTheSideThatItFaces)
     }
 }
 
-// These effects, too, are for scripts of new levels.
 TEST_F(ParticlesTest, AfterTheFlashOfAnExplosionOnlySmokeIsLeft)
 {
     const support::LuaState lua;
@@ -252,7 +252,7 @@ TEST_F(ParticlesTest, ADropOfBloodFallsIntoTheWaterAndBecomesACloud)
     EXPECT_NE(drop.getPictureIndex(), pictureInAir) << "it still looks like a drop";
 }
 
-// Debris is the wreckage of something large. The game has an engine for it, but makes none yet.
+// Debris is the wreckage of something large.
 TEST_F(ParticlesTest, DebrisFloatsUpOrSinks)
 {
     const WavePool& pool = addStillPool();
@@ -328,7 +328,7 @@ TEST_F(ParticlesTest, BloodAndBubblesCanBeHiddenButNotSplashesAndTrails)
     EXPECT_EQ(countDrawn(), 4u) << "some can't be seen";
     Options::instance().setBloodOn(false);
     EXPECT_EQ(countDrawn(), 3u) << "the blood isn't hidden, or more than that";
-    drawAirParticles = false;
+    drawAirParticles = false; // scripts can do so
     EXPECT_EQ(countDrawn(), 2u) << "the bubble isn't hidden, or more than that";
 }
 

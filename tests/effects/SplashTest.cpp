@@ -78,7 +78,8 @@ TEST_F(SplashTest, SoundsLikeTheSizeAndTheDirectionOfTheSwimmer)
         splash(test.speed, test.area);
         for (const auto& other : cases)
             EXPECT_EQ(system.getSoundEffect(other.sound)->isPlaying(), other.sound == test.sound)
-                << "heard instead of " << test.sound << ": " << other.sound;
+                << other.sound
+                << (other.sound == test.sound ? " can't be heard" : " is heard as well or instead");
         EXPECT_TRUE(support::isLouderThan(0.3f, *system.getSoundEffect(test.sound)))
             << test.sound << " can hardly be heard";
     }
@@ -100,7 +101,7 @@ TEST_F(SplashTest, ManyAtOnceUseUpTheDropsWhichAllComeBack)
         water.splashPosition({}, -10, diver.vel, diver);
     EXPECT_EQ(engine.getNumActive(), engine.getCapacity());
     run(300);
-    EXPECT_EQ(engine.getNumActive(), 0);
+    EXPECT_EQ(engine.getNumActive(), 0) << "later splashes lack the drops that didn't come back";
 }
 
 TEST_F(SplashTest, OnlyFastSwimmersJustBelowTheSurfaceLeaveFoam)

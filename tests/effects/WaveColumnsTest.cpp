@@ -55,6 +55,7 @@ TEST(WaveColumns, TheWavesStayInTheirPoolWhereverTheCameraIs)
         << "the waves don't come back to the left end with the camera";
 }
 
+// Boats and buoys float on this surface.
 TEST(WaveColumns, TheSurfaceIsAsHighAsItsNearestColumn)
 {
     WaveColumns columns(-5000, 5000, spanWidth);

@@ -92,6 +92,7 @@ TEST_F(WaveEngineTest, APointBelongsToThePoolWithTheHighestSurface)
     }
 }
 
+// Boats and buoys float by this depth.
 TEST_F(WaveEngineTest, TheExactDepthCountsFromTheWaves)
 {
     const WavePool& pool = water.addPool(sea());
@@ -114,6 +115,7 @@ TEST_F(WaveEngineTest, OnlyTheWaterThatIsSeenHasParticles)
     EXPECT_EQ(water.getAirParticleEngine(point), nullptr) << "it keeps them";
 }
 
+// A safeguard: the game updates no creatures whose water is not seen.
 TEST_F(WaveEngineTest, CreaturesCanSplashInWaterThatIsNotSeen)
 {
     Diver diver;
@@ -160,7 +162,7 @@ TEST_F(WaveEngineTest, BloodThatLeavesItsPoolGoesOnInTheNextOrEnds)
     EXPECT_EQ(activeOf(left)[0].pos.x, -500);
 }
 
-// Birds pull up before such a crossing.
+// Aircraft pull up before such a crossing.
 TEST_F(WaveEngineTest, LookingAheadFindsTheNearestCrossingOfASurface)
 {
     water.addPool({.topLeft = {-1000, -300}, .bottomRight = {1000, 500}});
@@ -384,6 +386,7 @@ TEST_F(WaveEngineTest, WhatFallsInPressesTheSurfaceDown)
     EXPECT_GT(pool.getWaveHeight(0), before + 20) << "the surface doesn't give way";
 }
 
+// The level editor lists the types by these names.
 TEST(WaterTypes, EachIsFoundByItsNameAndAnUnknownOneIsTheFirst)
 {
     for (int type = 0; type < WaterLook::typeCount; ++type)

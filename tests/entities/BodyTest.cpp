@@ -77,6 +77,7 @@ TEST_F(BodyTest, AnEntityStartsWithItsOwnSpin)
     EXPECT_NEAR(wheel->getAngle(), 90 * 0.5, 3);
 }
 
+// People who walk have a fixed rotation, so that they don't fall over.
 TEST_F(BodyTest, APushOffCentreTurnsAnEntityUnlessItsRotationIsFixed)
 {
     for (const bool fixed : {false, true}) {
@@ -90,14 +91,14 @@ TEST_F(BodyTest, APushOffCentreTurnsAnEntityUnlessItsRotationIsFixed)
     }
 }
 
-TEST_F(BodyTest, OnlyAPlayerSetsABarrelSpinning)
+TEST_F(BodyTest, OnlyAPlayerSetsABeachBallSpinning)
 {
-    const Entity barrel = pond.add(*ball(), {}, 50);
-    barrel->setSpinOnCollide(3);
-    barrel->collided(*ball());
-    EXPECT_EQ(barrel->getAngularVel(), 0) << "another creature sets it spinning";
-    barrel->collided(*shark());
-    EXPECT_NE(barrel->getAngularVel(), 0) << "a player doesn't set it spinning";
+    const Entity beachBall = pond.add(*ball(), {}, 50);
+    beachBall->setSpinOnCollide(3);
+    beachBall->collided(*ball());
+    EXPECT_EQ(beachBall->getAngularVel(), 0) << "another creature sets it spinning";
+    beachBall->collided(*shark());
+    EXPECT_NE(beachBall->getAngularVel(), 0) << "a player doesn't set it spinning";
 }
 
 TEST_F(BodyTest, SteeringReachesItsTopSpeedAndDoesNotBrakeAFasterEntity)
@@ -141,6 +142,7 @@ TEST_F(BodyTest, ASoleControllerSteersWithoutAnyPriority)
     EXPECT_EQ(fish->getActiveController(), &only);
 }
 
+// The controller that keeps a creature on its course takes note of that course then.
 TEST_F(BodyTest, AControllerIsToldOnceEachTimeThatItTakesOver)
 {
     const Entity fish = pond.add(*ball(), {}, 50);
@@ -279,16 +281,16 @@ TEST_F(BodyTest, ACreatureSeenFromAboveMayTurnAboutAtOnce)
 
 TEST_F(BodyTest, AWobblerNeverStopsSwingingALittle)
 {
-    const Entity buoy = pond.add(*ball(), {}, 50);
-    buoy->setWobble(true);
-    buoy->setAngularDampingWater(4);
-    buoy->calcOtherVars();
-    buoy->setVel({10, 0});
+    const Entity jellyfish = pond.add(*ball(), {}, 50);
+    jellyfish->setWobble(true);
+    jellyfish->setAngularDampingWater(4);
+    jellyfish->calcOtherVars();
+    jellyfish->setVel({10, 0});
     wait(5);
 
     double least = 360, most = -360; // degrees from upright
     for (int i = 0; i < 300; ++i, pond.step()) {
-        const double tilt = BGUI::angleDifference(buoy->getAngle(), 0);
+        const double tilt = BGUI::angleDifference(jellyfish->getAngle(), 0);
         least = std::min(least, tilt);
         most = std::max(most, tilt);
     }
@@ -412,7 +414,7 @@ TEST_F(BodyTest, AFastSwimmerBelowTheSurfaceLeavesFoam)
     EXPECT_GT(pond.waves().getPoolAt({})->getWaterParticleEngine()->getNumActive(), 0);
 }
 
-// Scripts can give a creature this sense; the game's own walk without it.
+// Scripts can give a creature this sense.
 TEST_F(BodyTest, AWalkerStandsOnARockAndNotBesideIt)
 {
     pond.flood();
@@ -472,7 +474,7 @@ TEST_F(BodyTest, ARepulsorPushesAwayFromItsOwnKindOnly)
     EXPECT_EQ(fish->getVel().y, 0) << "it leaves another kind, below it";
 }
 
-// Scripts can give a creature this ability; the game's own do without it.
+// Scripts can give a creature this ability.
 TEST_F(BodyTest, ACreatureThatIsHeldBackSoonTurnsAtFullSpeed)
 {
     constexpr double touching = 100 / 2 + 50 / 2 - 0.1;
@@ -511,6 +513,7 @@ TEST_F(BodyTest, ACreatureSqueezesBackThroughAGapOnlyIfItCameThatWay)
     }
 }
 
+// The players' creatures have such bodies.
 TEST_F(BodyTest, ACreatureWithAPolygonForABodySqueezesBackThroughAGap)
 {
     const Entity kind = ball();

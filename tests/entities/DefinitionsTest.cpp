@@ -45,6 +45,7 @@ protected:
     const Entity fish = ball("fish");
 };
 
+// The game counts meals with addEatenEntities. Only tests call addEntities.
 class TotalsTest : public EntityTest {
 protected:
     TotalsTest()
@@ -138,7 +139,7 @@ TEST_F(DefinitionsTest, ImpossibleSizesInTheGeometryFileAreIgnored)
     EXPECT_EQ(fish->getReticleAspectRatio(), 25.0 / 50) << "the height, which can be, is ignored";
 }
 
-// Definitions written as scripts read their geometry from this file.
+// Only definitions written as scripts read their geometry from this file.
 TEST_F(DefinitionsTest, ABinaryGeometryFileThatIsCutShortChangesNothing)
 {
     const int usualWidth = fish->getNaturalWidth();
@@ -157,8 +158,8 @@ TEST_F(DefinitionsTest, ABinaryGeometryFileThatIsCutShortChangesNothing)
     }
 }
 
-// By their categories, creatures know whom to hunt and whom to flee from.
-TEST_F(DefinitionsTest, ANameThatIsAddedTwiceResolvesToItsFirstCategory)
+// By their categories, creatures know whom to hunt and whom to flee from. All players' creatures share one.
+TEST_F(DefinitionsTest, ACreatureCanShareTheCategoryOfAnother)
 {
     const Entity second = ball("fish");
     EXPECT_NE(second->getAICategory(), fish->getAICategory());
@@ -194,7 +195,8 @@ TEST_F(TotalsTest, TheMealsOfALevelAreAddedAndKeptAfterARestart)
     EXPECT_EQ(openProfile().getNumEatenSpecificType("crab"), 4);
 }
 
-TEST_F(TotalsTest, TheGalleryLearnsOfNewMealsOnlyWhenItIsOpened)
+// The gallery takes only the kinds from this copy. The numbers that it shows are the totals themselves.
+TEST_F(TotalsTest, TheCopyForTheGalleryStaysAsItIsUntilTheNextOne)
 {
     TotalEntitiesEaten& totals = openProfile();
     totals.addEntities(*tuna, 3);

@@ -47,7 +47,8 @@ TEST_F(EatingTest, PreyAtTheMouthIsEatenAndItsEaterGrows)
     EXPECT_EQ(fish->getB2Body(), nullptr) << "others still collide with it";
     EXPECT_EQ(host.meals, 1);
     EXPECT_GT(player->getActualArea(), 100 * 100);
-    EXPECT_EQ(host.tracker, player->getActualArea()) << "the growth display doesn't follow";
+    EXPECT_EQ(host.tracker, player->getActualArea())
+        << "the meal doesn't count for the size that two players reach together";
 }
 
 TEST_F(EatingTest, AMealGivesBoostPower)
@@ -211,6 +212,7 @@ TEST_F(GrowthTest, StopsShortlyAboveTheTargetArea)
     EXPECT_LT(areaAfterAMeal(20), 2 * startArea);
 }
 
+// Only the players' creatures grow from their meals.
 TEST_F(GrowthTest, CanBeSwitchedOff)
 {
     grows = false;
@@ -266,6 +268,7 @@ TEST_F(EatingTest, PreyOutlivesAnEaterThatIsGone)
     EXPECT_LT(fish->getDisplayArea(), 40 * 40) << "it doesn't go on shrinking";
 }
 
+// Scripts can give a creature this ability.
 TEST_F(EatingTest, AMealTintsTheEaterForAWhile)
 {
     const Entity player = pond.add(*shark(), {}, 100);
@@ -317,6 +320,7 @@ TEST_F(DamageTest, NoHitMakesAPlayerSmallerThanAtTheStart)
     EXPECT_EQ(player->getActualArea(), startArea);
 }
 
+// The more a hit takes, the stronger the screen flashes red.
 TEST_F(DamageTest, PlayIsToldWhatShareAHitTook)
 {
     mine->damageEntity(*player);
@@ -324,7 +328,8 @@ TEST_F(DamageTest, PlayIsToldWhatShareAHitTook)
     EXPECT_DOUBLE_EQ(host.hits[0], 1 - player->getActualArea() / (4 * startArea));
 }
 
-TEST_F(DamageTest, TheGrowthDisplayShrinksWithThePlayer)
+// The larger of two players is never smaller than a single one with the meals and hits of both would be.
+TEST_F(DamageTest, AHitCountsForTheSizeThatTwoPlayersReachTogether)
 {
     const double before = host.tracker;
     mine->damageEntity(*player);

@@ -80,7 +80,7 @@ TEST_F(LookTest, ACreatureWithoutAnOutlineHasNoPointsAroundIt)
     EXPECT_TRUE(points.empty());
 }
 
-// The reticle is the frame that helper arrows put around a creature.
+// The reticle is the frame that helper arrows put around a creature. Authors can draw it off the middle.
 TEST_F(LookTest, TheReticleIsMirroredWithItsCreature)
 {
     constexpr double width = 200, above = 0.3, below = 0.2; // in widths
@@ -103,7 +103,7 @@ TEST_F(LookTest, InTheEditorACornerOfTheReticleCanBeDraggedPastTheOpposite)
     expectNear(entity->getReticleCornerScreen(ElementEntity::bottomRight, mapping), {100, 100});
 }
 
-// A creature is drawn while the circle with this diameter is in view.
+// A creature is drawn while the circle with this diameter is in view. The definition editor measures it.
 TEST_F(LookTest, TheDiameterOfACreatureIncludesItsShadow)
 {
     constexpr double diagonal = 500, shadowOffset = 0.1; // in widths
@@ -263,7 +263,7 @@ TEST_F(LookTest, BloodShowsQuicklyAndWashesOffOnlyUnderWater)
     EXPECT_EQ(bloodinessAfter(20), 0) << "it never washes off";
 }
 
-// Scripts can give a creature several looks, called visual reps. The game's own have only one.
+// Scripts can give a creature several looks, called visual reps.
 TEST_F(LookTest, ACreatureWithSeveralLooksShowsTheOneForItsSpeed)
 {
     const Entity crab = addCrab();
@@ -277,6 +277,7 @@ TEST_F(LookTest, ACreatureWithSeveralLooksShowsTheOneForItsSpeed)
         << "its steps don't suit its speed";
 }
 
+// Scripts can give a creature such a look.
 TEST_F(LookTest, ACreatureWithALookForAttacksShowsItOnceForEach)
 {
     const Entity crab = addCrab();
@@ -290,7 +291,7 @@ TEST_F(LookTest, ACreatureWithALookForAttacksShowsItOnceForEach)
     }
 }
 
-// Scripts can give a creature this look; none of the game's own is a blob.
+// Scripts can give a creature this look.
 TEST_F(LookTest, ABlobFacesItsTravelAndLooksBackPastOneSide)
 {
     const Entity kind = ball();

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A player at the origin hears the creatures of a flooded pond.
+// A player at the origin hears the creatures of a flooded pond. Nothing in the game calls setDamageSound.
 class SoundsTest : public testing::Test {
 protected:
     SoundsTest() { pond.flood(); }

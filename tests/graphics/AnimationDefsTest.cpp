@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+// The game and its animation editor use the XML file only. Nothing uses the binary one.
+
 using namespace BGUI;
 using support::Bytes;
 
@@ -105,7 +107,6 @@ TEST(AnimationDefs, ReadsTheXmlFileWithItsDefaults)
     EXPECT_EQ(AnimationDefs::get(""), nullptr);
 }
 
-// The game reads the XML file only.
 TEST(AnimationDefs, ReadsTheBinaryFileAndWritesBothKindsBack)
 {
     const DataFolder data;
@@ -143,6 +144,7 @@ TEST(AnimationDefs, ADamagedBinaryFileAddsNothing)
     EXPECT_FALSE(defs.readBinary());
 }
 
+// Levels load all pictures anyway. The game only asks how large these are, to give scenery its shape.
 TEST(AnimationDefs, KnowsThePicturesThatItNeeds)
 {
     const DataFolder data;

@@ -161,6 +161,7 @@ TEST(AnimationDef, TheLastFrameBlendsWithTheFirstOnlyWhenLooping)
     }
 }
 
+// The animation editor selects the frame that its preview shows.
 TEST(AnimationDef, FindsTheFrameOfATimeAndHowLongItHasBeenShown)
 {
     const auto def = makeDef({1, 3}, 4, false);
@@ -207,8 +208,7 @@ TEST(AnimationDef, AFrameThatIsDrawnByItselfStandsInTheMiddleOfTheScreen)
     EXPECT_EQ(angle, -10) << "it is mirrored and doesn't turn the other way round";
 }
 
-// The animation editor measures how much room an animation takes. One that is taken for too small would vanish at the
-// screen's edge while a part of it should still be seen.
+// Only the animation editor uses the extents: it shows them as a box, and centres frames by them.
 TEST(AnimationDef, ImplausibleExtentsBecomeAGenerousBox)
 {
     const struct {

@@ -115,6 +115,7 @@ TEST_F(BoneAnimationsPlayingTest, WithoutTimeToFadeTheNextAnimationShowsAtOnce)
     EXPECT_EQ(animations.getNormalAnimType(), AnimationSlot::swim);
 }
 
+// Creatures in the gallery get another skeleton when an author changes theirs in the skeleton editor.
 TEST_F(BoneAnimationsPlayingTest, AnotherSkeletonEndsAFadeBetweenPosesThatDontMatch)
 {
     animations.playNormalAnimBlend(AnimationSlot::fly, 1, true, 1, state);
@@ -159,6 +160,7 @@ TEST_F(BoneAnimationsPlayingTest, TheMouthOpensAndClosesWhileTheBodySwimsOn)
     EXPECT_EQ(animations.getOverrideBlendingState(), BoneAnimationsPlaying::overrideOff);
 }
 
+// A safeguard: the game never closes a mouth that it hasn't begun to open.
 TEST_F(BoneAnimationsPlayingTest, AMouthThatWasNeverBlendedInShowsOpenAndClosesWithinASecond)
 {
     animations.playOverrideAnim(AnimationSlot::mouthOpenWide, 1, true);
@@ -199,7 +201,7 @@ TEST_F(BoneAnimationsPlayingTest, AnotherCreatureTakesOverWhatIsPlayed)
     }
 }
 
-// Creatures that walk have a trigger, which plays the sound of their steps.
+// A trigger bone plays a sound at each of its keys, such as a step. Only the skeleton editor uses triggers.
 TEST_F(BoneAnimationsPlayingTest, TriggersGoOnWhenTheMouthHasOpened)
 {
     struct Counting : TriggerCallback {

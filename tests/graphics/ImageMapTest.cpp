@@ -49,7 +49,7 @@ void expectNear(const Vector2d& point, double x, double y)
 
 }
 
-// The empty edges of an artwork are cut off, and still count for its place.
+// The empty edges of an artwork are cut off, and still count for its place. Widgets are drawn like this.
 TEST_F(ImageMapTest, APictureStandsWhereItsWholeArtworkIsPlaced)
 {
     const struct {
@@ -91,6 +91,7 @@ TEST_F(ImageMapTest, NothingIsDrawnOutsideOfTheClip)
     EXPECT_EQ(p.dstY1, 58);
 }
 
+// Scenery, effects and signs are drawn like this.
 TEST_F(ImageMapTest, TurnsAndScalesAboutThePointThatItPlaces)
 {
     // The cell's top-left pixel is the artwork's (3, 4), so the artwork's centre is the cell's (17, 11).
@@ -109,7 +110,7 @@ TEST_F(ImageMapTest, TurnsAndScalesAboutThePointThatItPlaces)
     expectNear(landing(graphic->blits.back(), 50, 60), 200 + 17, 100 + 11);
 }
 
-// Nothing in the game trims a picture like this yet.
+// The edges of scenery are cut off like this.
 TEST_F(ImageMapTest, WhatATrimLeavesOfAPictureDoesNotMove)
 {
     for (const bool flip : {false, true}) {
@@ -149,7 +150,6 @@ TEST_F(ImageMapTest, EachCornerHasItsColourAndFadesWithThePicture)
     EXPECT_EQ(values[colours + 7], half) << "the second corner";
 }
 
-// Nothing in the game draws like this yet.
 TEST_F(ImageMapTest, AMatrixOfSixNumbersPlacesTheTopLeftCorner)
 {
     map.blitAlphaRectCellSourceFxFMat(1, 0, 10, 0, 1, 20);
@@ -210,6 +210,7 @@ TEST_F(ImageMapTest, DrawsNothingWithoutPictureOrCell)
     EXPECT_EQ(map.getCellWidth(), 0);
 }
 
+// The list of pictures can ask for such a grid.
 TEST(ImageMapCells, GridsGoRowByRow)
 {
     const struct {
@@ -268,7 +269,7 @@ private:
 
 }
 
-// They tell how much room a creature takes that moves its parts.
+// With them, the definition editor measures how much room a creature takes that moves its parts.
 TEST(NaturalExtents, WidenTheBoxByOpaquePixelsOrSayThatTheyCannot)
 {
     int x1 = 0, y1 = 0, x2 = 1, y2 = 9;

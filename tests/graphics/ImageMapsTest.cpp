@@ -60,6 +60,7 @@ TEST(ImageMaps, AnUnknownNameGivesTheImageThatDrawsNothing)
     EXPECT_TRUE(graphic.blits.empty());
 }
 
+// A safeguard: the build refuses pictures that share a name.
 TEST(ImageMaps, TheLaterOfTwoNamesIsFoundAndTheEarlierStaysUsable)
 {
     const DataFolder data;
@@ -76,6 +77,7 @@ TEST(ImageMaps, TheLaterOfTwoNamesIsFoundAndTheEarlierStaysUsable)
     EXPECT_EQ(maps.getPair("b")->imageMap->getCell(0)->x2, 2);
 }
 
+// The skeleton editor offers pictures to authors like this.
 TEST(ImageMaps, SearchPutsNamesThatBeginWithTheTextFirst)
 {
     const DataFolder data;

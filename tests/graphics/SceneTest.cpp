@@ -259,6 +259,7 @@ TEST_F(SceneTest, ThePiecesOfAPictureStandTogetherAtAnySize)
     EXPECT_EQ(pixel(220, 44), black);
 }
 
+// The title and the comics fade like this.
 TEST_F(SceneTest, APictureInOneFileCanBeTintedAndFadeOut)
 {
     data.write("comics/piece.png", quarters());
@@ -365,6 +366,7 @@ TEST_F(FontSceneTest, ABitmapFontTakesItsLettersAndTheirPlacesFromItsTable)
     EXPECT_EQ(pixel(10 + letterWidth + gap + 3, 10 + 3), red);
 }
 
+// Nothing in the game clips a text.
 TEST_F(SceneTest, AClippedTextIsDrawnWholeOrNotAtAll)
 {
     addTypeface();

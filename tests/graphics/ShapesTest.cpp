@@ -14,6 +14,7 @@ using namespace BGUI;
 
 namespace {
 
+// Only the editors and developer switches draw polygons, circles, arrows, dashed lines and queued shapes.
 class ShapesTest : public testing::Test {
 protected:
     ShapesTest() : shapes(makePicture())

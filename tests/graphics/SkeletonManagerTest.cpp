@@ -96,6 +96,7 @@ std::string searched(const SkeletonManager& skeletons, std::string_view text, in
     return names;
 }
 
+// The game and its skeleton editor use the binary file only. Nothing uses the XML one.
 class SkeletonManagerTest : public testing::Test {
 protected:
     SkeletonManagerTest()
@@ -256,6 +257,7 @@ TEST_F(SkeletonManagerTest, ARenamedSkeletonReplacesTheOneOfThatNameWhichLivesOn
     EXPECT_EQ(searched(skeletons, "", 20), "");
 }
 
+// The skeleton editor offers skeletons to authors like this.
 TEST_F(SkeletonManagerTest, SearchPutsNamesThatBeginWithTheTextFirst)
 {
     SkeletonManager& skeletons = SkeletonManager::instance();

@@ -133,6 +133,7 @@ TEST_F(SkeletonStateTest, FadesTheShortWayFromTheSavedPose)
     expectEnd(state, "neck", {-10, 0});
     expectEnd(state, "hat", {-17, 0});
 
+    // Without a saved pose, it fades between two animations.
     root.updateTree({});
     root.updateTreeAnimBlend({}, AnimationSlot::swim, 0, AnimationSlot::fly, 0, 0.5f);
     expectEnd(state, "neck", {-10, 0});
@@ -171,7 +172,7 @@ TEST_F(SkeletonStateTest, OnlyTheMouthBitesWhileTheBodySwims)
     }
 }
 
-// A trigger plays the sound of a step whenever a walking creature puts down its foot.
+// A trigger bone plays a sound at each of its keys, such as a step. Only the skeleton editor uses triggers.
 TEST_F(SkeletonStateTest, TriggersFireOnceForEachKeyPassed)
 {
     jaw.setIsTrigger(true);

@@ -108,6 +108,7 @@ TEST_F(PicturedSkeleton, KnowsItsCellsInDrawingOrder)
     EXPECT_EQ(links, (std::vector{&root.getCell(0), &body.getCell(1), &body.getCell(0)}));
 }
 
+// The level editor reports these numbers to authors.
 TEST_F(PicturedSkeleton, TellsWhichPicturesItNeedsHowOftenAndHowLarge)
 {
     BGUI::CellPairCounts counts;
@@ -135,7 +136,7 @@ TEST_F(PicturedSkeleton, ACopyKeepsItsCellsWhenTheOriginalLosesThem)
     EXPECT_EQ(copiedBody.getNumCells(), 2);
 }
 
-// A safeguard: the game gives each creature a pose before it measures it.
+// A safeguard: the definition editor gives each creature a pose before it measures it.
 TEST_F(PicturedSkeleton, HasNoSizeWithoutAPose)
 {
     SkeletonState state(nullptr);
@@ -159,6 +160,7 @@ TEST(Skeleton, TheIdleAnimationSpreadsToTheOthers)
     EXPECT_EQ(body.getBoneAnimations()[AnimationSlot::custom1].getAngleAtTime(0), 3);
 }
 
+// Nothing in the game or its editors does so.
 TEST(Skeleton, TakesTheAnimationsOfAnotherWithTheSameBones)
 {
     Skeleton skeleton;
@@ -207,6 +209,7 @@ TEST(Skeleton, ABonesEndGoesWhereItIsDragged)
     }
 }
 
+// The build makes the bones of all creatures like this, too.
 TEST(Skeleton, ABoneGetsTheLengthAndAngleThatReachItsDraggedEnd)
 {
     const auto skeleton = std::make_shared<Skeleton>();

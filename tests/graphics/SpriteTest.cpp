@@ -70,7 +70,7 @@ TEST_F(SpriteTest, HasThreeWaysToSayItsSize)
     EXPECT_EQ(scale(), 1);
 }
 
-// A creature that swims up to the right swims up to the left when it is mirrored.
+// Scenery that leans to the right leans to the left when it is mirrored.
 TEST_F(SpriteTest, AMirroredSpriteTurnsTheOtherWayRound)
 {
     sprite.angle = 30;
@@ -153,7 +153,7 @@ TEST_F(SpriteTest, AHighlightAddsWhiteToTheSpriteAndLeavesItAsItWas)
     EXPECT_EQ(graphic->blits.back().colour, (std::array{1.0f, 0.0f, 0.0f, 0.5f}));
 }
 
-// The pictures of some creatures have a colour of their own, which stays when the whole creature is tinted.
+// Scripts can give a creature's pictures a colour of their own, which stays when the creature is tinted.
 TEST_F(SpriteTest, ALockedColourTakesTheOpacityOnly)
 {
     const Colour blue(0, 0, 1, 1);
@@ -191,6 +191,7 @@ TEST_F(SpriteTest, TellsWhichPictureItShowsAndHowThatIsMirrored)
     expectShown(1, false, true); // mirrored twice
 }
 
+// Scenery gets its shape from the height in the last line.
 TEST_F(SpriteTest, IsAsLargeAsItsPictureOrAsItsAnimationSays)
 {
     const auto extents = [this] {

@@ -8,6 +8,7 @@
 
 #include <gtest/gtest.h>
 
+// Only the preview of the skeleton editor plays sounds like this.
 TEST(TriggerCallback, PlaysItsSound)
 {
     const support::LogCapture quiet;

@@ -49,6 +49,7 @@ struct ButtonTest : testing::Test {
 
 }
 
+// Players see neither the hand nor the arrow, as the game draws no pointer of its own.
 TEST_F(ButtonTest, StatesFollowThePointer)
 {
     toolkit.hover(20, 20);
@@ -68,6 +69,7 @@ TEST_F(ButtonTest, StatesFollowThePointer)
     EXPECT_EQ(owner.heard, "pressed while over, released while down, ");
 }
 
+// Only the editor of creatures' shapes has such buttons.
 TEST_F(ButtonTest, AToggleButtonFlipsWithEachReleaseOverIt)
 {
     button.setToggleButton(true);
@@ -95,6 +97,7 @@ TEST_F(ButtonTest, AReleaseInTheSpaceAroundTheButtonCounts)
     EXPECT_EQ(owner.heard, "pressed while up, ") << "a release too far away counts";
 }
 
+// The arrows of scroll bars need the repeats, and the knobs of sliders the drags.
 TEST_F(ButtonTest, RepeatsWhileHeldWithThePointerOnIt)
 {
     toolkit.press(20, 20);
@@ -119,6 +122,7 @@ TEST_F(ButtonTest, ADisabledButtonReportsNothing)
     EXPECT_FALSE(button.isEnabled());
 }
 
+// A safeguard: the game selects no disabled buttons but check boxes, which stay disabled.
 TEST_F(ButtonTest, SelectingOrDeselectingADisabledButtonEnablesIt)
 {
     for (const bool isSelected : {false, true}) {

@@ -62,18 +62,18 @@ TEST(DialogTest, ASubWindowTakesEveryPressAndCoversItsOpenerUntilItCloses)
 
     ASSERT_EQ(opener.openSubWindow("sub"), &sub);
     toolkit.step(8);
-    EXPECT_FALSE(opener.isCoveredInfront());
+    EXPECT_FALSE(opener.isCoveredInfront()) << "the opener vanishes too soon";
     press(sub);
     EXPECT_EQ(sub.presses, 0) << "one that still moves takes a press";
     toolkit.step(30);
-    EXPECT_TRUE(opener.isCoveredInfront());
+    EXPECT_TRUE(opener.isCoveredInfront()) << "the opener is still drawn";
     press(opener);
     press(sub);
     EXPECT_EQ(opener.presses, 0);
     EXPECT_EQ(sub.presses, 1);
 
     sub.closeSubWindow();
-    EXPECT_FALSE(opener.isCoveredInfront());
+    EXPECT_FALSE(opener.isCoveredInfront()) << "the opener isn't drawn again";
     toolkit.step(20);
     EXPECT_FALSE(sub.isVisible());
     press(opener);

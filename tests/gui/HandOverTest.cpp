@@ -47,12 +47,12 @@ TEST(HandOverTest, BringsInTheNextScreenAfterBesideOrAboveTheLeavingOne)
         toolkit.step(longAfter);
         EXPECT_TRUE(next.isVisible()) << c.name;
         EXPECT_EQ(first.isVisible(), c.doesTheFirstStay) << c.name;
-        EXPECT_FALSE(first.isAlwaysActive()) << c.name;
-        EXPECT_TRUE(next.isAlwaysActive()) << c.name;
+        EXPECT_FALSE(first.isAlwaysActive()) << c.name << ": the first screen is still active";
+        EXPECT_TRUE(next.isAlwaysActive()) << c.name << ": the next screen hears no keys";
 
         const Window* const tops[] = {&other, &first, &next}; // by HandOver::Top
         const auto& screens = toolkit.root().getChildren();
         EXPECT_EQ(*std::ranges::find_if_not(screens, &Window::isAlwaysOnTop), tops[c.effects.onTop])
-            << c.name;
+            << c.name << ": the wrong screen is in front";
     }
 }

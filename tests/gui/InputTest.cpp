@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+// Nothing in the game reads Input::leftButton. Its windows hear of clicks themselves.
+
 using BGUI::DEvent;
 using BGUI::Input;
 
@@ -27,6 +29,7 @@ TEST(Input, TheGameAndThePlatformNumberKeysAlikeButForTheGraveAccent)
     EXPECT_EQ(Input::keyFromSDK(120), noKey);
 }
 
+// A safeguard: the game asks only for keys that exist, and no game pad is read.
 TEST(Input, KeysAndPadButtonsThatDoNotExistAreNotPressed)
 {
     support::Toolkit toolkit;
@@ -43,8 +46,6 @@ TEST(Input, KeysAndPadButtonsThatDoNotExistAreNotPressed)
     EXPECT_EQ(input.joyX(0), 0);
 }
 
-// For those who ask in each update whether the mouse button is down. The game itself hears of clicks from its
-// windows.
 TEST(Input, AClickShorterThanAnUpdateIsSeen)
 {
     support::Toolkit toolkit;
@@ -112,12 +113,13 @@ TEST(DEvent, TheDeleteCharacterIsABackspace)
     EXPECT_EQ(DEvent({.type = eventCharacter, .character = deleteCharacter}).character, backspace);
 }
 
-TEST(DEvent, AnUnknownTouchPhaseIsNone)
+// A safeguard: the platform sends no other phases than a beginning, a move and an end.
+TEST(DEvent, AnUnknownTouchPhaseCountsAsABeginning)
 {
     EXPECT_EQ(DEvent({.type = eventTouch, .touchPhase = 9, .touchX = 5}).touchPhase, 0);
 }
 
-// The platform and the toolkit number the ways to hold a device in different orders. The game doesn't use them yet.
+// The platform and the toolkit number the ways to hold a device differently. The game doesn't use them.
 TEST(DEvent, TranslatesTheNumbersOfOrientations)
 {
     for (const auto& [platform, expected] :
@@ -125,7 +127,7 @@ TEST(DEvent, TranslatesTheNumbersOfOrientations)
         EXPECT_EQ(DEvent({.type = eventOrientation, .auxValue = platform}).orientation, expected);
 }
 
-// For game pads; the game doesn't rumble yet.
+// For game pads. The game doesn't rumble.
 TEST(RumbleTracker, OverlappingRumblesAddUpToFullStrengthAtMost)
 {
     const support::GameStep step(0.25);

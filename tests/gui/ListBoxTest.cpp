@@ -9,6 +9,8 @@
 #include <string>
 #include <vector>
 
+// Nothing in the game or its editors has a GraphicListBox.
+
 using BGUI::ListBox;
 
 namespace {
@@ -17,7 +19,8 @@ struct List : ListBox {
     using ListBox::getContentY;
 };
 
-// Ten rows, four and a half of which are in view.
+// Ten rows, four and a half of which are in view. The editors have such lists. A player sees one only on the
+// scoreboards, which need a server.
 struct ListBoxTest : testing::Test {
     ListBoxTest()
     {

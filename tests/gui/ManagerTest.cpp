@@ -128,8 +128,8 @@ struct ManagerTest : testing::Test {
 
 }
 
-// The windows act on what the steps before them have found out, and the console is drawn last, so that no window
-// hides it.
+// The windows act on what the steps before them have found out, and the console is drawn last, so that no
+// window hides it.
 TEST_F(ManagerTest, TheStepsOfAFrameKeepTheirOrder)
 {
     toolkit.hover(10, 10);
@@ -156,7 +156,7 @@ TEST_F(ManagerTest, AGameThatEndsHearsNoEvents)
     EXPECT_EQ(logged(), "");
 }
 
-// No platform of the game sends such a request yet.
+// No platform of the game sends such a request.
 TEST_F(ManagerTest, APauseRequestPausesThePlayThatIsSeen)
 {
     KEvent request{.type = eventPauseRequest};
@@ -189,7 +189,7 @@ TEST_F(ManagerTest, TabAndOneShowTheFramerateInRed)
     toolkit.input().key(host::Key::tab, false);
 }
 
-// The play screen goes through them in each update, so that its buttons miss no quick tap.
+// The play screen hears nothing while it fades in. After that, it looks here for thumbs put down early.
 TEST_F(ManagerTest, KeepsTheLastTenTouchesThatBeganOrEnded)
 {
     for (int i = 0; i < 6; ++i) {
@@ -242,7 +242,8 @@ TEST_F(ManagerTest, PreviewDarkensWhatLiesOutsideOfTheOtherScreen)
     }
 }
 
-// A frame should take some 17 milliseconds. The average of many has to be clearly above that.
+// A frame should take some 17 milliseconds. A device that takes clearly longer on average counts as slow, and
+// gets fewer effects and frames. Play never reaches the third level, as it expects longer frames by then.
 TEST_F(ManagerTest, SlowFramesRaiseOneLevelAfterTheOther)
 {
     const auto frames = [&](int count, double seconds) {

@@ -7,7 +7,7 @@
 
 using BGUI::ScreenClip;
 
-// Lists and panes draw only inside themselves, also when one stands in the other.
+// Long texts and the pages of the gallery are cut off at their frames.
 TEST(ScreenClip, AnInnerClipStaysWithinTheOuterOneWhichAppliesAgainAfterwards)
 {
     support::Toolkit toolkit;

@@ -33,7 +33,7 @@ TEST(ScreenMetrics, KeepsPlayAwayFromTheEdgesAndTheNotch)
     ScreenMetrics::setSafeAreaInsets(0, 0, 0, 0);
 }
 
-// For a picture that is drawn smaller than the screen and then enlarged. The game always draws it in full size.
+// For a picture that is drawn smaller than the screen and then enlarged. The game draws it in full size.
 TEST(ScreenMetrics, TheSpaceForANotchShrinksWithThePicture)
 {
     ScreenMetrics::setSafeAreaInsets(80, 0, 0, 7);

@@ -19,7 +19,8 @@ struct Pane : Scrollable {
     using Scrollable::getViewWidth;
 };
 
-// 200 x 200 pixels with bars of the game's own arrows, which are squares.
+// 200 x 200 pixels with bars of the game's own arrows, which are squares. Lists and long texts have them at
+// the right. Nothing in the game or its editors has a lower bar.
 struct ScrollableTest : testing::Test {
     ScrollableTest()
     {
@@ -204,6 +205,7 @@ TEST_F(ScrollableTest, AWindowLowerThanItsArrowsHasNoTrack)
     EXPECT_LT(pane.getContentY(), size / 2) << "a press on an arrow scrolls by a page";
 }
 
+// Nothing in the game or its editors has such a pane.
 TEST(ScrollableWindow, MovesItsChildrenAndKeepsThemFromTheBars)
 {
     support::Toolkit toolkit;

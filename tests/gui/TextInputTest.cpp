@@ -13,6 +13,7 @@ using BGUI::TextInput;
 
 namespace {
 
+// Such boxes are in the editors. A player types only his name for the scoreboards, which need a server.
 struct TextInputTest : testing::Test {
     TextInputTest()
     {
@@ -70,7 +71,7 @@ constexpr const char* ofEachKind = "aZ5-._ @\\\x1f\xc3\xa9";
 
 }
 
-// The game's own boxes take whole numbers, decimal numbers, or letters and numbers; the other filters wait for a use.
+// The game's own boxes take whole numbers, decimal numbers, or letters and numbers.
 TEST_F(TextInputTest, AFilterLetsOnlyItsCharactersIn)
 {
     const struct {
@@ -108,7 +109,7 @@ TEST_F(TextInputTest, TwoFiltersLetTheCharactersOfBothIn)
 
 namespace {
 
-// A box that takes characters of every script, which are several bytes each. No box of the game does so yet.
+// A box that takes characters of every script, which are several bytes each. No box of the game does so.
 struct AnyScriptInputTest : TextInputTest {
     AnyScriptInputTest()
     {
@@ -253,7 +254,7 @@ TEST_F(TextInputTest, OnlyAnActiveEnabledOneTypesAndCallsTheKeyboard)
     EXPECT_FALSE(BGUI::TextInputSwitch::isOn());
 }
 
-// The game asks for no password yet.
+// The game asks for no password.
 TEST_F(TextInputTest, APasswordCannotBeRead)
 {
     input.setPasswordBox(true);

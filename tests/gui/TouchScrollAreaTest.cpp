@@ -9,7 +9,8 @@ using BGUI::TouchScrollArea;
 
 namespace {
 
-// 300 pixels of 1000 are in view, with a button at the left end. The page of a comic lies in such an area.
+// 300 pixels of 1000 are in view, with a button at the left end. On a phone's screen, comics and the map of
+// levels lie in such an area.
 struct TouchScrollAreaTest : testing::Test {
     TouchScrollAreaTest()
     {
@@ -113,7 +114,7 @@ TEST_F(TouchScrollAreaTest, AFlingCoastsAndSlowsDown)
 
 namespace {
 
-// With three points that come to rest in the middle of the view, as on the page of a comic.
+// With three points that come to rest in the middle of the view, as authors can give them to a comic.
 struct SnapPointsTest : TouchScrollAreaTest {
     SnapPointsTest()
     {
@@ -190,6 +191,7 @@ TEST_F(TouchScrollAreaTest, AnArrowShowsAtTheSideWhereMoreIsHidden)
         << "an arrow shows at the right, where nothing is hidden";
 }
 
+// A safeguard: comics and the map of levels are never narrower than a phone's screen.
 TEST_F(TouchScrollAreaTest, ContentSmallerThanTheViewStaysCentred)
 {
     constexpr int centred = (201 - 300) / 2;

@@ -123,6 +123,7 @@ TEST_F(TransitionTest, KnowsWhichTypesBringAWindowInAndWhichTakeItAway)
         EXPECT_TRUE(Transition::typeIsIn(Transition::Type(unknown))) << unknown;
 }
 
+// A safeguard: no screen of the game has these two effects together.
 TEST_F(TransitionTest, AWindowThatIsThereAtOnceDoesNotSlide)
 {
     first.setTransition(make(Transition::slideOut, Transition::instantIn));

@@ -236,7 +236,8 @@ TEST_F(WidgetGalleryTest, ListsAndPanesShow)
     show();
     for (const Window* widget :
          std::initializer_list<Window*>{&list, &fitting, &grid, &pane, &tall, &strip, &inside})
-        EXPECT_TRUE(isDrawn(*widget));
+        EXPECT_TRUE(isDrawn(*widget))
+            << "nothing is seen at " << widget->getLeft() << ", " << widget->getTop();
 }
 
 TEST_F(WidgetGalleryTest, FramesAndMenusShow)
@@ -298,7 +299,7 @@ TEST_F(WidgetGalleryTest, FramesAndMenusShow)
 
     show();
     expectAllDrawn();
-    EXPECT_TRUE(isDrawn(file));
+    EXPECT_TRUE(isDrawn(file)) << "the open menu isn't seen";
 }
 
 TEST_F(WidgetGalleryTest, ValuesAndTypedTextsShow)

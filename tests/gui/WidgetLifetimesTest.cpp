@@ -123,6 +123,7 @@ TEST_F(WidgetLifetimes, AToggleGroupMayBeDeletedFromItsReport)
     expectGone();
 }
 
+// Only the editors have such menus.
 TEST_F(WidgetLifetimes, AMenuMayBeDeletedFromOneOfItsEntries)
 {
     MenuButton entry;

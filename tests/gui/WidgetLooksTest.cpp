@@ -38,7 +38,8 @@ int difference(const support::Pixel& a, const support::Pixel& b)
     return std::abs(a[0] - b[0]) + std::abs(a[1] - b[1]) + std::abs(a[2] - b[2]);
 }
 
-// How players see the widgets, with the game's own pictures and fonts.
+// How the widgets look, with the game's own pictures and fonts. Menus, small buttons and small windows are
+// for the editors. Players see lists only on the scoreboards, and nothing has a GraphicListBox.
 class WidgetLooksTest : public testing::Test {
 protected:
     WidgetLooksTest()
@@ -127,7 +128,7 @@ TEST_F(WidgetLooksTest, APressedButtonIsDarker)
     MenuButton entry;
     entry.setText("Show grid");
     const std::pair<const char*, Button&> buttons[] = {
-        {"a large button", normal}, {"a small button", small}, {"a menu's entry", entry}};
+        {"a large button", normal}, {"a small button", small}, {"an editor's menu", entry}};
     constexpr support::Pixel black = {};
     for (const auto& [name, button] : buttons) {
         show(button, 200);
@@ -154,7 +155,7 @@ TEST_F(WidgetLooksTest, ADisabledWidgetIsFainter)
     expectFainter(small, "a small button");
     MenuButton entry;
     entry.setText("Show grid");
-    expectFainter(entry, "a menu's entry");
+    expectFainter(entry, "an editor's menu");
     CheckBox box(CheckBox::big);
     box.setText("Music");
     expectFainter(box, "a check box");
@@ -188,7 +189,7 @@ TEST_F(WidgetLooksTest, ACaptionStandsInTheMiddleOfItsButton)
              withIcon.setText("Paint");
              withIcon.setIconCellPair(ImageMaps::instance().getPair("gui_checkbox_selected"));
          }},
-        {"a menu's entry", entry, [&] { entry.setText("Finn"); }},
+        {"an editor's flat button", entry, [&] { entry.setText("Finn"); }},
         {"a picture in another language", picture,
          [] { Languages::instance().setOverrideCurrentLanguage(Languages::french); }},
     };
@@ -331,7 +332,7 @@ TEST_F(WidgetLooksTest, ASlidersKnobStandsOnItsTrack)
         slider.setSliderValue(0);
         show(slider, 260);
         const ClipRect bothEnds = areaOf([&] { slider.setSliderValue(1); });
-        SCOPED_TRACE(type == Slider::small ? "a small slider" : "a big slider");
+        SCOPED_TRACE(type == Slider::small ? "an editor's slider" : "a slider of the options");
         EXPECT_NEAR(bothEnds.left, slider.getLeft(), nearly);
         EXPECT_NEAR(bothEnds.right, slider.getRight(), nearly);
         EXPECT_NEAR(bothEnds.top - slider.getTop(), slider.getBottom() - bothEnds.bottom,
@@ -350,6 +351,7 @@ TEST_F(WidgetLooksTest, ASliderHasItsWordsAtItsEnds)
     EXPECT_NEAR(high.right, slider.getRight(), nearly) << "the word for the high end";
 }
 
+// The bar of pictures shows how far a player has grown. The game has no plain one.
 TEST_F(WidgetLooksTest, AProgressBarFillsFromTheLeft)
 {
     ProgressBar plain;
@@ -357,6 +359,7 @@ TEST_F(WidgetLooksTest, AProgressBarFillsFromTheLeft)
                                 "gui_small_slider_right", "gui_small_button_up_left",
                                 "gui_small_button_up_fill", "gui_small_button_up_right", 6, 10, -6);
     for (ProgressBar* bar : std::initializer_list<ProgressBar*>{&plain, &pictures}) {
+        SCOPED_TRACE(bar == &plain ? "the plain bar" : "the bar of pictures");
         show(*bar, 200, 36);
         bar->setActualDisplayRatioFull(0);
         const ClipRect half = areaOf([&] { bar->setActualDisplayRatioFull(0.5); });
@@ -385,7 +388,7 @@ TEST_F(WidgetLooksTest, ATitleStandsInTheMiddleOfTheTop)
         window.setTitle("I");
         show(window, 440, 300);
         const ClipRect title = areaOf([&] { window.setTitle("Sharks"); });
-        SCOPED_TRACE(type == FancyWindow::small ? "a small frame" : "a big frame");
+        SCOPED_TRACE(type == FancyWindow::small ? "an editor's frame" : "the game's frame");
         EXPECT_NEAR(title.left - window.getLeft(), window.getRight() - title.right, nearly)
             << "it is too far left or right";
         EXPECT_GT(title.top, window.getTop()) << "it sticks out above";
@@ -440,6 +443,7 @@ TEST_F(WidgetLooksTest, OnlyAWindowWithABackgroundHidesWhatIsBehindIt)
     EXPECT_EQ(inside(), background);
 }
 
+// Tips and the map of levels show their pictures like this.
 TEST_F(WidgetLooksTest, AChunkedPictureStretchesAndFades)
 {
     ChunkedImageWindow picture;

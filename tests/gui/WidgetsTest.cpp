@@ -25,6 +25,8 @@
 #include <utility>
 #include <vector>
 
+// Many windows have a text for a Tooltip, but nothing shows it.
+
 using namespace BGUI;
 
 namespace {
@@ -57,6 +59,7 @@ struct WidgetsTest : testing::Test, Listener {
     std::string heard;
 };
 
+// Only the editors have such menus.
 struct ThreeEntries : PopupMenu {
     ThreeEntries()
     {
@@ -133,6 +136,7 @@ TEST_F(WidgetsTest, WithoutTheirPicturesWidgetsHaveNoSizeAndStillWork)
     toolkit.draw();
 }
 
+// A safeguard: the sliders of the game and its editors are wider.
 TEST_F(WidgetsTest, ASliderAsNarrowAsItsKnobStaysAtItsStart)
 {
     Slider narrow(Slider::big);
@@ -208,7 +212,7 @@ TEST_F(WidgetsTest, ALabelIsAsLargeAsItsText)
     EXPECT_EQ(label.getRight(), toolkit.manager().getWidth());
 }
 
-// No label of the game has wider letters yet.
+// No label of the game has wider letters.
 TEST_F(WidgetsTest, ALabelWithWiderLettersLeavesThoseOfOthersAlone)
 {
     Label label;
@@ -361,6 +365,7 @@ TEST_F(WidgetsTest, AGroupBoxHoldsItsChildrenInside)
     EXPECT_EQ(child.getParent(), nullptr);
 }
 
+// Only the editors' windows can be dragged.
 TEST_F(WidgetsTest, AFancyWindowIsDraggedByItsTopBand)
 {
     FancyWindow window(FancyWindow::small, false, "");
@@ -378,7 +383,7 @@ TEST_F(WidgetsTest, AFancyWindowIsDraggedByItsTopBand)
     EXPECT_EQ(window.getTop(), 200);
 }
 
-// No window of the game has a random colour yet.
+// No window of the game has a random colour.
 TEST(FancyWindow, ItsRandomColoursAreLight)
 {
     TRandom random;
@@ -435,6 +440,7 @@ TEST_F(WidgetsTest, APictureWindowIsAsLargeAsThePictureThatItLoads)
     EXPECT_EQ(window.getNonChunkedName(), "");
 }
 
+// For developers. The game itself writes no such text.
 TEST_F(WidgetsTest, TheDebugTextIsVisibleWhileThereIsOne)
 {
     TextBox& debug = *toolkit.manager().getDebugInfoBox();

@@ -101,6 +101,7 @@ TEST_F(WindowMessagesTest, OffTheScreenThePointerIsOverNothing)
     EXPECT_EQ(heard(), "a out, a exit, ");
 }
 
+// The pause button and those on the map of levels are round.
 TEST_F(WindowMessagesTest, APressBesideAWindowsRoundOrNarrowerShapeGoesToTheOneBehind)
 {
     a.setMouseMoveToTop(true);
@@ -120,13 +121,14 @@ TEST_F(WindowMessagesTest, AWindowMayCatchNoPressOrAllWhileItIsInSight)
     EXPECT_FALSE(b.contains(70, 20));
     b.setNeverContains(false);
     EXPECT_TRUE(b.contains(-5, 9000));
-    EXPECT_TRUE(b.contains(-5.0, 9000.0));
+    EXPECT_TRUE(b.contains(-5.0, 9000.0)); // in shares of its parent's size
     b.setVisible(false);
     EXPECT_FALSE(b.contains(70, 20));
     b.setAlwaysActive(true);
     EXPECT_TRUE(b.contains(70, 20));
 }
 
+// The map of levels needs this, since its round buttons overlap.
 TEST_F(WindowMessagesTest, TheClosestOfOverlappingChildrenIsHit)
 {
     Hearer panel("p", log);
@@ -168,7 +170,7 @@ TEST_F(WindowMessagesTest, AnAlwaysActiveWindowStaysSoButItsChildrenDont)
     EXPECT_EQ(heard(), "b off, ");
     EXPECT_TRUE(a.isActive());
 
-    b.setActiveWholePath();
+    b.setActiveWholePath(); // only the skeleton editor does this
     EXPECT_TRUE(toolkit.root().isActive());
     EXPECT_TRUE(b.isActive());
 }
@@ -190,6 +192,7 @@ TEST_F(WindowMessagesTest, KeysReachWindowsThatWereActiveAtTheirUpdate)
     EXPECT_EQ(heard(), "a hidden, ");
 }
 
+// Many windows have the text of a tooltip, but nothing shows it.
 TEST_F(WindowMessagesTest, TheTooltipWaitsForAQuietPointer)
 {
     a.setTooltip(true, "help");

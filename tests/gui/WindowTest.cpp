@@ -103,6 +103,7 @@ TEST_F(WindowTest, AlignmentPlacesAWindowFromTheChosenEdge)
     }
 }
 
+// A virtual size or place is a share of the parent's size. The play screen has such a size.
 TEST_F(WindowTest, VirtualSizesFollowTheParentAndPixelsStay)
 {
     root.addWindow(&a);
@@ -126,8 +127,8 @@ TEST_F(WindowTest, VirtualSizesFollowTheParentAndPixelsStay)
     EXPECT_EQ(b.getTop(), 30);
 }
 
-// In play, the sprite frame is the part of the level that the camera sees: here 640 units, the middle of which is 0.
-// The way back from the screen to the level always counts a pixel as a unit.
+// In play, the sprite frame is the part of the level that the camera sees: here 640 units with 0 in the
+// middle. Nothing in the game uses the way back, which always counts a pixel as a unit.
 TEST_F(WindowTest, SpriteFrameIsStretchedOverTheWindowButNotOnTheWayBack)
 {
     root.addWindow(&a);
@@ -259,8 +260,8 @@ TEST_F(WindowTest, ChildrenMayBeMovedWhileTheyAreUpdated)
     EXPECT_EQ(update(), "cl");
 }
 
-// A window may delete itself in its update, after it has asked for a child to be moved. The child may have a new parent
-// by the time of the move.
+// A window may delete itself in its update, after it has asked for a child to be moved. The child may have a
+// new parent by the time of the move.
 TEST_F(WindowTest, ADeletedWindowFetchesNoChildBack)
 {
     const BGUI::WindowKeeper keeper;
@@ -276,8 +277,8 @@ TEST_F(WindowTest, ADeletedWindowFetchesNoChildBack)
     EXPECT_EQ(root.getChild("a"), &a);
 }
 
-// Each update and each event has a keeper, which holds on to the memory of windows that are deleted meanwhile, since
-// their own functions may still be running.
+// Each update and each event has a keeper, which holds on to the memory of windows that are deleted
+// meanwhile, since their own functions may still be running.
 TEST_F(WindowTest, ADeletedWindowLeavesTheTreeAtOnceAndItsMemoryWithTheLastKeeper)
 {
     struct Counted : Window {

@@ -266,10 +266,11 @@ TEST(Audio, StoppedSoundsFadeOutButMakeRoomAtOnce)
             << "there is no room after the others were stopped";
         recorder.listen();
     }
-    EXPECT_LT(recorder.largestJump(), smallJump);
+    EXPECT_LT(recorder.largestJump(), smallJump) << "it clicks when a sound stops or a loop starts";
     EXPECT_EQ(recorder.played().back(), 0);
 }
 
+// A sudden step from one sample to the next is heard as a click.
 TEST(Audio, MusicNeverJumps)
 {
     const support::TemporaryFolder output;
@@ -370,6 +371,7 @@ TEST(Audio, ASoundCardThatComesLaterIsHeard)
     EXPECT_TRUE(playUntil(audio, isHeard));
 }
 
+// Or it would read from sounds that are gone, and the game could crash as it ends.
 TEST(Audio, ALostSoundCardAsksForNothingAfterTheEnd)
 {
     UnreadPipe card;

@@ -69,6 +69,7 @@ TEST(FramePace, PaintsEveryOtherFrameWhereTheUpdatesAloneTakeTooLong)
     EXPECT_GE(2 * game.painted, game.frames);
 }
 
+// Only a delay of up to 100 ms, which is 6 frames, is made up for.
 TEST(FramePace, DoesNotRaceAfterALongStall)
 {
     Game game;

@@ -55,6 +55,7 @@ private:
     std::ostringstream heard;
 };
 
+// A safeguard: in the game only the window listens, from the start to the end.
 TEST(Input, ListenersComeAndGoWhileTheyListen)
 {
     support::HeadlessEngine headless;

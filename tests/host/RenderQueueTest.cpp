@@ -372,7 +372,8 @@ TEST(TextureCache, PreloadsEachFileUnderItsOwnNameAndSkipsBrokenOnes)
     }
 }
 
-// A new engine gives its textures the same names, and an old one that goes must not take them along.
+// A safeguard, as the game has only one engine. A second one gives its textures the same names, and an old
+// texture that goes must not take the new one along.
 TEST(Texture, OutlivesItsEngineWithoutHarm)
 {
     const std::uint8_t white[] = {255, 255, 255, 255};

@@ -3,10 +3,11 @@
 #include "online/achievements/GameCenterProfileMapper.h"
 #include "screens/options/OptionsWindow.h"
 
+// The game uses none of this on this platform, which has no game centre.
+
 namespace {
 
-// The pairs say which profile in the game belongs to which player of a game centre. Nothing in the game
-// asks for them on this platform, which has no game centre.
+// The pairs say which profile in the game belongs to which player of a game centre.
 class GameCenterProfileMapperTest : public testing::Test {
 protected:
     GameCenterProfileMapperTest()

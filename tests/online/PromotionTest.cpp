@@ -147,6 +147,7 @@ TEST(PromotionTest, HasAllTextsOfEveryGame)
     }
 }
 
+// A safeguard: the game opens no promotion without a game to promote.
 TEST(PromotionTest, LeadsStraightToTheMapWithoutAGameToPromote)
 {
     OnlineGame game({});

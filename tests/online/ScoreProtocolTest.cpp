@@ -83,6 +83,7 @@ TEST(ScoreRepliesTest, TellsScoresFromSomeOtherPage)
     EXPECT_FALSE(readLevelScores("<html></html>").hasMarker);
 }
 
+// The server sends these limits to correct best times that are too good to be true.
 TEST(ScoreRepliesTest, ReadsLimitsWithTheirDefaults)
 {
     const auto reply = readLimits(R"(<highscorelimits>

@@ -473,6 +473,7 @@ TEST_F(ScoreWindowsTest, KeepsTheOldNameWhenTheServerDoesNotConfirmTheNewOne)
     expectWayBack();
 }
 
+// In the game, nobody has a name of their own: the main menu hides the icon for choosing one.
 TEST_F(ScoreWindowsTest, ProposesThePlayersOwnName)
 {
     ASSERT_TRUE(Profiles::instance().addProfile("Nora"));
@@ -588,6 +589,7 @@ TEST_F(ScoreWindowsTest, LeavesTheOptionsTheirWayBackToThePausedGame)
     EXPECT_FALSE(game.screen(ScreenName::mainMenu).isAlwaysActive()) << "the menu takes presses";
 }
 
+// A safeguard: the game makes all its windows at the start.
 TEST_F(ScoreWindowsTest, ShowsAnErrorWhenTheNextWindowIsMissing)
 {
     board().setName("elsewhere");

@@ -132,7 +132,7 @@ TEST_F(SplashAdsTest, AHalfTransparentAdIsHalfAsBright)
 {
     ASSERT_TRUE(showAd());
     const int red = game.draw().pixel(512, 450)[0];
-    EXPECT_NEAR(red, 120, 2) << "the picture has 240";
+    EXPECT_NEAR(red, 120, 2) << "too bright or too dark: the picture has 240";
 }
 
 TEST_F(SplashAdsTest, TheBackKeyDismissesAnAd)

@@ -255,6 +255,7 @@ protected:
     const std::unique_ptr<KVertexList> strip = KTSL::createKVertexList();
 };
 
+// Both sides of a triangle are painted, so players don't see a wrong order of its corners.
 TEST_F(TriangleStrips, AllTrianglesAreWoundTheSameWay)
 {
     const std::pair<int, Indices> cases[] = {
@@ -376,6 +377,7 @@ protected:
     const support::AssetRoot root{folder.path()};
 };
 
+// Authors can replace a picture with a JPG, which has no alpha, and a mask.
 TEST_F(PictureFiles, AMaskGivesTheAlphaWhateverTheLayout)
 {
     write("rgb.png", 3, {200, 100, 0, 200, 100, 0, 200, 100, 0});

@@ -7,6 +7,8 @@
 #include <initializer_list>
 #include <string>
 
+// The platform's own BMP files and resizing. The game uses neither, as the host reads its pictures.
+
 using support::little;
 
 namespace {
@@ -36,8 +38,6 @@ std::string bmp(int width, int height, int depth, int compression, const std::st
 
 const std::string palette = bytes({0, 0, 255, 0, 0, 255, 0, 0, 255, 0, 0, 0}); // red, green, blue
 
-// The platform reads and writes BMP files and changes the size of pictures. Nothing in the game asks for it,
-// as the host reads its pictures.
 TEST(KImageHandlerBmp, WritesRowsFromTheBottomAndPadsThem)
 {
     constexpr int headerSize = 54;

@@ -4,6 +4,9 @@
 
 #include <numbers>
 
+// The split screen moves and turns the players' pictures with these matrices. The game uses neither their
+// inverses nor their cameras.
+
 namespace {
 
 constexpr float pi = std::numbers::pi_v<float>;
@@ -29,8 +32,6 @@ void expectPoint(const KVector3& actual, const KVector3& expected, const char* n
     EXPECT_NEAR(actual.z, expected.z, 1e-5) << name;
 }
 
-// The split screen moves and turns the players' pictures with these matrices. The game uses neither their
-// inverses nor their cameras.
 TEST(KMatrix, AProductDoesWhatItsLeftFactorDoesFirst)
 {
     const KMatrix moved = made(&KMatrix::translation, 1, 2, 3);

@@ -5,6 +5,9 @@
 #include <cstring>
 #include <string>
 
+// The game's texts are in UTF-8, and it only reads them. Nothing in it uses the other encodings, or writes or
+// edits texts with these functions.
+
 using std::string_literals::operator""s;
 
 namespace {
@@ -32,7 +35,6 @@ const Character characters[] = {
     {"unknown counts as 8-bit", 9, 'A', "A"s, 1},
 };
 
-// The game's texts are in UTF-8. The platform knows the others too.
 TEST(TextEncoding, EveryCharacterGoesThereAndBack)
 {
     for (const Character& test : characters) {
@@ -82,7 +84,7 @@ TEST(TextEncoding, DecodingStaysInsideTheText)
     EXPECT_EQ(strays, 0);
 }
 
-// The position counts characters, not bytes. Nothing in the game edits texts with these functions.
+// The position counts characters, not bytes.
 TEST(TextEncoding, CharactersAreInsertedAndDeletedWhole)
 {
     char text[8] = "a\xc3\xa9z";

@@ -32,6 +32,8 @@ std::vector<KFont> letters()
     return table;
 }
 
+// The game draws whole texts, in one line or several. Nothing in it zooms, justifies or clips them, spreads
+// their lines, or asks where a character stands. Its text fields have a cursor of their own.
 class BitmapText : public testing::Test {
 protected:
     BitmapText()
@@ -111,6 +113,7 @@ TEST_F(BitmapText, PlacesTheLettersOfOneLine)
     EXPECT_EQ(pens(), (Pens{39.5f, 50.5f}));
 }
 
+// The game makes texts of its numbers first.
 TEST_F(BitmapText, WritesNumbersToo)
 {
     face.drawStringFromLeft(-1234567890123456789L, 0, 9, 0);
@@ -130,6 +133,7 @@ TEST_F(BitmapText, ALetterIsCutOutOfItsPictureTintedAndZoomed)
     EXPECT_EQ(picture.blits[0], expected);
 }
 
+// The game sets no offsets for a whole picture.
 TEST_F(BitmapText, LettersMoveDownAndApartByTheOffsetsOfTheirPicture)
 {
     constexpr int down = 2, apart = 6, zoom = 2;
@@ -170,6 +174,7 @@ TEST_F(BitmapText, TablesKeepTheFirstRecordOfACode)
     EXPECT_EQ(face.getKGraphicPtr(8), nullptr);
 }
 
+// Style 0 is left, 1 right and 2 centred. The game uses no others.
 TEST_F(BitmapText, WrapsLines)
 {
     const struct {
@@ -268,7 +273,6 @@ struct CursorCalls {
     }
 };
 
-// The platform can cut texts at a rectangle and show a cursor in them. The game's text fields do without.
 TEST_F(BitmapText, ClipsGlyphsAtTheRectangle)
 {
     // From -5 on in a rectangle of 20 x 8: half of the a, the b whole, some of the c, nothing else.
@@ -312,7 +316,8 @@ TEST_F(BitmapText, FindsThePlaceOfACharacter)
     EXPECT_EQ(left, 100);
 }
 
-// The same text. Beside the letters there is none, unless the nearest is asked for.
+// The text begins at 100 + 3, with 2 pixels of space after each letter. Beside the letters there is no
+// character, unless the nearest is asked for.
 TEST_F(BitmapText, FindsTheCharacterAtAPlace)
 {
 

@@ -161,6 +161,8 @@ TEST_F(OutlineText, AClipThatCutsNothingMovesNothingAtAnyResolution)
     }
 }
 
+// 4E2D is a Chinese character that the font lacks, and FFFD the replacement. FEFF is a mark at the start of
+// some texts that is never drawn.
 TEST_F(OutlineText, UnknownCharactersDrawTheReplacement)
 {
     KTrueText face(fontFile);
@@ -198,6 +200,7 @@ TEST_F(OutlineText, PointsAreThoseOfAScreenWith96Dots)
     EXPECT_EQ(face.getStringWidth("Measure", 0), other.getStringWidth("Measure", 0));
 }
 
+// A safeguard: the game tells which characters its texts have before it makes a face.
 TEST_F(OutlineText, AFaceWithoutTextsKnowsTheFirst256Characters)
 {
     KTrueText::g_nCharMap.clear();

@@ -33,7 +33,7 @@ std::string entry(const std::string& name, char type, const std::string& data,
 
 const std::string end(1024, '\0');
 
-// The platform can read files out of tar archives. The game has none, and reads its files from folders.
+// The platform can read files, also from tar archives. The game doesn't use this: the host reads its files.
 class Resource : public testing::Test {
 protected:
     ~Resource() override { KResource::cleanup(); }

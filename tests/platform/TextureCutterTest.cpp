@@ -5,6 +5,9 @@
 
 #include <vector>
 
+// TextureCutter and KGraphicHelper cut up pictures that are larger than a texture. Nothing in the game needs
+// this, as textures are large enough today.
+
 namespace {
 
 using Splices = std::vector<KGraphicSpliceStruct>;
@@ -33,8 +36,6 @@ bool covers(const Splices& splices, float x, float y)
     return false;
 }
 
-// Cuts up a picture that is larger than a texture. Nothing in the game needs this, as textures are large
-// enough today.
 TEST(TextureCutter, PacksEveryPixelOnceAndApart)
 {
     const struct {

@@ -8,7 +8,9 @@
 
 #include <string>
 
-// The platform's archives are kept in such a list. The game has none.
+// The game uses neither KList, which holds the platform's archives, nor KInput::getWheelValue, as it scrolls
+// by the window's events.
+
 TEST(KList, KeepsItsOrderAndItsOwnItems)
 {
     struct Item : KObjectListable {};
@@ -110,6 +112,7 @@ TEST(KInput, EachKeyHasItsPortableCode)
     EXPECT_EQ(KInput::getTSLKey(256), keyNone);
 }
 
+// A safeguard: the game keeps its first window to the end.
 TEST(KInput, HeldKeysAreForgottenWithANewWindow)
 {
     KInput::messageKeyPressed(host::Key::digit9);
@@ -147,7 +150,6 @@ TEST(KInput, CharactersFollowTheShiftKey)
     }
 }
 
-// The game scrolls by the window's events and doesn't ask for this value.
 TEST(KInput, EachTurnOfTheWheelIsReadOnce)
 {
     KInput::setMouseWheelValue(2);

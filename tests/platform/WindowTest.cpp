@@ -28,7 +28,7 @@ TEST_F(Window, OnlyTheRendererThatExistsMakesOne)
     EXPECT_NE(KTSL::createKGraphic(), nullptr);
 }
 
-// The game's own cameras don't use this view.
+// The game sets only the default view, which comes last here.
 TEST_F(Window, WorldViewTurnsAndZoomsAboutTheMiddle)
 {
     window->setWorldView(0, 0, std::numbers::pi_v<float> / 2, 2, false);
@@ -62,6 +62,7 @@ TEST_F(Window, WorldMatrixStartsAtTheTopLeft)
     EXPECT_NEAR(map(10, 10).y, 3 * 10 + 7, 0.01);
 }
 
+// A safeguard: a matrix is pushed while a picture is drawn into, and the game changes no view meanwhile.
 TEST_F(Window, APushedMatrixKeepsTheWorldAsItIs)
 {
     window->setDefaultWorldView();

@@ -192,6 +192,7 @@ TEST_F(HelperArrowTest, GrowsFaintCloseToTheMeal)
     EXPECT_LT(brightest(), 0.6 * usual) << "the arrow covers what the player is about to eat";
 }
 
+// A script may ask for a path that the level doesn't have.
 TEST_F(TutorialArrowTest, NeedsAPath)
 {
     arrows.createTutArrow("lost", nullptr);

@@ -7,8 +7,8 @@
 
 namespace {
 
-// This camera moves over the contents of any window. The views of play have one of their own, so nothing
-// in the game uses it now.
+// This camera moves over the contents of any window. Nothing in the game uses it, since the views of play
+// have one of their own.
 class CameraTest : public testing::Test {
 protected:
     BGUI::Window* framedWindow()

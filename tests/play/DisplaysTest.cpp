@@ -287,6 +287,7 @@ TEST_F(DisplaysTest, TheControlsAreFaintForWhoeverHasPlayedForHours)
     EXPECT_LT(strengthIn(boostButton), 0.8 * buttonBefore);
 }
 
+// The longer somebody has played, the fainter are the controls on the screen.
 TEST_F(DisplaysTest, TheTimeOfPlayIsCounted)
 {
     startPond();

@@ -146,6 +146,7 @@ TEST_F(LoadingTest, AMoveCarriesParticlesToTheirPlaceInTheNewSubLevel)
     EXPECT_TRUE(spark.pos.roughlyEqual(game.player().getPos(), 1));
 }
 
+// A safeguard for scripts: play itself moves on only if there is another sub-level.
 TEST_F(LoadingTest, NoMoveLeadsBeyondTheLastSubLevel)
 {
     startPond();
@@ -256,6 +257,7 @@ TEST_F(LoadingTest, ASavedPositionKeepsTheWholeTimeAndWhetherThePlayerCheated)
     EXPECT_TRUE(savedPosition()->cheated);
 }
 
+// A safeguard: the game saves positions only in later sub-levels.
 TEST_F(LoadingTest, ASavedPositionInTheFirstSubLevelIsABeginningAnew)
 {
     writeRiver();
@@ -268,6 +270,7 @@ TEST_F(LoadingTest, ASavedPositionInTheFirstSubLevelIsABeginningAnew)
     EXPECT_FALSE(game.window().getCheated());
 }
 
+// Play resumes at a saved position by such a jump. Only a script could ask for a jump back.
 TEST_F(LoadingTest, PlayJumpsOnlyToSubLevelsThatAreStillToCome)
 {
     writeRiver();
@@ -287,20 +290,22 @@ TEST_F(LoadingTest, AShotFliesAlongItsAngleAndIsNeverUpsideDown)
     EXPECT_LT(shotToTheLeft->getVel().x, 0);
 }
 
+// Without this, a shot could hit its own shooter.
 TEST_F(LoadingTest, AShotKnowsWhoHasFiredIt)
 {
     startPond();
     EXPECT_EQ(shoot("torpedo_base", 180)->getEntityThatEmittedUs(), &game.player());
 }
 
+// A safeguard: creatures that shoot look for the definition first.
 TEST_F(LoadingTest, AShotWithoutADefinitionIsNotFired)
 {
     startPond();
     EXPECT_FALSE(shoot("nothing", 0));
 }
 
-// A slow device shows 30 frames a second, and updates play twice for each. If it is really slow, or in the
-// heaviest sub-level, which is called dino10, it does a single update of double length instead.
+// A slow device shows 30 frames a second, and updates play twice for each. If it is really slow, or in a
+// sub-level called dino10, it does a single update of double length instead.
 TEST_F(LoadingTest, ASlowDevicePlaysAtTheSameSpeedInFewerFrames)
 {
     constexpr double playInAFrame = 2 * 0.016; // seconds

@@ -121,6 +121,7 @@ TEST_F(OnScreenControlsTest, TheSmallestJoystickHasRoomForItsNub)
     EXPECT_LT(joystick.getJoystickPosY(), -0.99);
 }
 
+// A safeguard: even the smallest joystick that a player can choose has room.
 TEST_F(OnScreenControlsTest, AJoystickWithoutRoomForItsNubIsNotDeflected)
 {
     joystick.setOutlineDiameter(75); // no larger than the nub, which can't move in it

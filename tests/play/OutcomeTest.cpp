@@ -258,7 +258,7 @@ TEST_F(OutcomeTest, ABiteCostsMoreAtEachDifficulty)
         biter->damageEntity(game.player());
         const double loss = 5000 - game.player().getActualArea();
         EXPECT_GT(loss, last) << difficulty;
-        EXPECT_LT(loss, 10 * last) << difficulty;
+        EXPECT_LT(loss, 10 * last) << "a bite costs far too much at difficulty " << difficulty;
         last = loss;
     }
 }
@@ -513,6 +513,7 @@ TEST_F(OutcomeTest, ALevelMayTellInItsOwnWordsThatThePlayerStarves)
     EXPECT_EQ(failure().getMessage(), text("manatee1starved"));
 }
 
+// The victory window counts the player's meals like this.
 TEST(EatenCountUpTest, TakesLongerForMoreMealsButNobodyWaitsForLong)
 {
     const support::GameStep step(0.016);

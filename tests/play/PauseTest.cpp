@@ -6,6 +6,7 @@
 
 namespace {
 
+// Nothing in the game shows the tablet prompt, which asks whether to steer by touch from now on.
 class PauseTest : public PlayFixture {
 protected:
     static constexpr auto keyP = host::Key(static_cast<int>(host::Key::a) + 'p' - 'a');
@@ -306,7 +307,6 @@ TEST_F(PauseTest, ThePauseWindowTakesNoPressAfterPlayWasLeft)
         << "the pause window, which nobody sees, has taken the press on the tip's button";
 }
 
-// This prompt asks whether to steer by touch from now on. At present, nothing in the game shows it.
 TEST_F(PauseTest, TheTabletPromptHoldsPlayAndIgnoresAnEarlyTap)
 {
     startPond(Options::joystick);

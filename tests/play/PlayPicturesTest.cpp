@@ -117,6 +117,7 @@ TEST_P(PlayPicturesTest, NothingCoversAnythingElseFromTheFirstMealToVictory)
     look("victory");
 }
 
+// Only a tablet's main menu offers a game for two, so nobody sees this on a phone.
 TEST_P(PlayPicturesTest, NothingCoversAnythingElseForTwoPlayers)
 {
     ASSERT_TRUE(game.startLevel("sink1part1", 2));

@@ -283,7 +283,7 @@ TEST_F(ScriptsTest, TheArrowToFoodTurnsSteadily)
     runLua("createEntity('clownfish_base', 200, 500, 0, 0, 0, 500, 0, 0)");
     game.wait(3);
     EXPECT_NEAR(number("angle"), 0, 10);
-    EXPECT_LT(number("fastest"), 4);
+    EXPECT_LT(number("fastest"), 4) << "the arrow jumps by so many degrees in one update";
 }
 
 TEST_F(ScriptsTest, ASubLevelMayHaveManyEmitters)
@@ -652,11 +652,12 @@ TEST_F(ScriptsTest, ChangingAPlayersSizeIsCheating)
 {
     play();
     runLua("addSpecialEaten(0)");
-    EXPECT_FALSE(window.getCheated());
+    EXPECT_FALSE(window.getCheated()) << "levels whose scripts count specials record no victory";
     runLua("mult(2)");
     EXPECT_TRUE(window.getCheated());
 }
 
+// Developers type this into the console.
 TEST_F(ScriptsTest, MakeOnePlayerOrBothBigger)
 {
     play(2);

@@ -4,6 +4,8 @@
 #include "effects/water/WaveEngine.h"
 #include "scripting/ScriptableEntities.h"
 
+// Of the layouts in which SplitScreen shows two players, the game uses only upsideDown.
+
 using BGUI::Vector2d;
 
 namespace {
@@ -305,7 +307,7 @@ TEST_F(TwoPlayersTest, ASharedCameraHoldsBothInItsView)
         << "the second is not at the right edge, but at " << right;
 }
 
-// A touch becomes a point of a player's view this way. Of the layouts, the game uses only upsideDown.
+// A touch becomes a point of a player's view this way.
 TEST(SplitScreenTest, EveryPixelOfTheScreenAndNoOtherIsInAView)
 {
     // The halves of a screen with an odd size leave out its last pixels.
@@ -344,6 +346,7 @@ TEST(SplitScreenTest, EachViewFillsItsOwnHalfAndPointsConvertBothWays)
         {{SplitScreen::horizontal, {1280, 720}, {1280, 360}}, {0, 0}},
     };
     for (const auto& [split, topLeftOfFirst] : cases) {
+        SCOPED_TRACE(testing::Message() << "layout " << split.getLayout());
         EXPECT_EQ(split.convertSplitScreenToScreenPoint(0, {}), topLeftOfFirst);
         const host::Size view = split.getViewSize();
         for (const int index : {0, 1}) {

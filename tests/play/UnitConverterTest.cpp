@@ -35,6 +35,7 @@ TEST(UnitConverterTest, ChoosesTheUnitThatGivesAShortNumber)
                   number + BGUI::StringTable::instance().getString(unit));
 }
 
+// The level editor's ruler has no length before its first use.
 TEST(UnitConverterTest, AnImpossibleLengthIsShownAsZero)
 {
     for (const double metres : {0.0, -1.0, double(NAN)})

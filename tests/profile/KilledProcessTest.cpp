@@ -159,8 +159,9 @@ void play(int& stepsDone, Examine examine)
 
 }
 
-// Players change their settings, win levels, and are added, renamed and removed. The game is killed before each change
-// that it makes to a file, and the next start must find all that was saved until then.
+// Players change their settings, win levels, and are added, renamed and removed (the main menu hides the icon
+// for the last three). The game is killed before each change that it makes to a file, and the next start must
+// find all that was saved until then.
 TEST(KilledProcessTest, LosesNothingThatWasSaved)
 {
     const support::LogCapture log;
@@ -182,7 +183,7 @@ TEST(KilledProcessTest, LosesNothingThatWasSaved)
     };
     play(stepsDone, examine);
     examine();
-    EXPECT_EQ(stepsDone, std::ssize(steps));
-    EXPECT_GT(changes, 50);
+    EXPECT_EQ(stepsDone, std::ssize(steps)) << "a step of the session failed";
+    EXPECT_GT(changes, 50) << "too few changes to files were noticed";
     munmap(shared, sizeof(int));
 }

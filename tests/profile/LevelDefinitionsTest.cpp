@@ -44,6 +44,7 @@ TEST(LevelDefinitionsTest, MedalTimesComeInMilliseconds)
     EXPECT_EQ(gold, levels.getLevelDefinition({"jump1", 1})->getGoldTime(0) * 1000);
 }
 
+// A safeguard: the game asks only for the times of levels on its map.
 TEST(LevelDefinitionsTest, AnUnknownLevelChangesNoMedalTimes)
 {
     int gold = 1, silver = 2, bronze = 3;
@@ -74,6 +75,7 @@ TEST(LevelDefinitionsTest, ATimeEqualToALimitEarnsItsMedal)
 }
 
 // The last two arguments ask for the words "deadly" and "for two", which only levels of that kind get.
+// The game asks only for the second, in the list of scores.
 TEST(LevelDefinitionsTest, TheNameOfALevelCanSayThatItIsDeadlyOrForTwo)
 {
     const support::GameFolders folders;
@@ -96,7 +98,7 @@ TEST(LevelDefinitionsTest, EveryLevelOfTheMenusIsOpenAndHasEasierMedalsForSlower
             for (const LevelDefinition& level : *list) {
                 SCOPED_TRACE(level.key.name);
                 EXPECT_EQ(levels.getLevelDefinition(level.key), &level);
-                EXPECT_FALSE(level.isLocked());
+                EXPECT_FALSE(level.isLocked()) << "it waits for medals that the game doesn't count";
                 for (int difficulty = 0; difficulty < numDifficulties; ++difficulty) {
                     EXPECT_LT(level.getGoldTime(difficulty), level.getSilverTime(difficulty));
                     EXPECT_LT(level.getSilverTime(difficulty), level.getBronzeTime(difficulty));

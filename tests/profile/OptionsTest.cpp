@@ -16,6 +16,8 @@ using BGUI::SizeClass;
 
 namespace {
 
+// Players can't change the detail or the display mode: the options hide the button to the window that offers
+// them. The game itself adds no modes to the list.
 class OptionsTest : public testing::Test {
 protected:
     ~OptionsTest() override
@@ -54,6 +56,7 @@ protected:
 
 }
 
+// Runs are counted because the first one shows no ads. Nothing in the game uses "lih" and "v1".
 TEST_F(OptionsTest, TheFirstRunWritesAFileForTheNext)
 {
     BGUI::device.sizeClass = SizeClass::tablet;
@@ -112,7 +115,7 @@ TEST_F(OptionsTest, SenselessSettingsBecomeSensibleOnes)
                                     "joysticksize='-1' floating='no'/></anything>");
     EXPECT_EQ(wild.getTotalInGameTime(), 0);
     EXPECT_EQ(wild.getDifficulty(), 0);
-    EXPECT_EQ(wild.getSaveWidth(), 1138);
+    EXPECT_EQ(wild.getSaveWidth(), 1138); // computed from the screen
     EXPECT_EQ(wild.getNumRuns(), 1'000'000'001);
     EXPECT_EQ(wild.getNumThreeFingerTapPauses(), 0);
     EXPECT_EQ(wild.getControlMethod(), Options::accelerometer);
@@ -148,7 +151,8 @@ TEST_F(OptionsTest, TwoPlayersAlwaysSteerByTouch)
     }
 }
 
-// Where a finger steers anywhere on the screen, there is no room for a pause button.
+// Where a finger steers anywhere on the screen, there is no room for a pause button. The game asks this only
+// to decide whether one player needs a tip about the three fingers.
 TEST_F(OptionsTest, ThreeFingersPauseWhereAFingerSteersByTouchOrTrackpad)
 {
     Options& options = Options::instance();
@@ -163,7 +167,7 @@ TEST_F(OptionsTest, ThreeFingersPauseWhereAFingerSteersByTouchOrTrackpad)
     EXPECT_TRUE(options.isThreeFingerTapPauseOnlyMode()); // since two players steer by touch
 }
 
-// On a slow device, the game switches off some effects where the screen is divided.
+// The game gives two players fewer effects on every device, and one player only on a slow one.
 TEST_F(OptionsTest, TwoPlayersHaveEffectsOfTheirOwn)
 {
     Options& options = Options::instance();
@@ -250,7 +254,7 @@ TEST_F(OptionsTest, ImpossibleSizesOfScreensAreNotOffered)
     EXPECT_FALSE(Options::validDisplayResolution(800, 599, true)) << "too low";
 }
 
-// The page of a promotion gets these numbers, which tell variants of the game apart.
+// These numbers tell variants of the game apart. They are for a web page that this game never opens.
 TEST_F(OptionsTest, WritesTheFiveNumbersOfItsVariantAsTheQueryOfAWebAddress)
 {
     const Options& options = Options::instance();
@@ -291,7 +295,6 @@ TEST_F(OptionsTest, ThereIsAlwaysOneDisplayModeForTheFullScreen)
     EXPECT_FALSE(modes.isValidResolution(1024, 768, 32, true)) << "there is one for a window, too";
 }
 
-// The game itself adds no modes to the list.
 TEST_F(OptionsTest, ImplausibleDisplayModesAreNotListed)
 {
     DisplayModes& modes = DisplayModes::instance();
@@ -302,7 +305,6 @@ TEST_F(OptionsTest, ImplausibleDisplayModesAreNotListed)
     EXPECT_EQ(modes.getModes(false).size(), 1u);
 }
 
-// The game itself adds no modes to the list.
 TEST_F(OptionsTest, ABoundlessListOfDisplayModesIsCut)
 {
     DisplayModes& modes = DisplayModes::instance();

@@ -21,6 +21,8 @@ namespace {
 
 const LevelKey ducky = {"ducky1", 1};
 
+// In the game, "Player 1" is the only player: the main menu hides the icon for adding, choosing, renaming and
+// removing players.
 class ProfilesTest : public testing::Test {
 protected:
     ~ProfilesTest() override { quit(); }
@@ -115,7 +117,8 @@ TEST_F(ProfilesTest, RenamingTakesTheResultsAlong)
     EXPECT_EQ(profiles.getNames(), (std::vector<std::string>{"Player 1", "Rob", "Eve"}));
     EXPECT_EQ(profiles.getActiveName(), "Rob");
     EXPECT_EQ(bestTime(), 30'000);
-    EXPECT_NE(folders.readPrefs(Profiles::getMidLevelFilename("Rob") + ".xml"), "");
+    EXPECT_NE(folders.readPrefs(Profiles::getMidLevelFilename("Rob") + ".xml"), "")
+        << "the positions reached within levels are lost";
     EXPECT_EQ(start().getActiveName(), "Rob");
     EXPECT_EQ(bestTime(), 30'000);
     for (const std::string& file : files())
@@ -125,6 +128,7 @@ TEST_F(ProfilesTest, RenamingTakesTheResultsAlong)
     EXPECT_EQ(bestTime(), 40'000) << "another player's results are lost";
 }
 
+// A safeguard: the window for names refuses such a name.
 TEST_F(ProfilesTest, RenamingToANameWithTheSameFilesKeepsThem)
 {
     ASSERT_EQ(Profiles::getFilenamePrefix("a"), Profiles::getFilenamePrefix("dbkp"));

@@ -87,6 +87,7 @@ TEST_F(ProgressTest, AWinCountsOnlyAsItWasPlayed)
     EXPECT_FALSE(progress.getLevelComplete(difficulty, deadly));
 }
 
+// Nothing in the game turns such a cheat on.
 TEST_F(ProgressTest, AWinByCheatingDoesNotCount)
 {
     developerSwitches.superFast = true;
@@ -95,7 +96,8 @@ TEST_F(ProgressTest, AWinByCheatingDoesNotCount)
     EXPECT_FALSE(LevelProgress::instance().getLevelProgressItem(4, sink));
 }
 
-// "plankton1" is the last level of the map. Its deadly form isn't on it.
+// "plankton1" is the last level of the map. Its deadly form isn't on it. The game asks this only to show
+// promotions more often to those who have completed it.
 TEST_F(ProgressTest, WinningTheLastLevelInAnyDifficultyCompletesTheGame)
 {
     LevelProgress& progress = LevelProgress::instance();
@@ -106,7 +108,7 @@ TEST_F(ProgressTest, WinningTheLastLevelInAnyDifficultyCompletesTheGame)
     EXPECT_TRUE(progress.getCompletedMainGameAnyDifficulty());
 }
 
-// "junk1" is a bonus level in its deadly form only.
+// The button to the bonus levels pulses until one of them is won. "junk1" is one in its deadly form only.
 TEST_F(ProgressTest, KnowsWhetherABonusLevelWasWonByAsManyPlayers)
 {
     LevelProgress& progress = LevelProgress::instance();
@@ -139,6 +141,7 @@ TEST_F(ProgressTest, ResultsComeBackAtTheNextStart)
     EXPECT_EQ(progress.getLevelProgressProfile()->highScoreName, "Ann & \"Bob\"");
 }
 
+// Only developers load other files while the game runs, from the console.
 TEST_F(ProgressTest, AFileOfAnotherKindLeavesTheResultsAlone)
 {
     LevelProgress& progress = LevelProgress::instance();

@@ -125,6 +125,7 @@ TEST(EntityGalleryTest, EveryNameFitsItsCell)
     }
 }
 
+// A safeguard: the game always has kinds to show.
 TEST(EntityGalleryTest, HasOneEmptyPageWithoutAnyKind)
 {
     Player player;

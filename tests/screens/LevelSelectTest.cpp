@@ -351,6 +351,7 @@ TEST(LevelSelectTest, TheMapIsDarkerBehindItsPanel)
     EXPECT_TRUE(player.isDimmedBy(player.shown("playlevelwindow")));
 }
 
+// Nothing in the game gives a button such a caption.
 TEST(LevelSelectTest, ACaptionStandsAboveItsButtonWhileThatIsPressedOrUnderThePointer)
 {
     Player player;
@@ -506,6 +507,7 @@ TEST(LevelSelectTest, ABrokenSubLevelLeadsFromTheLoadingWindowBackToTheMap)
     EXPECT_TRUE(player.findShown("sink1part1"));
 }
 
+// Authors type this into the console to try their levels.
 TEST(LevelSelectTest, AScriptStartsALevelOnlyFromTheMap)
 {
     Player player;

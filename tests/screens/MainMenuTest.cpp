@@ -7,6 +7,8 @@
 #include "screens/menu/InitialLoadingGraphic.h"
 #include "screens/menu/LogoScreen.h"
 
+// The game starts with the main menu. Nothing in it shows the logos or InitialLoadingGraphic.
+
 namespace {
 
 // The buttons of the main menu on a tablet or a phone.
@@ -127,6 +129,7 @@ TEST(MainMenuTest, TwoPlayersSteerByTouchWhateverIsChosenForOne)
         << "one player has lost the joystick";
 }
 
+// A safeguard: the game makes all its screens at the start.
 TEST(MainMenuTest, StaysWhenAScreenIsMissing)
 {
     Player player;
@@ -138,6 +141,7 @@ TEST(MainMenuTest, StaysWhenAScreenIsMissing)
     EXPECT_EQ(player.log.count("there is no screen \"levelselect\""), 1);
 }
 
+// A safeguard: the game has created a player at its start.
 TEST(MainMenuTest, TheOptionsCreateAPlayerIfThereIsNone)
 {
     Player player;

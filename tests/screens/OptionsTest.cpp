@@ -76,7 +76,7 @@ void openOptionsInPlay(Player& player)
     player.choose("options");
 }
 
-// The options hide the button to this window, because it has no use on this platform.
+// Players can't open the display window: the options hide its button, because it has no use on this platform.
 void openDisplayWindow(Player& player)
 {
     player.screen(ScreenName::optionsWindow).setChildVisible("difficultywindowbutton", false);

@@ -13,7 +13,7 @@ using Names = std::vector<std::string>;
 
 namespace {
 
-// The main menu hides the icon that leads to these windows, so the test shows it first.
+// Players can't open these windows: the main menu hides the icon that leads to them. The test shows it first.
 class ProfileWindowsTest : public testing::Test {
 protected:
     ProfileWindowsTest()

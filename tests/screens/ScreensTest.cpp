@@ -50,6 +50,7 @@ TEST(ScreensTest, TheMenuAndBothPagesOfTheMapHaveTheirPictures)
     }
 }
 
+// Nothing in the game shows the logo.
 TEST(ScreensTest, TheLoadingMessageTheLogoAndTheCreditsStandInTheMiddle)
 {
     Player player;
@@ -81,6 +82,7 @@ TEST(ScreensTest, TheCreditsLeaveNoLineOut)
     }
 }
 
+// A window that says the same as another one has got the wrong text.
 TEST(ScreensTest, NoTwoWindowsSayTheSame)
 {
     Player player(support::phone);              // a tablet lacks some

@@ -115,7 +115,7 @@ TEST_P(WalkTest, TheMapLeadsIntoALevelAndBack)
     player.settle();
     go("pauselevelselect", ScreenName::levelSelect);
     go("levelselectbackbutton", ScreenName::mainMenu);
-    EXPECT_FALSE(player.map().getMap());
+    EXPECT_FALSE(player.map().getMap()) << "the map stays in memory";
 }
 
 TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
@@ -139,13 +139,14 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     EXPECT_TRUE(player.isWritten(BGUI::localText("bonuslevelstitle"))) << "the page has no title";
     for (const LevelDefinition& level : LevelDefinitions::instance().getBonusLevels(1))
         EXPECT_TRUE(player.map().getLevelButtonAvailable(level.key.name)) << level.key.name;
-    EXPECT_EQ(player.map().getNextLevelIndex(), -1);
+    EXPECT_EQ(player.map().getNextLevelIndex(), -1) << "a bonus level is highlighted";
     go("levelselectbackbutton", ScreenName::mainMenu);
     go("playbutton", ScreenName::levelSelect);
     EXPECT_TRUE(player.map().getLevelButtonAvailable("sink1part1")) << "the bonus page comes first";
 }
 
-// Not every device shows these buttons.
+// Players see only the exit button, and only on a tablet. The other two are always hidden, and nothing leads
+// to the last dialog.
 TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
 {
     for (const char* button : {"exitbutton", "changeplayericon"})
@@ -185,6 +186,7 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
     go("ok", ScreenName::mainMenu);
 }
 
+// The game stores whether the credits were played (getPlayedCredits), but never asks for it.
 TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
 {
     handOver(player.screen(ScreenName::mainMenu), ScreenName::creditsWindow);
@@ -205,6 +207,7 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     EXPECT_TRUE(Options::instance().getPlayedCredits());
 }
 
+// Nothing in the game shows the two questions or the logo.
 TEST_P(WalkTest, TheRareWindowsHoldTheirTexts)
 {
     Player::win("fisherman1");

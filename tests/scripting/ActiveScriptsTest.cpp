@@ -65,6 +65,7 @@ TEST_F(ActiveScriptsTest, RunsEachScriptOncePerUpdateUntilItEndsOrFails)
     EXPECT_EQ(log.count(":2: oops"), 1);
 }
 
+// Each update goes through all places, so their number must not grow with every script that starts.
 TEST_F(ActiveScriptsTest, UsesThePlacesOfEndedScriptsAgain)
 {
     runLua("function brief() coroutine.yield() end");
@@ -82,6 +83,7 @@ TEST_F(ActiveScriptsTest, SaysNothingOfALevelWithoutAScript)
     EXPECT_EQ(log.count("no function"), 0);
 }
 
+// The game does this before it loads a level.
 TEST_F(ActiveScriptsTest, AResetEndsAndFreesWhatRuns)
 {
     scripts.activateScript("forever");
@@ -92,7 +94,7 @@ TEST_F(ActiveScriptsTest, AResetEndsAndFreesWhatRuns)
     EXPECT_TRUE(areThreadsReleased());
 }
 
-// A message starts a function in the next update.
+// A message starts a function at the end of the update.
 TEST_F(ActiveScriptsTest, MessagesCarryArgumentsUpToTheFirstThatCannotBeStored)
 {
     runLua(R"(function second() note("!") end
@@ -163,7 +165,7 @@ TEST_F(ActiveScriptsTest, AScriptMayForbidUnknownGlobals)
     EXPECT_EQ(evalLua("late()"), "7.0");
 }
 
-// Lua calls the finalizers of scripts whenever it collects garbage, also while the game starts another script.
+// Lua calls the finalizers of scripts whenever it collects garbage, even while another script starts.
 TEST_F(ActiveScriptsTest, AFailingFinalizerIsLoggedAndStopsNothing)
 {
     runLua(R"(function once() note("o") end

@@ -21,7 +21,7 @@ constexpr const char* hunterAndCub = R"(
     entDefSetName("hunter")
     entDefSetColour(1, 0, 0)
     entDefSetColour(0.5, 0.5)
-    entDefAddEntityReaction("hunter", 2, 2)
+    entDefAddEntityReaction("hunter", 2, 2) -- eats smaller ones
     conAttackNew()
     conAttackAddAffectEntity("pebble")
     conAttackAddAffectEntity("hunter", 2, "one too many")
@@ -32,7 +32,7 @@ constexpr const char* hunterAndCub = R"(
     entDefSetStaticBody(true)
 
     entDefNewCopy("hunter")
-    entDefSetName("cub", false)
+    entDefSetName("cub", false) -- rules for hunters apply to it, too
     entDefSetStaticBody(false)
     eatenEntityDefsSetEatenName("hunter")
     elementEntityDefsAddDef()
@@ -41,6 +41,7 @@ constexpr const char* hunterAndCub = R"(
     eatenEntityDefsInitDefs()
     setAICategoriesFromStrings())";
 
+// Authors can add creatures and things with a script in the game's data.
 class DefinitionScriptsTest : public testing::Test {
 protected:
     bool run(const std::string& script)
@@ -57,7 +58,6 @@ protected:
 
 }
 
-// The game has no such script of its own, but its data can hold one that adds creatures and things.
 TEST_F(DefinitionScriptsTest, BuildsADefinitionAndACopyOfIt)
 {
     ASSERT_TRUE(run(hunterAndCub));
@@ -71,6 +71,7 @@ TEST_F(DefinitionScriptsTest, BuildsADefinitionAndACopyOfIt)
     EXPECT_EQ(cub->getEatenEntityIndex(), EatenEntityDefs::instance().getIndexFromName("hunter"));
 }
 
+// The game copies its own creatures in the same way.
 TEST_F(DefinitionScriptsTest, ACopyReactsAndAttacksLikeItsOriginal)
 {
     ASSERT_TRUE(run(hunterAndCub));
@@ -119,6 +120,7 @@ TEST_F(DefinitionScriptsTest, ADefinitionTakesAVisualRepOnceWithItsLaterPictures
     EXPECT_EQ(dynamic_cast<VisualRepImages&>(*sign->getVisualRep(0)).getNumSprites(), 2);
 }
 
+// A safeguard: the game looks for the script before it loads one.
 TEST_F(DefinitionScriptsTest, WithoutAScriptThereIsNothingToLoad)
 {
     EXPECT_FALSE(scripts.loadElementEntityDefs());

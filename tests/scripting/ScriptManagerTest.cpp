@@ -34,6 +34,7 @@ protected:
 
 }
 
+// `loadLevel` fails in such a script, since the map of levels adds it later.
 TEST_F(ScriptManagerTest, RunsEveryStartUpScriptWhateverBecameOfTheOthers)
 {
     writeScript("tips.lua", "order = 't' .. getSpeed()\nloadLevel('x')\norder = 'too far'");
@@ -97,6 +98,7 @@ TEST_F(ScriptManagerTest, BindingsConvertWhateverIsPassed)
         EXPECT_EQ(evalLua(expression), results) << expression;
 }
 
+// When the game ends, its screens go first. A script's finalizer may still call their functions.
 TEST_F(ScriptManagerTest, AFunctionDoesNothingOnceItsOwnerIsGone)
 {
     {

@@ -7,7 +7,8 @@ using Rows = std::vector<std::string>;
 
 namespace {
 
-// The editor of flip-book animations, with two of them in its list. The first one is selected.
+// The editor of flip-book animations, with two of them in its list. The first one is selected. Nothing else
+// uses the bounds of an animation.
 class AnimationEditorTest : public testing::Test {
 protected:
     AnimationEditorTest()
@@ -99,7 +100,7 @@ TEST_F(AnimationEditorTest, ANewAnimationIsListedAndSavedWithBounds)
     ASSERT_EQ(game.rows("animations").size(), 3);
     game.menu("File", "Save");
     EXPECT_LT(editor().getCurrentAnimation()->getExtentX1(), 0)
-        << "the game would hide it as soon as its middle is off the screen";
+        << "it has no bounds that the editor could show";
 }
 
 TEST_F(AnimationEditorTest, TheFilterHidesOtherAnimationsAndCells)

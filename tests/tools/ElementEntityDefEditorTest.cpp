@@ -215,8 +215,10 @@ TEST_F(ElementEntityDefEditorTest, OnlyTheOkOfTheReticleDialogKeepsTheDrags)
         game.hit("Override");
         game.stroke(340, 270, 512 - 70, 384 - 35);
         game.hit(keeps ? "Ok" : "Cancel");
-        EXPECT_EQ(shown().getReticlePos().left != before, keeps);
-        EXPECT_EQ(game.shown<ElementEntityDefEditor>().hasChanges(), keeps);
+        EXPECT_EQ(shown().getReticlePos().left != before, keeps)
+            << (keeps ? "Ok loses the drag" : "Cancel keeps the drag");
+        EXPECT_EQ(game.shown<ElementEntityDefEditor>().hasChanges(), keeps)
+            << (keeps ? "Ok leaves nothing to save" : "Cancel leaves something to save");
     }
 }
 

@@ -419,7 +419,7 @@ TEST_F(SkeletonEditorTest, AScriptCopiesTheIdleAnimationToTheOthers)
     EXPECT_EQ(keyPercents(), std::vector{20});
     game.slide("timeline", 0.2);
     game.hit("Remove Key");
-    EXPECT_EQ(keyPercents(), std::vector<int>{});
+    EXPECT_EQ(keyPercents(), std::vector<int>{}) << "\"Remove Key\" doesn't remove it";
 }
 
 // A key frame at the very end stops a bone from turning on into the next cycle. Pasted half a cycle
@@ -488,7 +488,7 @@ TEST_F(SkeletonEditorTest, TheTimelineSnapsToTheNearestTenthOrKeyFrame)
     const auto snapped = [&](double time) {
         return editor().getTimeline().getSnapPos(time, {keyFrame});
     };
-    EXPECT_NEAR(snapped(0.35), 0.3, 1e-9) << "halfway it takes the earlier one";
+    EXPECT_NEAR(snapped(0.35), 0.3, 1e-9) << "halfway it doesn't take the earlier one";
     EXPECT_NEAR(snapped(0.351), 0.4, 1e-9);
     EXPECT_NEAR(snapped(0.72), keyFrame, 1e-9);
 }
@@ -509,6 +509,7 @@ TEST_F(SkeletonEditorTest, PlayingStopsAtTheEndUnlessItLoops)
     EXPECT_LT(editor().getTimeline().getTime(), 0.1) << "it doesn't begin anew";
 }
 
+// Only this editor makes footsteps heard.
 TEST_F(SkeletonEditorTest, PlayingMovesThePoseAndMakesFootstepsHeard)
 {
     game.pickRow("animations", "swim");

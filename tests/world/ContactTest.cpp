@@ -85,6 +85,7 @@ TEST_F(ContactTest, TheRulesOfBothDecideWhatTouchingDoes)
     }
 }
 
+// A safeguard: in the game, whoever leaves loses its body at once and touches nothing more.
 TEST_F(ContactTest, WhatLeavesStillHasItsLastContacts)
 {
     Outcome outcome;
@@ -120,13 +121,13 @@ TEST_F(ContactTest, TwoMouthsDoNotTouch)
     EXPECT_TRUE(bite.ran.empty());
 }
 
-TEST_F(ContactTest, WallsStopAndDestroy)
+TEST_F(ContactTest, AWallDestroysShotsOnly)
 {
     addWall();
     const auto fish = addFish({80, 0});
     step();
     EXPECT_EQ(fish->timesDestroyed, 0);
-    fish->destroyOnWallHit = true;
+    fish->destroyOnWallHit = true; // like a shot
     step();
     EXPECT_EQ(fish->timesDestroyed, 1);
 }
@@ -144,7 +145,7 @@ TEST_F(ContactTest, WhatHeedsNoWallsIsNeitherStoppedNorDestroyed)
     EXPECT_EQ(ghost->timesDestroyed, 0);
 }
 
-// A creature that has grown into a wall would be held there by the pass for fast bodies.
+// A player that has grown into a wall would be held there by the pass for fast bodies.
 TEST_F(ContactTest, StuckCreaturesCanLeaveAWall)
 {
     const auto moved = [&](bool skips) {
@@ -163,6 +164,7 @@ TEST_F(ContactTest, StuckCreaturesCanLeaveAWall)
     EXPECT_GT(moved(true), moved(false) + 1);
 }
 
+// A safeguard: the engine keeps all that touches until the effects have run.
 TEST_F(ContactTest, ACreatureThatDisappearsWhileTouchingIsIgnored)
 {
     Outcome outcome;

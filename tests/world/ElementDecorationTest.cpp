@@ -155,7 +155,7 @@ TEST_F(ElementDecorationTest, FadesWithItsSubLevel)
     EXPECT_EQ(draw(coral).colour[3], 0.4f);
 }
 
-// In play, all decorations that show the same animation share one sprite.
+// A safeguard: in play, decorations share an animation, but only the level editor changes their pictures.
 TEST_F(ElementDecorationTest, ANewPictureLeavesTheSharedAnimationToTheOthers)
 {
     ElementDecoration first, second;
@@ -210,6 +210,7 @@ TEST_F(ElementDecorationTest, CountsHowOftenAndHowLargeItsPictureIsUsed)
     EXPECT_EQ(widths[pair], 300);
 }
 
+// Nothing in the game asks for this: all pictures are loaded before a level.
 TEST_F(ElementDecorationTest, LoadsItsPictureOrThoseOfItsAnimation)
 {
     ElementDecoration weed;

@@ -155,7 +155,8 @@ TEST_F(ElementEngineTest, FindsAndRemovesInAnyLayer)
     EXPECT_TRUE(engine().isEmpty());
 }
 
-// A search of all layers looks only near an element's place. One in a known layer looks farther.
+// A search of all layers looks only near an element's place. One in a known layer, as in the level
+// editor, looks farther.
 TEST_F(ElementEngineTest, RemovesWhatHasMovedWithoutBeingFiledAgain)
 {
     const int inNone = engine().getNumLayers();
@@ -474,6 +475,7 @@ TEST_F(SearchTest, FindsWhatAFingerTouches)
     EXPECT_EQ(engine().getClosestTouch(searcher, {100, 10}, 20), touched);
 }
 
+// Emitters look for room like this.
 TEST_F(SearchTest, FindsAllWithinARadius)
 {
     const auto right = add({100, 0}, 0);
@@ -494,6 +496,7 @@ TEST_F(LookAheadTest, MeetsTheNearestObstacleInItsWholeWidth)
     EXPECT_EQ(lookAhead(0.1), nullptr) << "it looks too far";
 }
 
+// The player's creature opens its mouth for this prey.
 TEST_F(LookAheadTest, FindsTheLargestPreyThatItCanEat)
 {
     const auto large = add({300, 0}, 1);
@@ -514,6 +517,7 @@ TEST_F(LookAheadTest, WhoeverDriftsLooksWhereItDrifts)
     EXPECT_EQ(lookAhead(), behind);
 }
 
+// A safeguard: in play, whoever looks ahead has a body.
 TEST_F(LookAheadTest, NeedsABody)
 {
     add({300, 0});

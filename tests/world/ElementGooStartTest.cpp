@@ -35,6 +35,7 @@ TEST_F(ElementGooStartTest, WidthAndAreaFollowEachOther)
     EXPECT_EQ(start.getArea(), 0);
 }
 
+// Only the level editor needs the height, to frame and select a start.
 TEST_F(ElementGooStartTest, TheHeightFollowsWhenItIsRecalculated)
 {
     start.setWidth(20);
@@ -90,7 +91,7 @@ TEST_F(ElementGooStartTest, IsForASinglePlayerIfItsRecordSaysNothingElse)
     EXPECT_FALSE(start.getMultiPlayer2());
 }
 
-// The level editor can export levels for a version in Flash.
+// Nothing in the game or its editors exports levels for Flash.
 TEST_F(ElementGooStartTest, TheFlashExportHasItsPlaceAndSize)
 {
     start.setPos({5, 0});

@@ -27,7 +27,7 @@ using support::Bytes;
 
 namespace {
 
-// Single records of a level's files, as they lie on disk.
+// Single records of a level's files, as they lie on disk. In XML, the game has only those of players' starts.
 class ElementRecords : public testing::Test {
 protected:
     ElementRecords()

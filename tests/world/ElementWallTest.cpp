@@ -12,6 +12,8 @@ namespace {
 
 constexpr double physicsUnits = 0.03; // for each unit of a level
 
+// In play, a wall stays as it is until its level ends, and in the level editor it has no body. The tests of a
+// body that changes or goes are safeguards.
 class ElementWallTest : public testing::Test {
 protected:
     ElementWallTest()
@@ -79,7 +81,6 @@ TEST_F(ElementWallTest, HasOneStaticBodyInPlay)
     EXPECT_NEAR(radius(), 25 * physicsUnits, 1e-5);
 }
 
-// Physics knows the wall's body only, so the body must follow when a wall is moved or widened.
 TEST_F(ElementWallTest, ItsBodyFollowsItWhenItIsRecalculated)
 {
     wall.setb2world(world);

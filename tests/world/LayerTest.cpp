@@ -90,7 +90,8 @@ TEST(Layer, InPlayAllThatIsLoadedMovesToTheFrontInItsOrder)
     EXPECT_EQ(inPlay(mostPriority - 3), mostPriority);
 }
 
-TEST(Layer, BetweenTwoLevelsOnlyCreaturesThatGoFurtherAreDrawn)
+// Beside a sub-level, the level editor can show the creatures that come along to it from earlier ones.
+TEST(Layer, ListsTheCreaturesThatComeAlongSoManySubLevels)
 {
     ElementEngine engine(nullptr);
     Layer& layer = engine.addLayer();

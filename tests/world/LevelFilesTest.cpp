@@ -372,6 +372,7 @@ TEST_F(LevelFilesTest, CreaturesAreMadeReadyStepByStep)
     EXPECT_EQ(herring.level, level.get());
 }
 
+// A safeguard: the game has its catalogue before it loads any level.
 TEST_F(LevelFilesTest, ALevelWithCreaturesNeedsTheCatalogueOfThem)
 {
     std::unique_ptr<Level> made = makeLevel(true);

@@ -60,7 +60,7 @@ protected:
         level.setElementEngine(std::make_unique<ElementEngine>(nullptr));
         engine().addLayer().setParallax(0.5, 0.5);
         engine().addLayer();
-        developerSwitches.showWaterInfo = true;
+        developerSwitches.showWaterInfo = true; // paints the water's region blue
 
         const auto water = add<ElementWater>(1, {0, -100}, 0);
         water->setTopLeft({-400, 0});

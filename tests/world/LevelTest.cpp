@@ -103,12 +103,13 @@ TEST(Level, HasTheHorizonOfItsWater)
     EXPECT_EQ(level.getHorizonY({}, {}), 12);
 }
 
+// A safeguard: the game gives every level its water.
 TEST(Level, WithoutWaterHasItsHorizonAtZero)
 {
     EXPECT_EQ(Level().getHorizonY({}, {}), 0);
 }
 
-// No level of the game is played as a time attack, but its readers know the attributes ("fishta").
+// The attributes for time attacks end in "ta". Nothing in the game reads them.
 TEST(Level, TimeAttacksHaveAttributesOfTheirOwn)
 {
     BGUI::XmlElement element("rule");

@@ -52,6 +52,7 @@ TEST_F(MultiLevelTest, ReadsItsRowOfLevels)
     EXPECT_EQ(levels.getCurrentLevelIndex(), -1);
     ASSERT_TRUE(levels.load("trip"));
     EXPECT_EQ(levels.getFilename(), "trip");
+    // Only the level editor shows these two times. Medals go by those of LevelDefinitions.
     EXPECT_EQ(levels.getGoldTime(), 7);
     EXPECT_EQ(levels.getSilverTime(), 60);
     EXPECT_EQ(levels.getMusicLevelFunction(), "levelmusic_default");
@@ -194,6 +195,7 @@ TEST_F(MultiLevelTest, MovingOnTwiceInARowLeavesNoWaterBehind)
     EXPECT_TRUE(hasWater(*levels.getLevel(2)));
 }
 
+// The game never does so: it reaches a saved sub-level by moving on through those before it.
 TEST_F(MultiLevelTest, GoesToALevelByItsNameAtOnce)
 {
     ASSERT_TRUE(levels.load("trip"));

@@ -98,6 +98,7 @@ TEST(Quadtree, FilesByPlaceAndSize)
     }
 }
 
+// The game draws what such a search finds in the view.
 TEST(Quadtree, SearchesFindExactlyWhatOverlaps)
 {
     std::mt19937 random(7);
@@ -148,6 +149,7 @@ TEST(Quadtree, TouchingIsNotOverlapping)
     EXPECT_EQ(found.size(), 1u);
 }
 
+// This matters in the level editor: only walls, areas and the like can be tall, and players don't see those.
 TEST(Quadtree, FindsATallElementByItsFoot)
 {
     Quadtree tree;
@@ -205,13 +207,13 @@ TEST(Quadtree, OnlyEmptySquaresAreCleanedUp)
     fish->pos = {smallestSquare, 20};
     fish->putInRightQuad();
     Quadtree* const node = fish->node;
-    EXPECT_FALSE(tree.noEmptyLeafQuadtree()) << "it has left an empty one";
+    EXPECT_FALSE(tree.noEmptyLeafQuadtree()) << "the square that it left is gone too early";
     tree.removeEmptyQuadtrees();
     EXPECT_TRUE(tree.noEmptyLeafQuadtree());
     EXPECT_EQ(fish->node, node);
 }
 
-// Only creatures remember their square. Everything else stays in its first one, wherever it goes.
+// A safeguard: only creatures remember their square, and nothing else is asked to look for a new one.
 TEST(Quadtree, AnElementThatDoesNotRememberItsSquareMayMove)
 {
     Quadtree tree;
@@ -222,6 +224,7 @@ TEST(Quadtree, AnElementThatDoesNotRememberItsSquareMayMove)
     EXPECT_EQ(tree.getNumElements(), 1);
 }
 
+// The game learns like this in which layer a creature is.
 TEST(Quadtree, FindsTheSquareOfAnElement)
 {
     Quadtree tree;
@@ -235,7 +238,8 @@ TEST(Quadtree, FindsTheSquareOfAnElement)
     EXPECT_FALSE(tree.findElement(stone.get(), node)) << "it looked everywhere, which takes long";
 }
 
-// An element can move without being filed again. Whoever removes it then lets the search look some squares farther.
+// An element can move without being filed again. The level editor, which alone removes single elements, then
+// lets the search look some squares farther.
 TEST(Quadtree, RemovesWhatHasMovedIfItSearchesFarEnough)
 {
     Quadtree tree;
@@ -245,7 +249,7 @@ TEST(Quadtree, RemovesWhatHasMovedIfItSearchesFarEnough)
     EXPECT_FALSE(tree.removeElement(stone.get(), 1));
     EXPECT_TRUE(tree.removeElement(stone.get(), 2)); // two squares farther
     EXPECT_EQ(stone->node, nullptr);
-    EXPECT_FALSE(tree.noEmptyLeafQuadtree()) << "not cleaned up yet";
+    EXPECT_FALSE(tree.noEmptyLeafQuadtree()) << "its square is gone too early";
     tree.removeEmptyQuadtrees();
     EXPECT_TRUE(tree.isEmpty());
 }
@@ -355,6 +359,7 @@ TEST_F(QuadtreeSearchTest, TheClosestIsOneThatCounts)
     EXPECT_EQ(findClosest(), farther) << "found one that the searcher refuses";
 }
 
+// Hunters leave such prey alone for a moment.
 TEST_F(QuadtreeSearchTest, ASearchCanIgnoreWhatHasJustBeenEmitted)
 {
     const auto farther = place<Fish>(tree, {100, 0});
@@ -364,7 +369,8 @@ TEST_F(QuadtreeSearchTest, ASearchCanIgnoreWhatHasJustBeenEmitted)
     EXPECT_EQ(findClosest(500, true), farther);
 }
 
-// Prey seems 100 units farther away for each time that the hunter is larger.
+// Prey seems 100 units farther away for each time that the hunter is larger. In the game, only the arrow that
+// points players to their prey goes by this; creatures hunt the closest.
 TEST_F(QuadtreeSearchTest, AHunterPrefersLargerPreyToNearerPrey)
 {
     const auto near = place<Fish>(tree, {40, 0});
@@ -399,7 +405,7 @@ TEST_F(QuadtreeSearchTest, AFingerTouchesNothingThatIsOutsideTheLevelOrBeingEate
 {
     const auto prey = place<Fish>(tree, {100, 0});
     prey->area = 500;
-    prey->emitter = true;
+    prey->emitter = true; // even the invisible source of others counts
     EXPECT_EQ(findTouched({110, 0}), prey);
     prey->outOfBoundsFor = 0.1;
     EXPECT_EQ(findTouched({110, 0}), nullptr);
@@ -418,6 +424,7 @@ TEST(Quadtree, ListsCreaturesWithoutThings)
     EXPECT_EQ(sorted(entities), sorted({fish}));
 }
 
+// Only the level editor asks for them, to show them beside a later sub-level.
 TEST(Quadtree, ListsCreaturesThatComeAlongToLaterSubLevels)
 {
     Quadtree tree;
@@ -430,6 +437,7 @@ TEST(Quadtree, ListsCreaturesThatComeAlongToLaterSubLevels)
     EXPECT_EQ(sorted(travellers), sorted({traveller}));
 }
 
+// The player's steering looks for prey like this, emitters for room, and ships for others to keep away from.
 TEST(Quadtree, FindsLivingCreaturesWithinARadius)
 {
     Quadtree tree;
@@ -471,6 +479,7 @@ TEST(Quadtree, TheEditorsSelectionTakesAllThatItMeets)
     EXPECT_EQ(sorted(found), sorted({inside, across}));
 }
 
+// The level editor lets no path leave the world.
 TEST(Element, KnowsTheWorldsEdges)
 {
     const ElementPosition probe;
@@ -494,6 +503,7 @@ TEST(Element, SelectedOnesAreSortedByPriorityWhateverTheirLayers)
     EXPECT_EQ(pairs[2].element->getDrawPriority(), 4);
 }
 
+// All elements copy their priority like this.
 TEST(Element, ACopyIsInTheSamePlaceWithTheSamePriority)
 {
     ElementPosition probe;

@@ -20,6 +20,8 @@
 #include <cmath>
 #include <random>
 
+// Nothing in the game or its editors exports shapes for Flash.
+
 using BGUI::Vector2d;
 using support::expectNear;
 
@@ -144,6 +146,7 @@ TEST(ShapeDef, WithoutShapesTheOwnersMiddleCounts)
     expectNear(ShapeDefs().getRandomPoint(), {0, 0});
 }
 
+// Creatures that roam in an area swim to such points.
 TEST(ShapeDef, RandomPointsLieWithinAndFavourTheLarge)
 {
     const auto triangle = polygon({{0, 0}, {100, 0}, {0, 100}});
@@ -277,7 +280,7 @@ TEST(ShapeDefs, AnUnknownKindIsSkippedOrEndsTheFile)
     EXPECT_TRUE(none.getShapes().empty());
 }
 
-// The level editor can export levels for a version in Flash, which knows no polygons.
+// Flash knows no polygons.
 TEST(ShapeDefs, ExportPolygonsToFlashAsRectanglesOfAboutTheirSize)
 {
     const struct {
