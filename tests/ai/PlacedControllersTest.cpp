@@ -227,8 +227,8 @@ TEST_F(Roamer, VisitsOnePointOfItsAreaAfterTheOther)
 {
     for (int i = 0; i < 4; ++i) {
         const Vector2d destination = controller().getDestination();
-        EXPECT_NEAR(destination.x, centre.x, 300);
-        EXPECT_NEAR(destination.y, centre.y, 300);
+        EXPECT_NEAR(destination.x, centre.x, 300) << "it leaves its area";
+        EXPECT_NEAR(destination.y, centre.y, 300) << "it leaves its area";
         ASSERT_TRUE(choosesAnother(destination, 20)) << "it stays";
         EXPECT_LT(distance(fish, destination), 50) << "it turns back on the way";
     }

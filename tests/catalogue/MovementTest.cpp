@@ -256,7 +256,7 @@ TEST_F(Movement, AJetWithoutATargetFliesLevel)
     jet->setBodyTransform({0, -800}, 25);
     jet->setVel({300, -140});
     run(3);
-    EXPECT_NEAR(jet->getAngle(), 0, 5);
+    EXPECT_NEAR(jet->getAngle(), 0, 5) << "it doesn't level out";
 }
 
 TEST_F(Movement, WhatIsThrownFliesOnAndFalls)

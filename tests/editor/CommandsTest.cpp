@@ -79,6 +79,7 @@ TEST_F(CommandsTest, AllCommandsInAnyOrderCanBeUndoneAndRedone)
     }
 }
 
+// Not in the editor, which doesn't use this command.
 TEST_F(CommandsTest, APasteThatSnapsToTheGridReplacesWhatStandsThere)
 {
     editor().setGrid({});

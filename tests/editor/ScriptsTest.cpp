@@ -153,7 +153,7 @@ TEST_F(ScriptsTest, BehavioursGetTheSpeedOfTheirCreature)
 TEST_F(ScriptsTest, DistancesAreConvertedBetweenSubLevels)
 {
     EXPECT_EQ(evalLua("convertLevelDistanceIndex(10, 0, 1)"), "0.0")
-        << "it converts to a sub-level that doesn't exist";
+        << "it converts without any level";
     writeLevel("pond", 2);
     editor().loadMultiLevel("pond");
     editor().getMultiLevel()->getLevel(0)->setMeterPerPix(0.5);

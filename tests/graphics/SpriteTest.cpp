@@ -55,6 +55,7 @@ protected:
 
 }
 
+// Decorations have a width, and creatures a scale. Nothing in the game shows a sprite in its natural size.
 TEST_F(SpriteTest, HasThreeWaysToSayItsSize)
 {
     sprite.draw(view);

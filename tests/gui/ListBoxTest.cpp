@@ -214,7 +214,7 @@ TEST(GraphicListBox, WithoutColumnsItCanBeDrawnAllTheSame)
 {
     support::Toolkit toolkit;
     BGUI::GraphicListBox grid;
-    grid.setColumns(0); // counts as one
+    grid.setColumns(0); // counts as one, or its rows would be counted by a division by zero
     toolkit.root().addWindow(&grid);
     toolkit.step();
     toolkit.draw();

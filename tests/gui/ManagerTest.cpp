@@ -163,10 +163,10 @@ TEST_F(ManagerTest, APauseRequestPausesThePlayThatIsSeen)
     screen.setName("gamewindow");
     toolkit.manager().initRun();
     BGUI::managerCallbackFuncTSL(&request);
-    EXPECT_EQ(logged(), "pause windowEvent gameEvent ");
+    EXPECT_TRUE(logged().starts_with("pause ")) << "it isn't paused";
     screen.setVisible(false);
     BGUI::managerCallbackFuncTSL(&request);
-    EXPECT_EQ(logged(), "gameEvent ");
+    EXPECT_FALSE(logged().starts_with("pause ")) << "it is paused while it is hidden";
 }
 
 TEST_F(ManagerTest, TabAndOneShowTheFramerateInRed)

@@ -194,15 +194,15 @@ TEST_F(ScrollableTest, TheWheelScrollsUnlessItIsTurnedOff)
     EXPECT_EQ(pane.getContentY(), oneStep);
 }
 
-TEST_F(ScrollableTest, AWindowLowerThanItsArrowsHasNoTrack)
+// A safeguard: between the arrows of such a low pane, there is no track to which the thumb could move.
+TEST_F(ScrollableTest, APaneThatGetsAsLowAsAnArrowIgnoresItsThumb)
 {
-    pane.setPixSize(size, bar);
     setContent(0, 1000);
-    toolkit.draw();
-    toolkit.press(size - 5, bar - 1);
-    toolkit.drag(size - 5, 100);
-    toolkit.step(60);
-    EXPECT_LT(pane.getContentY(), size / 2) << "a press on an arrow scrolls by a page";
+    toolkit.press(size - 5, bar + 5);
+    pane.setPixSize(size, bar);
+    toolkit.step();
+    toolkit.drag(size - 5, bar + 10);
+    EXPECT_EQ(pane.getContentY(), 0) << "a small move of the thumb scrolls to the end";
 }
 
 // Nothing in the game or its editors has such a pane.

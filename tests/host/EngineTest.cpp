@@ -432,7 +432,8 @@ TEST_F(Life, AMinimisedWindowIsTheBackground)
     EXPECT_EQ(game.life, "touch lift background foreground ");
 }
 
-TEST_F(Life, AGameThatStandsStillCanBeAskedToEnd)
+// A minimised game stands still.
+TEST_F(Life, AGameThatStandsStillEndsWithTheDesktop)
 {
     host::Engine engine(settings(1));
     ASSERT_TRUE(engine.launch(game));
@@ -442,7 +443,7 @@ TEST_F(Life, AGameThatStandsStillCanBeAskedToEnd)
     quit.type = SDL_QUIT;
     SDL_PushEvent(&quit);
     engine.dispatchEvents();
-    EXPECT_TRUE(engine.isEnding());
+    EXPECT_TRUE(engine.isEnding()) << "it goes on when the player logs out";
 }
 
 TEST(Device, OpensWebAddressesOnly)

@@ -344,7 +344,7 @@ TEST(InputScript, NamesItsBadLine)
     };
     for (const char* line : lines) {
         const auto complaint = host::InputScript().parse(std::string("# first\n") + line + "\n");
-        ASSERT_TRUE(complaint) << line;
+        ASSERT_TRUE(complaint) << line << " is accepted";
         EXPECT_EQ(complaint->find("line 2: "), 0u) << *complaint;
         EXPECT_NE(complaint->find(line), std::string::npos) << *complaint;
     }

@@ -243,7 +243,8 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
         Player player(device);
         ComicWindow& window = comicWindow(player);
         ASSERT_EQ(runLua("local add = addText function addText(comic, text, ...) "
-                         "assert(not text:find('#####')) add(comic, text, ...) end"),
+                         "assert(not text:find('#####'), 'a text is missing') "
+                         "add(comic, text, ...) end"),
                   "");
 
         for (const std::string name : {"marmalade_start", "marmalade_end", "hopscotch_start",

@@ -192,7 +192,7 @@ TEST_F(ElementDecorationTest, KeepsItsPictureIfNoneIsChosen)
     EXPECT_EQ(coral.getCellOrAnimation(), before);
 }
 
-// The level editor reports this, so that authors see which pictures are worth their memory.
+// The level editor reports which levels use a picture, and whether it is sharp enough for its greatest width.
 TEST_F(ElementDecorationTest, CountsHowOftenAndHowLargeItsPictureIsUsed)
 {
     const BGUI::ImageMapCellPair* pair = BGUI::ImageMaps::instance().getPair("coral");

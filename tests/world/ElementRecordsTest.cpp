@@ -375,6 +375,7 @@ TEST_F(ElementRecords, ADecorationWithoutAKnownPictureShowsNothing)
     }
 }
 
+// Clips say how much is cut off at each side of a picture.
 TEST_F(ElementRecords, ADecorationWithSenselessClipsCanShowAnotherPicture)
 {
     ElementDecoration decoration;

@@ -173,7 +173,7 @@ TEST(LevelRegions, ShowThemselvesToDevelopersOnly)
         });
     };
     draw();
-    EXPECT_TRUE(stage.headless.engine.queue().vertices().empty());
+    EXPECT_TRUE(stage.headless.engine.queue().vertices().empty()) << "players see them";
 
     developerSwitches = {.showCollisionInfo = true, .showWaterInfo = true, .showPaths = true};
     draw();
