@@ -173,6 +173,7 @@ TEST_F(Rendering, RefusesTrianglesOfVerticesThatDontExist)
 
 TEST_F(Rendering, TakesNothingOutsideAFrame)
 {
+    headless.draw([](host::RenderQueue&) {});
     add(queue, 0, *white, 0, 0, 32);
     queue.addCustom(0, [] { FAIL(); });
     headless.engine.render();
