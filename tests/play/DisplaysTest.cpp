@@ -302,9 +302,9 @@ TEST_F(DisplaysTest, ABiteReddensTheViewForAMoment)
     const double before = redIn(water);
     const double bitten = redAfterBite(0.1);
     EXPECT_GT(bitten, before + 4);
-    game.wait(3);
+    game.wait(1.5);
     game.draw();
-    EXPECT_LT(redIn(water), (before + bitten) / 2) << "the view stays red";
+    EXPECT_LT(redIn(water), bitten - 4) << "the view stays red";
 }
 
 TEST_F(DisplaysTest, ADeeperBiteReddensTheViewMore)

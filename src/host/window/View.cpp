@@ -157,6 +157,33 @@ void restartVideo(const std::string& driver)
         closeDisplay(connection);
 }
 
+// Returns the window manager's window that this one names; None if it names none or is gone itself.
+Window findManager(Display* display, Window window)
+{
+    const auto findAtom = xlib<decltype(XInternAtom)>("XInternAtom");
+    const auto getProperty = xlib<decltype(XGetWindowProperty)>("XGetWindowProperty");
+    const auto release = xlib<decltype(XFree)>("XFree");
+
+    Atom type;
+    int format;
+    unsigned long count, rest;
+    unsigned char* value = nullptr;
+    getProperty(display, window, findAtom(display, "_NET_SUPPORTING_WM_CHECK", false), 0, 1, false,
+                XA_WINDOW, &type, &format, &count, &rest, &value);
+    const Window manager = value && count == 1 ? *reinterpret_cast<Window*>(value) : None;
+    if (value)
+        release(value);
+    return manager;
+}
+
+// The window manager's own window names itself. One that was killed is still named on the root window, but its
+// own window is gone.
+bool hasWindowManager(Display* display)
+{
+    const Window manager = findManager(display, DefaultRootWindow(display));
+    return manager != None && findManager(display, manager) == manager;
+}
+
 // Under X11 the window manager makes the window as large as the screen. Without one, SDL takes the window for
 // that large all the same. This does it then, and returns true.
 bool fillScreen(SDL_Window* window)
@@ -168,34 +195,13 @@ bool fillScreen(SDL_Window* window)
         SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &screen) != 0)
         return false;
 
-    const auto findAtom = xlib<decltype(XInternAtom)>("XInternAtom");
-    const auto getProperty = xlib<decltype(XGetWindowProperty)>("XGetWindowProperty");
-    const auto release = xlib<decltype(XFree)>("XFree");
-    const auto moveResize = xlib<decltype(XMoveResizeWindow)>("XMoveResizeWindow");
-
-    const auto& [display, id] = system.info.x11;
-    const Atom managerOf = findAtom(display, "_NET_SUPPORTING_WM_CHECK", false);
-
-    // Returns the window of the window manager that another window names.
-    const auto findManager = [&, display = display](Window window) {
-        Atom type;
-        int format;
-        unsigned long count, rest;
-        unsigned char* value = nullptr;
-        getProperty(display, window, managerOf, 0, 1, false, XA_WINDOW, &type, &format, &count,
-                    &rest, &value);
-        const Window manager = value && count == 1 ? *reinterpret_cast<Window*>(value) : None;
-        if (value)
-            release(value);
-        return manager;
-    };
-
     // The window's size can't tell whether there is a window manager: a busy one changes it only later, and Xwayland
-    // rounds the screen's size. One that was killed is still named on the root window, but its own window, which
-    // names itself, is gone.
-    const Window manager = findManager(DefaultRootWindow(display));
-    if (manager != None && findManager(manager) == manager)
+    // rounds the screen's size.
+    const auto& [display, id] = system.info.x11;
+    if (hasWindowManager(display))
         return false;
+
+    const auto moveResize = xlib<decltype(XMoveResizeWindow)>("XMoveResizeWindow");
     moveResize(display, id, screen.x, screen.y, unsigned(screen.w), unsigned(screen.h));
     return true;
 }
