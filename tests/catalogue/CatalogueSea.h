@@ -39,13 +39,7 @@ protected:
         return names;
     }
 
-    // Leaves out the variants for single levels, which have the bodies of their bases.
-    std::vector<std::string> basesThat(const Condition& condition) const
-    {
-        return definitionsThat([&](const ElementEntity& definition) {
-            return !definition.getUseOthersInterVars() && condition(definition);
-        });
-    }
+    static bool isShot(const ElementEntity& entity) { return entity.getEatenEntityIndex() < 0; }
 
     static bool flies(const ElementEntity& entity)
     {

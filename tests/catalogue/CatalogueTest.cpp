@@ -3,8 +3,8 @@
 
 #include "catalogue/Catalogue.h"
 
-#include "ai/creatures/ControllerAttack.h"
 #include "audio/SoundEffectSystem.h"
+#include "catalogue/Attacks.h"
 #include "catalogue/CatalogueFixture.h"
 #include "catalogue/bases/Base.h"
 #include "catalogue/variants/Variant.h"
@@ -169,15 +169,13 @@ TEST_F(WholeCatalogue, EveryTargetAndEveryShotExists)
         expectResolved(entity->getEntityReactions().getRules(ContactKind::body));
         expectResolved(entity->getEntityReactions().getRules(ContactKind::mouth));
 
-        for (int i = 0; i < entity->getNumControllers(); ++i) {
+        for (int i = 0; i < entity->getNumControllers(); ++i)
             expectResolved(entity->getController(i)->getTargetRules());
-            const auto attack =
-                std::dynamic_pointer_cast<ControllerAttack>(entity->getController(i));
-            if (attack && !attack->getWeapon().shot.empty()) {
+        for (const ControllerAttack* attack : attacksOf(*entity))
+            if (!attack->getWeapon().shot.empty()) {
                 EXPECT_TRUE(defs.getDef(attack->getWeapon().shot))
                     << "fires \"" << attack->getWeapon().shot << "\", which doesn't exist";
             }
-        }
     }
 }
 

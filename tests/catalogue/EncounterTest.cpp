@@ -1,6 +1,6 @@
 // Puts the game's own definitions into the water, with a player or with each other.
 
-#include "ai/creatures/ControllerAttack.h"
+#include "catalogue/Attacks.h"
 #include "catalogue/CatalogueSea.h"
 
 namespace {
@@ -34,12 +34,10 @@ protected:
     // Leaves out those that shoot, and their shots.
     static bool hunts(const ElementEntity& entity, ElementEntity& prey)
     {
-        const bool isShot = entity.getEatenEntityIndex() < 0;
-        for (int i = 0; i < entity.getNumControllers() && !isShot; ++i)
-            if (auto* const attack = dynamic_cast<ControllerAttack*>(entity.getController(i).get());
-                attack && attack->getWeapon().shot.empty() && attack->affectEntity(prey))
-                return true;
-        return false;
+        return !isShot(entity) &&
+               std::ranges::any_of(attacksOf(entity), [&](ControllerAttack* attack) {
+                   return attack->getWeapon().shot.empty() && attack->affectEntity(prey);
+               });
     }
 
     // Whether the traveller has to go round the other, above or below.

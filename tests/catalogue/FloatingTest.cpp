@@ -1,12 +1,8 @@
 // A boat floats where its buoyancy points, the mass of its shapes and its drawing agree. These tests
 // put everything that rides the waves on some.
 
-#include "ai/Sea.h"
-#include "catalogue/Catalogue.h"
+#include "catalogue/CatalogueSea.h"
 #include "catalogue/bases/Base.h"
-#include "entities/definitions/ElementEntityDefs.h"
-
-#include <gtest/gtest.h>
 
 #include <cmath>
 
@@ -20,11 +16,10 @@ bool isAfloat(const ElementEntity& definition)
            !definition.getSwimBiteAnim() && !isPartOfAPier;
 }
 
-class Floating : public Sea {
+class Floating : public CatalogueSea {
 protected:
     Floating()
     {
-        buildCatalogue(ElementEntityDefs::instance());
         water.clearPools();
         // Much larger waves turn small boats over.
         water.addPool({.topLeft = {-9000, 0}, .bottomRight = {9000, 9000}, .waveSize = 0.15});
@@ -38,10 +33,9 @@ protected:
     {
         for (const catalogue::Bases table : {catalogue::surfaceAndSkyBases, catalogue::objectBases})
             for (const catalogue::Base& base : table) {
-                const auto definition = ElementEntityDefs::instance().getDef(base.name);
-                if (!isAfloat(*definition))
+                if (!isAfloat(*defs.getDef(base.name)))
                     continue;
-                const Entity thing = pond->add(*definition, {0, -150}, 100);
+                const Entity thing = place(base.name, {0, -150}, 100);
                 visit(base, thing);
                 engine().removeElement(thing);
             }

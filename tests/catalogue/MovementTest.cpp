@@ -13,13 +13,20 @@ protected:
     // Whether it turns to where it goes. Shots do so too, but have tests of their own.
     static bool isSteered(const ElementEntity& entity)
     {
-        const bool isShot = entity.getEatenEntityIndex() < 0;
-        return entity.getDirectedTravel() && !isShot;
+        return entity.getDirectedTravel() && !isShot(entity);
     }
 
     static bool hasLimbs(const ElementEntity& entity)
     {
         return isSteered(entity) && entity.getSkeleton();
+    }
+
+    // Leaves out the variants for single levels, which have the bodies of their bases.
+    std::vector<std::string> basesThat(const Condition& condition) const
+    {
+        return definitionsThat([&](const ElementEntity& definition) {
+            return !definition.getUseOthersInterVars() && condition(definition);
+        });
     }
 
     // Whoever faces left has turned by half a circle, and needs its picture mirrored.

@@ -1,6 +1,6 @@
 // Machines, weapons, buildings, plants, and whatever else is no animal.
 
-#include "ai/creatures/ControllerAttack.h"
+#include "catalogue/Attacks.h"
 #include "catalogue/Catalogue.h"
 #include "catalogue/CatalogueFixture.h"
 #include "catalogue/variants/Variant.h"
@@ -26,12 +26,9 @@ protected:
                                                 double gunnersSpeed)>& visit) const
     {
         for (const auto& [name, entity] : defs.getDefs())
-            for (int i = 0; i < entity->getNumControllers(); ++i) {
-                const auto* const attack =
-                    dynamic_cast<const ControllerAttack*>(entity->getController(i).get());
-                if (attack && !attack->getWeapon().shot.empty())
+            for (const ControllerAttack* attack : attacksOf(*entity))
+                if (!attack->getWeapon().shot.empty())
                     visit(name, attack->getWeapon(), attack->getMaxSpeed());
-            }
     }
 };
 

@@ -1,6 +1,6 @@
 // Lets the game's own vessels and aircraft shoot, and follows their shots to the end.
 
-#include "ai/creatures/ControllerAttack.h"
+#include "catalogue/Attacks.h"
 #include "catalogue/CatalogueSea.h"
 #include "effects/PlayView.h"
 #include "effects/particles/AirParticle.h"
@@ -25,12 +25,9 @@ class Shots : public CatalogueSea {
 protected:
     static bool isArmed(const ElementEntity& entity)
     {
-        for (int i = 0; i < entity.getNumControllers(); ++i)
-            if (const auto* const attack =
-                    dynamic_cast<const ControllerAttack*>(entity.getController(i).get());
-                attack && !attack->getWeapon().shot.empty())
-                return true;
-        return false;
+        return std::ranges::any_of(attacksOf(entity), [](const ControllerAttack* attack) {
+            return !attack->getWeapon().shot.empty();
+        });
     }
 
     struct Fire {
