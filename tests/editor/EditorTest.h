@@ -9,6 +9,7 @@
 #include "editor/commands/ElementCommands.h"
 #include "editor/dialogs/ConfirmWindow.h"
 #include "support/EditorDriver.h"
+#include "support/ExpectNear.h"
 #include "support/RunLua.h"
 #include "world/LevelRecords.h"
 
@@ -99,9 +100,6 @@ protected:
         return window ? window->getLabelText() : "";
     }
 
-    // Whether a message is open that names this level or file.
-    bool isTold(const std::string& name) { return message().find(name) != std::string::npos; }
-
     support::Pixel colourAt(int x, int y) { return draw().pixel(x, y); }
 
     // Whether nothing but the background shows within a pixel of this place.
@@ -114,8 +112,7 @@ protected:
 
     static void expectAt(const BGUI::Vector2d& point, double x, double y)
     {
-        EXPECT_NEAR(point.x, x, 1e-6);
-        EXPECT_NEAR(point.y, y, 1e-6);
+        support::expectNear(point, {x, y}, 1e-6);
     }
 
     int countElements() { return editor().getElementEngine()->getNumElements(); }

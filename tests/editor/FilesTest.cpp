@@ -11,6 +11,9 @@ class FilesTest : public EditorTest {
 protected:
     void answer(const char* key) { hit(BGUI::localText(key)); }
 
+    // Whether a message is open that names this level or file.
+    bool isTold(const std::string& name) { return message().find(name) != std::string::npos; }
+
     void leaveAs(const std::string& name)
     {
         menu("File", "Exit");

@@ -89,6 +89,13 @@ protected:
     }
     int widthAt(double x) { return widthBetween(x, x); }
 
+    // Returns how red a point of the level looks to a player, from 0 to 255.
+    int redAt(const BGUI::Vector2d& point, int player)
+    {
+        const BGUI::Vector2d pixel = game.toScreen(point, player);
+        return game.draw().pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y))[0];
+    }
+
     TutArrowEngine& arrows = game.window().getTutArrowEngine();
 };
 

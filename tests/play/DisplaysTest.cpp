@@ -11,16 +11,15 @@ namespace {
 
 class DisplaysTest : public PlayFixture {
 protected:
-    // Plays under the name of a built-in level, because only these show a timer.
     void startListedPond(int victoryType, support::TestLevel::Creature creature)
     {
-        support::TestLevel level("ducky1");
+        support::TestLevel level(listedLevel);
         level.multiLevel.setVictoryType(victoryType);
         level.multiLevel.setNumSpecialEntities(3);
         level.addSubLevel("pond1a").triggerArea = 100000;
         level.addStart(start, startArea, creature);
         level.save();
-        ASSERT_TRUE(game.startLevel("ducky1"));
+        ASSERT_TRUE(game.startLevel(listedLevel));
         game.step();
     }
 
@@ -344,7 +343,7 @@ TEST_F(DisplaysTest, EachWindowHasItsTitle)
                                         {ScreenName::failureWindow, "failurewindowtitle"}}) {
         game.screen(screen).setVisible(true);
         game.step();
-        EXPECT_TRUE(isTitled(title)) << screen;
+        EXPECT_TRUE(game.isWritten(text(title), BGUI::FontSlot::title)) << screen;
         game.screen(screen).setVisible(false);
     }
 }

@@ -18,10 +18,7 @@ protected:
         return MidLevelProgress::instance().getLevelProgress(Options::instance().getDifficulty(),
                                                              {"river"});
     }
-    const LevelStatus& status()
-    {
-        return dynamic_cast<LevelStatus&>(*game.window().getChild("levelstatus"));
-    }
+    const LevelStatus& status() { return dynamic_cast<LevelStatus&>(display("levelstatus")); }
     ElementEntity::Pointer shoot(const char* name, double angle)
     {
         constexpr int layer = 0, drawPriority = 5;
@@ -53,9 +50,9 @@ TEST_F(LoadingTest, OnlyTheBuiltInLevelsShowATimer)
 {
     writePond();
     ASSERT_TRUE(game.startLevel("sink1part1"));
-    EXPECT_TRUE(game.window().getChild("timerdisplay")->isVisible());
+    EXPECT_TRUE(display("timerdisplay").isVisible());
     ASSERT_TRUE(game.startLevel("pond"));
-    EXPECT_FALSE(game.window().getChild("timerdisplay")->isVisible());
+    EXPECT_FALSE(display("timerdisplay").isVisible());
 }
 
 TEST_F(LoadingTest, ASecondPlayerWithoutAStartBeginsInFrontOfTheFirstAsItsPartner)

@@ -59,14 +59,13 @@ protected:
         level.save();
     }
 
-    // Wins a level of the built-in list, whose files are replaced for the test.
     void winListedLevel(bool cheated = false)
     {
-        support::TestLevel level("ducky1");
+        support::TestLevel level(listedLevel);
         addPond(level, "pond1a").triggerArea = 2200;
         level.addEntity(food, foodPos, foodArea);
         level.save();
-        ASSERT_TRUE(game.startLevel("ducky1"));
+        ASSERT_TRUE(game.startLevel(listedLevel));
         game.window().setCheated(cheated);
         ASSERT_TRUE(eatFood());
         ASSERT_TRUE(game.waitFor(ScreenName::victoryWindow));
@@ -92,7 +91,7 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
     const int difficulty = game.window().getDifficulty();
     const int milliseconds = static_cast<int>(std::lround(game.window().getLevelTime() * 1000));
     game.restart();
-    const auto* result = LevelProgress::instance().getLevelProgressItem(difficulty, {"ducky1"});
+    const auto* result = LevelProgress::instance().getLevelProgressItem(difficulty, {listedLevel});
     ASSERT_TRUE(result);
     EXPECT_EQ(result->bestTime, milliseconds);
     EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), 1);
@@ -175,7 +174,7 @@ TEST_F(OutcomeTest, ACheatedVictoryIsNotRecorded)
     winListedLevel(true);
     EXPECT_FALSE(marksRecord());
     EXPECT_FALSE(
-        LevelProgress::instance().getLevelComplete(game.window().getDifficulty(), {"ducky1"}));
+        LevelProgress::instance().getLevelComplete(game.window().getDifficulty(), {listedLevel}));
 }
 
 TEST_F(OutcomeTest, SpecialsWinButNotAtOnceAndSizeDoesNot)

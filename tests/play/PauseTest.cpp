@@ -11,13 +11,6 @@ class PauseTest : public PlayFixture {
 protected:
     static constexpr auto keyP = host::Key(static_cast<int>(host::Key::a) + 'p' - 'a');
 
-    void startPond(int controlMethod = Options::touch)
-    {
-        Options::instance().setControlMethod(controlMethod);
-        PlayFixture::startPond();
-        game.step();
-    }
-
     // In this level, the tip on boosting comes after some time without a boost.
     void startBarrel()
     {
@@ -140,7 +133,8 @@ TEST_F(PauseTest, TheKeyPPauses)
 
 TEST_F(PauseTest, ASecondFingerPausesWithAShortTapOnTheButton)
 {
-    startPond(Options::joystick);
+    Options::instance().setControlMethod(Options::joystick);
+    startPond();
     const auto [x, y] = middleOf(display("pausebutton"));
     game.press(150, 600); // the first finger steers
 
@@ -170,7 +164,8 @@ TEST_F(PauseTest, ThePauseButtonIsThereUnlessThreeFingersPause)
 
 TEST_F(PauseTest, TheJoystickSteersAndTheButtonBoostsUntilItsFingerIsLifted)
 {
-    startPond(Options::joystick);
+    Options::instance().setControlMethod(Options::joystick);
+    startPond();
     game.press(150, 600);
     game.drag(50, 600);
     game.wait(1);
@@ -187,7 +182,8 @@ TEST_F(PauseTest, TheJoystickSteersAndTheButtonBoostsUntilItsFingerIsLifted)
 
 TEST_F(PauseTest, AThumbPutDownWhileTheLevelFadesInSteers)
 {
-    startPond(Options::joystick);
+    Options::instance().setControlMethod(Options::joystick);
+    startPond();
     startTransition(game.window(), BGUI::Transition::opacityIn, 0.2);
     game.press(150, 600);
     game.wait(0.3);
@@ -309,7 +305,8 @@ TEST_F(PauseTest, ThePauseWindowTakesNoPressAfterPlayWasLeft)
 
 TEST_F(PauseTest, TheTabletPromptHoldsPlayAndIgnoresAnEarlyTap)
 {
-    startPond(Options::joystick);
+    Options::instance().setControlMethod(Options::joystick);
+    startPond();
     SwitchToTabletWindow& prompt = game.window().getSwitchToTabletWindow();
     prompt.setVisible(true);
     const double time = game.window().getLevelTime();

@@ -22,6 +22,9 @@ protected:
     static constexpr const char* food = "fish_base"; // stays where it is
     static constexpr const char* hunter = "greatwhiteshark_pac1";
 
+    // A built-in level, whose files a test may replace. Only built-in levels show a timer.
+    static constexpr const char* listedLevel = "ducky1";
+
     explicit PlayFixture(const support::Device& device = support::tablet) : game(device) {}
 
     // Open water with a start, which no meal is enough to win.
@@ -117,11 +120,11 @@ protected:
 
     BGUI::Window& display(const char* name) { return *game.window().getChild(name); }
 
-    // Returns how red a point of the level looks to a player, from 0 to 255.
-    int redAt(const BGUI::Vector2d& point, int player = 0)
+    // Draws a frame, and returns the number of corners of all its pictures.
+    std::size_t countCorners()
     {
-        const BGUI::Vector2d pixel = game.toScreen(point, player);
-        return game.draw().pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y))[0];
+        game.draw();
+        return game.headless.engine.queue().vertices().size();
     }
 
     // Returns the mean red of an area of the frame last drawn, from 0 to 255.
@@ -137,12 +140,6 @@ protected:
     static std::string text(const char* key)
     {
         return BGUI::StringTable::instance().getString(key);
-    }
-
-    bool isTitled(const char* key)
-    {
-        return game.isWritten(text(key), BGUI::FontSlot::title) ||
-               game.isWritten(BGUI::stringToUpper(text(key)), BGUI::FontSlot::title);
     }
 
     support::Play game;

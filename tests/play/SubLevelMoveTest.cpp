@@ -42,7 +42,7 @@ protected:
     // Starts the level with two more sub-levels, each at half the scale of the one before.
     void startThreeScales(support::TestLevel& level)
     {
-        addPond(level, "river1b", 0.02).setPosOnNextMulti({100, 400});
+        addPond(level, "river1b", 0.02).setPosOnNextMulti(moved({0, 0}));
         addPond(level, "river1c", 0.04);
         level.addEntity(food, {900, 900}, 100);
         level.save();
@@ -98,7 +98,7 @@ protected:
 TEST_F(SubLevelMoveTest, ACreatureKeepsToItsPathAtEachNewScale)
 {
     support::TestLevel level("river");
-    addPond(level, "river1a").setPosOnNextMulti({100, 400});
+    addPond(level, "river1a").setPosOnNextMulti(moved({0, 0}));
     const auto path = pathBetween({-900, 900}, {1500, 900});
     path->setName("route");
     level.add(path, {});
@@ -124,7 +124,7 @@ TEST_F(SubLevelMoveTest, ACreatureKeepsToItsAreaAtEachNewScale)
 {
     const Vector2d nest = {-500, 250};
     support::TestLevel level("river");
-    addPond(level, "river1a").setPosOnNextMulti({100, 400});
+    addPond(level, "river1a").setPosOnNextMulti(moved({0, 0}));
     const auto area = std::make_shared<ElementDefinedArea>();
     area->setName("nest");
     level.add(area, nest);
@@ -269,10 +269,6 @@ TEST_F(SubLevelMoveTest, AnArrowIsNotDrawnTwiceDuringAMove)
 {
     writeRiver();
     ASSERT_TRUE(game.startLevel("river"));
-    const auto countCorners = [&] {
-        game.draw();
-        return game.headless.engine.queue().vertices().size();
-    };
     const auto cornersOfAnArrow = [&] {
         TutArrowEngine& arrows = game.window().getTutArrowEngine();
         arrows.createTutArrow("way", pathBetween({-100, 300}, {200, 300}));

@@ -22,13 +22,12 @@ protected:
         EXPECT_TRUE(game.startLevel("lake", 2));
     }
 
-    // Plays under the name of a built-in level, because only these show a timer.
     void startListedPond()
     {
-        support::TestLevel level("ducky1");
+        support::TestLevel level(listedLevel);
         addPond(level, "pond1a");
         level.save();
-        ASSERT_TRUE(game.startLevel("ducky1", 2));
+        ASSERT_TRUE(game.startLevel(listedLevel, 2));
         game.step();
     }
 };
@@ -184,10 +183,6 @@ TEST_F(TwoPlayersTest, WhatReachesBeyondAHalfIsCutOff)
 TEST_F(TwoPlayersTest, AParticleIsDrawnOnceInEachView)
 {
     constexpr int cornersOfAParticle = 4, views = 2;
-    const auto countCorners = [&] {
-        game.draw();
-        return game.headless.engine.queue().vertices().size();
-    };
     for (ParticleEngine* engine :
          {&game.window().getParticleEngine(), &game.window().getAdditiveParticleEngine()}) {
         const auto before = countCorners();

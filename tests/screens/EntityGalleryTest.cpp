@@ -24,6 +24,22 @@ EntityGallery& openGallery(Player& player)
     return player.screen<EntityGallery>(ScreenName::entityGallery);
 }
 
+// Whether the pictures of an item are drawn with their tops up. Larger ones count more.
+bool isUpright(Player& player, GalleryItem& item)
+{
+    support::drawFrame(player.headless, [&] { item.draw(); });
+    const auto vertices = player.headless.engine.queue().vertices();
+    const auto indices = player.headless.engine.queue().indices();
+    double rise = 0; // of the pictures' upper edges over their lower ones
+    for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
+        const auto [top, bottom] = std::ranges::minmax(
+            {vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]}, {},
+            &host::Vertex::v);
+        rise += top.y - bottom.y;
+    }
+    return rise > 0;
+}
+
 }
 
 TEST(EntityGalleryTest, CountsWhatWasEatenOfEveryKindAndInAll)
@@ -88,8 +104,7 @@ TEST(EntityGalleryTest, EveryKindHasAnUprightPictureAboveItsName)
                 << item->getName() << " is beside its name";
             EXPECT_LE(seen.right - seen.left, item->getPixWidth())
                 << item->getName() << " covers its neighbours";
-            EXPECT_TRUE(player.drawsUpright([&] { item->draw(); }))
-                << item->getName() << " is upside down";
+            EXPECT_TRUE(isUpright(player, *item)) << item->getName() << " is upside down";
         }
         player.choose("arrow_button_right");
     }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "audio/NewMusicSystem.h"
-#include "core/text/Text.h"
 #include "gui/ScreenNames.h"
 #include "profile/LevelDefinitions.h"
 #include "profile/LevelProgress.h"
@@ -18,7 +17,6 @@
 #include <functional>
 #include <stdexcept>
 #include <string>
-#include <utility>
 #include <vector>
 
 inline constexpr support::Device desktop = {"desktop", {1920, 1080}, 160};
@@ -110,37 +108,6 @@ public:
         };
         const int without = brightness(0);
         return brightness(1) < without;
-    }
-
-    // Whether pictures are drawn with their tops up. Larger ones count more.
-    bool drawsUpright(const std::function<void()>& drawing)
-    {
-        const bool paints = std::exchange(headless.paints, false); // the corners are enough
-        support::drawFrame(headless, drawing);
-        headless.paints = paints;
-        const auto vertices = headless.engine.queue().vertices();
-        const auto indices = headless.engine.queue().indices();
-        double rise = 0; // of the pictures' upper edges over their lower ones
-        for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
-            const auto [top, bottom] = std::ranges::minmax(
-                {vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]}, {},
-                &host::Vertex::v);
-            rise += top.y - bottom.y;
-        }
-        return rise > 0;
-    }
-
-    // Whether this text is drawn somewhere, on one line, in any font and perhaps in capitals.
-    using Play::isWritten;
-    bool isWritten(const std::string& text)
-    {
-        const bool paints = std::exchange(headless.paints, false); // the letters' places are enough
-        bool isFound = false;
-        for (int slot = 0; slot <= static_cast<int>(BGUI::FontSlot::button) && !isFound; ++slot)
-            isFound = isWritten(text, BGUI::FontSlot(slot)) ||
-                      isWritten(BGUI::stringToUpper(text), BGUI::FontSlot(slot));
-        headless.paints = paints;
-        return isFound;
     }
 
     LevelSelect& map() { return screen<LevelSelect>(ScreenName::levelSelect); }

@@ -93,21 +93,6 @@ public:
 
     using Values = std::vector<std::pair<std::string, double>>; // by the fields' names
 
-    Values valuesIn(const std::string& formName)
-    {
-        Values values;
-        for (const BGUI::Window* widget : shown(formName).getChildren())
-            if (const auto* input = dynamic_cast<const BGUI::TextInput*>(widget))
-                values.emplace_back(input->getName(), input->getTextDouble());
-            else if (const auto* box = dynamic_cast<const BGUI::CheckBox*>(widget))
-                values.emplace_back(box->getName(), box->getSelected());
-            else if (const auto* slider = dynamic_cast<const BGUI::Slider*>(widget))
-                values.emplace_back(slider->getName(), slider->getSliderValue());
-            else if (const auto* list = dynamic_cast<const BGUI::ListBox*>(widget))
-                values.emplace_back(list->getName(), list->getSelected());
-        return values;
-    }
-
     void expectValues(const std::string& formName, const Values& entered)
     {
         const Values kept = valuesIn(formName);
@@ -168,6 +153,21 @@ public:
     }
 
 private:
+    Values valuesIn(const std::string& formName)
+    {
+        Values values;
+        for (const BGUI::Window* widget : shown(formName).getChildren())
+            if (const auto* input = dynamic_cast<const BGUI::TextInput*>(widget))
+                values.emplace_back(input->getName(), input->getTextDouble());
+            else if (const auto* box = dynamic_cast<const BGUI::CheckBox*>(widget))
+                values.emplace_back(box->getName(), box->getSelected());
+            else if (const auto* slider = dynamic_cast<const BGUI::Slider*>(widget))
+                values.emplace_back(slider->getName(), slider->getSliderValue());
+            else if (const auto* list = dynamic_cast<const BGUI::ListBox*>(widget))
+                values.emplace_back(list->getName(), list->getSelected());
+        return values;
+    }
+
     // Enters another number into each field, and ticks every other box.
     static void enterNumbers(const BGUI::Window& form, int first)
     {

@@ -2,6 +2,7 @@
 
 #include "audio/NewMusicSystem.h"
 #include "audio/SoundEffectSystem.h"
+#include "core/text/Text.h"
 #include "entities/ElementEntity.h"
 #include "graphics/text/Font.h"
 #include "graphics/text/Fonts.h"
@@ -60,10 +61,11 @@ public:
         return sound && sound->isPlaying();
     }
 
-    // Whether this text is drawn somewhere, on one line. Letters are known by their place in the
-    // font's picture.
+    // Whether this text is drawn somewhere, on one line and perhaps in capitals. Letters are known
+    // by their place in the font's picture.
     bool isWritten(const std::string& text, BGUI::FontSlot font)
     {
+        const bool paints = std::exchange(headless.paints, false); // the letters' places are enough
         const auto cornersOf = [this](const std::function<void()>& drawing) {
             support::drawFrame(headless, drawing);
             std::vector<std::pair<float, float>> corners;
@@ -72,13 +74,27 @@ public:
             return corners;
         };
         const auto all = cornersOf([this] { manager().draw(); });
-        const auto isAmongThem = [&](auto drawString) {
+        const auto isAmongThem = [&](const std::string& line, auto drawString) {
             const auto letters = cornersOf(
-                [&] { (BGUI::Fonts::instance().getFont(font)->*drawString)(text, 500, 100); });
+                [&] { (BGUI::Fonts::instance().getFont(font)->*drawString)(line, 500, 100); });
             return !letters.empty() && !std::ranges::search(all, letters).empty();
         };
-        return isAmongThem(&BGUI::Font::drawStringFromLeft) ||
-               isAmongThem(&BGUI::Font::drawStringFromRight); // draws the last letter first
+        const std::string lines[] = {text, BGUI::stringToUpper(text)};
+        const bool isFound = std::ranges::any_of(lines, [&](const std::string& line) {
+            return isAmongThem(line, &BGUI::Font::drawStringFromLeft) ||
+                   isAmongThem(line, &BGUI::Font::drawStringFromRight); // the last letter first
+        });
+        headless.paints = paints;
+        return isFound;
+    }
+
+    // The same in any font.
+    bool isWritten(const std::string& text)
+    {
+        for (int slot = 0; slot <= static_cast<int>(BGUI::FontSlot::button); ++slot)
+            if (isWritten(text, BGUI::FontSlot(slot)))
+                return true;
+        return false;
     }
 
     // Whether this is the song that plays. Another one would have to be loaded, and there is none.
