@@ -175,16 +175,12 @@ TEST_F(ScoreWindowsTest, ShowsThePlayersRankNameAndTime)
     EXPECT_TRUE(game.isWritten("0:50.82"));
 }
 
-TEST_F(ScoreWindowsTest, OnlyThePlayersOwnRowIsGreen)
+TEST_F(ScoreWindowsTest, OnlyThePlayersOwnRowStandsOut)
 {
     ASSERT_TRUE(signIn());
-    game.draw();
-    std::vector<float> green; // heights of the letters' corners
-    for (const host::Vertex& corner : game.headless.engine.queue().vertices())
-        if (corner.g > 2 * (corner.r + corner.b))
-            green.push_back(corner.y);
-    ASSERT_FALSE(green.empty()) << "no row is green";
-    EXPECT_LT(std::ranges::max(green) - std::ranges::min(green), 40) << "several rows are green";
+    const BGUI::ClipRect ownRow = game.changedArea([] { OnlineProfile::store(42, "nobody"); });
+    EXPECT_GT(ownRow.bottom, ownRow.top) << "the player's row looks like the others";
+    EXPECT_LT(ownRow.bottom, ownRow.top + 40) << "other rows stand out as well";
 }
 
 TEST_F(ScoreWindowsTest, TurnsPagesOneAtATime)
