@@ -27,7 +27,9 @@ EntityGallery& openGallery(Player& player)
 // Whether the pictures of an item are drawn with their tops up. Larger ones count more.
 bool isUpright(Player& player, GalleryItem& item)
 {
+    player.headless.paints = false; // the corners are enough
     support::drawFrame(player.headless, [&] { item.draw(); });
+    player.headless.paints = true;
     const auto vertices = player.headless.engine.queue().vertices();
     const auto indices = player.headless.engine.queue().indices();
     double rise = 0; // of the pictures' upper edges over their lower ones
