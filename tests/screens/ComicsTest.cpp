@@ -130,30 +130,6 @@ TEST(ComicsTest, PictureBlockAndTextLieAboveEachOther)
     }
 }
 
-TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
-{
-    Player player(desktop);
-    startWithComic(player, "createComic('main_page_ipad') addWhiteBlock(0, 60, 380, 260, 440) "
-                           "addText(0, 'You will need a bigger mouth.', 60, 380, 260, 440) "
-                           "createComic('missing') error('the pages so far are kept')");
-    player.look("comic");
-    player.choose("nextcomic");
-    ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
-    EXPECT_EQ(GameWindow::find()->getLevelTime(), 0);
-
-    player.choose("nextcomic");
-    EXPECT_EQ(player.shown().getName(), ScreenName::gameWindow);
-    EXPECT_GT(GameWindow::find()->getLevelTime(), 0);
-    EXPECT_FALSE(comicWindow(player).getComicManager().getActiveComic());
-
-    GameWindow::find()->setPauseTransition();
-    player.settle();
-    for (const char* widget :
-         {"pauselevelselect", "sink1part1", "playlevelwindowplaybutton", "nextcomic", "nextcomic"})
-        player.choose(widget);
-    EXPECT_GT(GameWindow::find()->getLevelTime(), 0) << "the next level stands still";
-}
-
 TEST(ComicsTest, WhoPressesThePageIsShownTheButton)
 {
     Player player;
@@ -167,26 +143,6 @@ TEST(ComicsTest, WhoPressesThePageIsShownTheButton)
     player.click(100, 100);
     player.click(100, 100);
     EXPECT_TRUE(isAnythingMoving()) << "no arrow points at the button";
-}
-
-// A phone shows a page in parts. The script names the points to which it scrolls one after the other.
-TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
-{
-    Player player(support::phone);
-    startWithComic(player, "createComic('level_page_iphone') "
-                           "for x = 455, 2275, 910 do addSnapPoint(0, x, 320) end");
-    auto& button = player.shown<BGUI::TextButton>("nextcomic");
-    player.look("comic");
-    std::set<int> places; // on the page
-    for (const char* caption : {"Skip", "Skip", "Continue"}) {
-        ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
-        EXPECT_EQ(button.getText(), caption);
-        EXPECT_TRUE(places.insert(comicWindow(player).getScrollable()->getContentX()).second)
-            << "the page doesn't move on";
-        player.tap(button);
-        player.wait(2);
-    }
-    EXPECT_EQ(player.shown().getName(), ScreenName::gameWindow);
 }
 
 TEST(ComicsTest, AnEndComicLeadsToTheVictoryOrTheCredits)
@@ -232,48 +188,6 @@ TEST(ComicsTest, OnlyTheMoonEndsTheLastLevelAndItsComicLeadsToTheCredits)
     player.look("last_comic");
     player.choose("nextcomic");
     EXPECT_EQ(player.shown().getName(), ScreenName::creditsWindow);
-}
-
-TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
-{
-    constexpr support::Device widePhone = {"widephone", {1386, 640}, 326};
-    constexpr int panelWidth = 814; // of the three that a phone shows one after the other
-
-    for (const support::Device& device : {support::tablet, support::phone, widePhone}) {
-        Player player(device);
-        ComicWindow& window = comicWindow(player);
-        ASSERT_EQ(runLua("local add = addText function addText(comic, text, ...) "
-                         "assert(not text:find('#####'), 'a text is missing') "
-                         "add(comic, text, ...) end"),
-                  "");
-
-        for (const std::string name : {"marmalade_start", "marmalade_end", "hopscotch_start",
-                                       "hopscotch_end", "crumb_start", "crumb_end"}) {
-            SCOPED_TRACE(name + " on a " + device.name);
-            // The second page is there to be turned to.
-            ASSERT_EQ(runLua("comic_" + name + "() comic_" + name + "()"), "");
-            window.setVisible(true);
-            BGUI::Manager::instance().moveChildToTopMes(&window);
-            window.initActiveComic();
-            player.look(name + "_0");
-            for (int panel = 1; window.getScrollable() && panel < 3; ++panel) {
-                window.getScrollable()->setContentPosXImmediate(panelWidth * panel);
-                player.look(name + "_" + std::to_string(panel));
-            }
-
-            const Comic& comic = *window.getComicManager().getActiveComic();
-            EXPECT_TRUE(comic.picture.isImageLoaded());
-            EXPECT_GE(comic.texts.size(), 3);
-            for (const ComicText& text : comic.texts)
-                EXPECT_TRUE(text.fitsItsArea()) << "a text is too long for its place";
-            window.buttonReleased(nullptr);
-            EXPECT_NE(window.getComicManager().getActiveComic(), &comic)
-                << "a press doesn't turn the page";
-            window.setVisible(false);
-        }
-        for (const auto& line : player.log.lines)
-            EXPECT_LT(line.priority, host::LogPriority::warning) << line.text;
-    }
 }
 
 TEST(ComicsTest, TheOpeningComicIsNotToldToThoseWhoTryAgainOrContinue)
@@ -325,4 +239,91 @@ TEST(ComicsTest, ATagStaysOnTheScreen)
     tag.setDesiredScreenPos({500, 300});
     support::drawFrame(player.headless, [&] { tag.draw(1); });
     player.headless.keepPicture("tag");
+}
+
+// The tests for other devices come last, since each change of the device loads all pictures anew.
+TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
+{
+    constexpr support::Device widePhone = {"widephone", {1386, 640}, 326};
+    constexpr int panelWidth = 814; // of the three that a phone shows one after the other
+
+    for (const support::Device& device : {support::tablet, support::phone, widePhone}) {
+        Player player(device);
+        ComicWindow& window = comicWindow(player);
+        ASSERT_EQ(runLua("local add = addText function addText(comic, text, ...) "
+                         "assert(not text:find('#####'), 'a text is missing') "
+                         "add(comic, text, ...) end"),
+                  "");
+
+        for (const std::string name : {"marmalade_start", "marmalade_end", "hopscotch_start",
+                                       "hopscotch_end", "crumb_start", "crumb_end"}) {
+            SCOPED_TRACE(name + " on a " + device.name);
+            // The second page is there to be turned to.
+            ASSERT_EQ(runLua("comic_" + name + "() comic_" + name + "()"), "");
+            window.setVisible(true);
+            BGUI::Manager::instance().moveChildToTopMes(&window);
+            window.initActiveComic();
+            player.look(name + "_0");
+            for (int panel = 1; window.getScrollable() && panel < 3; ++panel) {
+                window.getScrollable()->setContentPosXImmediate(panelWidth * panel);
+                player.look(name + "_" + std::to_string(panel));
+            }
+
+            const Comic& comic = *window.getComicManager().getActiveComic();
+            EXPECT_TRUE(comic.picture.isImageLoaded());
+            EXPECT_GE(comic.texts.size(), 3);
+            for (const ComicText& text : comic.texts)
+                EXPECT_TRUE(text.fitsItsArea()) << "a text is too long for its place";
+            window.buttonReleased(nullptr);
+            EXPECT_NE(window.getComicManager().getActiveComic(), &comic)
+                << "a press doesn't turn the page";
+            window.setVisible(false);
+        }
+        for (const auto& line : player.log.lines)
+            EXPECT_LT(line.priority, host::LogPriority::warning) << line.text;
+    }
+}
+
+// A phone shows a page in parts. The script names the points to which it scrolls one after the other.
+TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
+{
+    Player player(support::phone);
+    startWithComic(player, "createComic('level_page_iphone') "
+                           "for x = 455, 2275, 910 do addSnapPoint(0, x, 320) end");
+    auto& button = player.shown<BGUI::TextButton>("nextcomic");
+    player.look("comic");
+    std::set<int> places; // on the page
+    for (const char* caption : {"Skip", "Skip", "Continue"}) {
+        ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
+        EXPECT_EQ(button.getText(), caption);
+        EXPECT_TRUE(places.insert(comicWindow(player).getScrollable()->getContentX()).second)
+            << "the page doesn't move on";
+        player.tap(button);
+        player.wait(2);
+    }
+    EXPECT_EQ(player.shown().getName(), ScreenName::gameWindow);
+}
+
+TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
+{
+    Player player(desktop);
+    startWithComic(player, "createComic('main_page_ipad') addWhiteBlock(0, 60, 380, 260, 440) "
+                           "addText(0, 'You will need a bigger mouth.', 60, 380, 260, 440) "
+                           "createComic('missing') error('the pages so far are kept')");
+    player.look("comic");
+    player.choose("nextcomic");
+    ASSERT_EQ(player.shown().getName(), ScreenName::comicWindow);
+    EXPECT_EQ(GameWindow::find()->getLevelTime(), 0);
+
+    player.choose("nextcomic");
+    EXPECT_EQ(player.shown().getName(), ScreenName::gameWindow);
+    EXPECT_GT(GameWindow::find()->getLevelTime(), 0);
+    EXPECT_FALSE(comicWindow(player).getComicManager().getActiveComic());
+
+    GameWindow::find()->setPauseTransition();
+    player.settle();
+    for (const char* widget :
+         {"pauselevelselect", "sink1part1", "playlevelwindowplaybutton", "nextcomic", "nextcomic"})
+        player.choose(widget);
+    EXPECT_GT(GameWindow::find()->getLevelTime(), 0) << "the next level stands still";
 }

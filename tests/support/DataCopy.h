@@ -15,7 +15,8 @@ class DataCopy {
     {
         namespace fs = std::filesystem;
         const fs::path real = host::files::assetRoot();
-        for (const auto& entry : fs::recursive_directory_iterator(real)) {
+        fs::create_directory(folder.path() + "game"); // beside it are notes of the data makers
+        for (const auto& entry : fs::recursive_directory_iterator(real / "game")) {
             const fs::path link = folder.path() / entry.path().lexically_relative(real);
             if (entry.is_directory())
                 fs::create_directory(link);
