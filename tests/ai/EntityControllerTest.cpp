@@ -39,6 +39,7 @@ TEST(Condition, SaysWhichSizesOfOthersItSelects)
         EXPECT_EQ(Condition::conditionMet(condition, 10, 10), c.equal) << c.name;
         EXPECT_EQ(Condition::conditionMet(condition, 10, 10.000001), c.larger) << c.name;
     }
+    // Scripts give conditions as numbers, so these must stay. 5 is the last one.
     EXPECT_EQ(Condition::intToStringCondition(5), "largerequal");
     EXPECT_EQ(Condition::intToStringCondition(6), "none");
 }
@@ -125,6 +126,16 @@ TEST_F(Controller, LooksAroundAFewTimesASecond)
         probe.update(false, nullptr);
     EXPECT_GT(probe.looks, 20);
     EXPECT_LT(probe.looks, 100);
+}
+
+// Nothing in the game gives a controller another pace.
+TEST_F(Controller, LooksAroundAtOnceWhenItGetsAnotherPace)
+{
+    Probe probe;
+    probe.setUpdatePeriodBounds(5, 6);
+    probe.update(false, nullptr);
+    probe.update(false, nullptr);
+    EXPECT_EQ(probe.looks, 1);
 }
 
 // In first mode, a creature is still busy with its first behaviour, such as swimming in along a path.

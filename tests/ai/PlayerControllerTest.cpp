@@ -13,8 +13,6 @@ const Vector2d directions[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
 class Player : public Sea {
 protected:
-    static constexpr double waterDamping = 1.5;
-
     // Replaces the player's creature by a new one at rest, and centres the view on it.
     void start(int controlMethod, const Vector2d& pos = {0, 4000}, double size = 50)
     {
@@ -27,7 +25,7 @@ protected:
         const Entity creature = make("player", size, {controller});
         creature->setPlayer(true);
         creature->setDirectedTravel(false);
-        creature->setLinearDampingWater(waterDamping);
+        creature->setLinearDampingWater(1.5);
         creature->addEntityReactionAllEntities(Condition::all, EntityReaction::none,
                                                ContactKind::body);
         players = {add(creature, pos)};
@@ -419,6 +417,7 @@ TEST_F(Player, ItsTrailStaysBehindItAndSoonVanishes)
     boostButton = true;
     start(Options::joystick);
     run(0.3);
+    ASSERT_GT(trail.getNumActive(), 0);
     const double nose = player()->getPos().x + player()->getWidth() / 2;
     trail.forEachActive(
         [&](const SpeedDebris& speck) { EXPECT_LT(speck.pos.x, nose) << "it hides the way"; });

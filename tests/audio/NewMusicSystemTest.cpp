@@ -42,6 +42,7 @@ TEST_F(NewMusicSystemTest, NoSongIsMuchQuieterThanTheOthers)
     music().setMusicVolume(1);
     for (int song = 0; song <= NewMusicSystem::menuSong; ++song) {
         music().playSong(song);
+        ASSERT_TRUE(music().isPlaying()) << NewMusicSystem::songIntToString(song);
         EXPECT_GT(music().getSDKSoundVolume(), 40) << NewMusicSystem::songIntToString(song);
     }
 }
@@ -132,10 +133,8 @@ TEST_F(JukeboxTest, EachSongHasItsTurn)
             sounds.write(file, "broken");
         sounds.add(only, 1);
         bool isHeard = false;
-        for (int i = 0; i < 50; ++i) {
-            music().playRandomSong();
-            isHeard = isHeard || music().isPlaying();
-        }
+        for (int i = 0; i < 50 && !isHeard; ++i)
+            isHeard = isNextHeard();
         EXPECT_TRUE(isHeard) << only << " is never heard";
         music().stop();
     }

@@ -28,22 +28,22 @@ protected:
         return names;
     }
 
+    struct Occasion {
+        const char* name;
+        std::function<void()> speak;
+    };
+
     Creature shark;
     EntityGooSounds voice;
+    const Occasion eaten = {"eaten", [this] { voice.playEatenSound(); }};
+    const Occasion hurt = {"hurt", [this] { voice.playDamageSound(); }};
+    const Occasion victory = {"victorious", [this] { voice.playVictorySound(); }};
+    const Occasion yumYum = {"enjoying a meal", [this] { voice.playYumYumSound(false); }};
 };
 
 // The four sounds of one creature. "goodie2" is its cry when it is eaten.
 TEST_F(PlayerVoiceTest, TheVoicesDoNotTalkOverEachOther)
 {
-    struct Occasion {
-        const char* name;
-        std::function<void()> speak;
-    };
-    const Occasion eaten = {"eaten", [this] { voice.playEatenSound(); }};
-    const Occasion hurt = {"hurt", [this] { voice.playDamageSound(); }};
-    const Occasion victory = {"victorious", [this] { voice.playVictorySound(); }};
-    const Occasion yumYum = {"enjoying a meal", [this] { voice.playYumYumSound(false); }};
-
     const struct {
         const Occasion &first, &second;
         const char* playing;
@@ -92,12 +92,6 @@ TEST_F(PlayerVoiceTest, EachPlayerHasASoundOfItsOwnForEachOccasion)
         sounds.addEffect(name);
     SoundEffectSystem::deleteInstance(); // the next one knows them
 
-    const std::pair<const char*, std::function<void()>> occasions[] = {
-        {"hurt", [this] { voice.playDamageSound(); }},
-        {"eaten", [this] { voice.playEatenSound(); }},
-        {"enjoying a meal", [this] { voice.playYumYumSound(false); }},
-        {"victorious", [this] { voice.playVictorySound(); }},
-    };
     const std::pair<const char*, void (EntityGooSounds::*)(SoundingEntity&)> players[] = {
         {"shark", &EntityGooSounds::setSharkSounds},
         {"goldfish", &EntityGooSounds::setGoldfishSounds},
@@ -106,28 +100,28 @@ TEST_F(PlayerVoiceTest, EachPlayerHasASoundOfItsOwnForEachOccasion)
     std::set<std::string> heard;
     for (const auto& [player, setSounds] : players) {
         (voice.*setSounds)(shark);
-        for (const auto& [occasion, speak] : occasions) {
+        for (const Occasion* occasion : {&hurt, &eaten, &yumYum, &victory}) {
             SoundEffectSystem::instance().stopAllSounds();
             shark.mouth.clear();
-            speak();
-            EXPECT_NE(shark.mouth, "") << "the " << player << " is silent when " << occasion;
+            occasion->speak();
+            EXPECT_NE(shark.mouth, "") << "the " << player << " is silent when " << occasion->name;
             EXPECT_TRUE(heard.insert(shark.mouth).second)
-                << "the " << player << " sounds like somebody else when " << occasion;
+                << "the " << player << " sounds like somebody else when " << occasion->name;
         }
     }
 }
 
 TEST_F(PlayerVoiceTest, ABurstOfEatingIsEnjoyedAloud)
 {
-    EntityYumYumSound yumYum;
+    EntityYumYumSound enjoyment;
     Creature prey;
     const auto eat = [&](double area) {
         prey.area = area;
-        yumYum.notifyEntityEaten(shark, prey);
+        enjoyment.notifyEntityEaten(shark, prey);
     };
     const auto update = [&](double seconds) {
         for (int step = 0; step < seconds / BGUI::Timer::dt; ++step)
-            yumYum.update(shark);
+            enjoyment.update(shark);
         SoundEffectSystem::instance().stopAllSounds();
         return std::exchange(shark.mouth, {});
     };

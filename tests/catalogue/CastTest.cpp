@@ -17,7 +17,6 @@
 #include <list>
 #include <map>
 #include <numeric>
-#include <set>
 
 using BGUI::Vector2d;
 
@@ -172,8 +171,8 @@ public:
     }
 
     ElementEntity entity;
-    std::vector<Vector2d>
-        pointsInShapes; // on the page: one near each corner of the collision shapes
+    // On the page: one near each corner of the collision shapes.
+    std::vector<Vector2d> pointsInShapes;
     const Vector2d corner;
     const double large; // the width at which it is drawn
 
@@ -221,7 +220,7 @@ struct Figure {
 
 class CastPictures : public Cast {
 protected:
-    // Drawing takes some seconds, so all tests share the results.
+    // Drawing takes some seconds, so the tests of one process share the results.
     const std::vector<Figure>& figures()
     {
         static const std::vector<Figure> all = drawAll();

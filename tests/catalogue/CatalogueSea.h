@@ -39,7 +39,8 @@ protected:
         return names;
     }
 
-    static bool isShot(const ElementEntity& entity) { return entity.getEatenEntityIndex() < 0; }
+    // Whether eating it is counted. Players and shots aren't meals.
+    static bool isMeal(const ElementEntity& entity) { return entity.getEatenEntityIndex() >= 0; }
 
     static bool flies(const ElementEntity& entity)
     {

@@ -34,7 +34,7 @@ protected:
     // Leaves out those that shoot, and their shots.
     static bool hunts(const ElementEntity& entity, ElementEntity& prey)
     {
-        return !isShot(entity) &&
+        return isMeal(entity) &&
                std::ranges::any_of(attacksOf(entity), [&](ControllerAttack* attack) {
                    return attack->getWeapon().shot.empty() && attack->affectEntity(prey);
                });

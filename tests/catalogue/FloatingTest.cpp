@@ -22,7 +22,7 @@ protected:
     {
         water.clearPools();
         // Much larger waves turn small boats over.
-        water.addPool({.topLeft = {-9000, 0}, .bottomRight = {9000, 9000}, .waveSize = 0.15});
+        pond->flood({.waveSize = 0.15});
         water.initialize(view);
     }
 
@@ -55,7 +55,7 @@ protected:
 
 private:
     const BGUI::Matrix2d view{1, 0, 512, 0, 1, 384}; // waves move only where a camera looks
-    WaveEngine& water = *waveEngineOf(*level);
+    WaveEngine& water = pond->waves();
 };
 
 }

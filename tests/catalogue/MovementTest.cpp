@@ -13,7 +13,7 @@ protected:
     // Whether it turns to where it goes. Shots do so too, but have tests of their own.
     static bool isSteered(const ElementEntity& entity)
     {
-        return entity.getDirectedTravel() && !isShot(entity);
+        return entity.getDirectedTravel() && isMeal(entity);
     }
 
     static bool hasLimbs(const ElementEntity& entity)
@@ -54,6 +54,13 @@ protected:
         });
         remove({entity});
         return tilt;
+    }
+
+    std::vector<std::string> allWithLimbs() const
+    {
+        std::vector<std::string> names = basesThat(hasLimbs);
+        names.insert(names.end(), {"shark", "dolphin", "goldfish"});
+        return names;
     }
 
     // Returns how often a second it beats its fins or wings, or takes a step, at this speed.
@@ -169,7 +176,7 @@ TEST_F(Movement, FishLeaveALevelThroughItsEdgeButPlayersAndCrocodilesDont)
 
 TEST_F(Movement, NobodyMovesWithoutFinsWingsLegsOrOars)
 {
-    for (const std::string& name : basesThat(hasLimbs)) {
+    for (const std::string& name : allWithLimbs()) {
         const Entity entity = place(name, {0, 200}, 100);
         EXPECT_NE(entity->getMoveAnimSlot(), AnimationSlot::idle) << name << " only has a pose";
         EXPECT_GT(strokesPerSecond(entity, 300), 0.5) << name << " glides along stiffly";
@@ -189,7 +196,7 @@ TEST_F(Movement, WhoeverSwimsFasterBeatsItsFinsFaster)
 
 TEST_F(Movement, NobodyFidgetsAtRestOrFluttersAtSpeed)
 {
-    for (const std::string& name : basesThat(hasLimbs)) {
+    for (const std::string& name : allWithLimbs()) {
         const Entity entity = place(name, {0, 200}, 100);
         if (swims(*entity)) {
             EXPECT_LT(strokesPerSecond(entity, 0), 3) << name << " fidgets";

@@ -23,6 +23,12 @@ Path pathThrough(const std::vector<SplinePoint>& points)
     return path;
 }
 
+// 300 px to the right.
+Path straight()
+{
+    return pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
+}
+
 // A route of four curves that ends where it starts, about 314 px long.
 Path circle()
 {
@@ -88,7 +94,7 @@ TEST(Path, SamplesSharpCornersAndSlowStartsToo)
 
 TEST(Path, AnswersPositionsFromEndToEnd)
 {
-    const Path path = pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
+    const Path path = straight();
     expectNear(path.getPos(0), {0, 0});
     expectNear(path.getPos(0.5), {150, 0}, 1.6);
     expectNear(path.getPos(1), {300, 0});
@@ -99,7 +105,7 @@ TEST(Path, AnswersPositionsFromEndToEnd)
 
 TEST(Path, HasADirectionFromEndToEnd)
 {
-    const Path path = pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
+    const Path path = straight();
     EXPECT_NEAR(path.getDirectionAtPos(1), 0, 1e-6) << "it doesn't end to the right";
     EXPECT_NEAR(circle().getDirectionAtPos(0), 90, 2) << "it doesn't begin up the screen";
 }
@@ -149,7 +155,7 @@ TEST(Path, PassesOverPointsThatCoincide)
 
 TEST(Path, FollowersDontTurnBack)
 {
-    const Path path = pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
+    const Path path = straight();
     const double late = path.findClosestPosOnPath({240, 10}, false, 0.75);
     EXPECT_NEAR(late, 240 / 300.0, 0.01);
     EXPECT_EQ(path.findClosestPosOnPath({230, 10}, false, late), late);
@@ -161,7 +167,7 @@ TEST(Path, FollowersDontTurnBack)
 
 TEST(Path, AFollowerThatWasCarriedFarAwayGoesToTheNearestPoint)
 {
-    const Path path = pathThrough({{{0, 0}, {}, {100, 0}}, {{300, 0}, {-100, 0}, {}}});
+    const Path path = straight();
     double pos;
     EXPECT_FALSE(path.findClosestPosOnPathFromLastPos({0, 900}, false, 0.9, pos));
     EXPECT_NEAR(path.findClosestPosOnPath({150, 900}, false, 0.9), 0.5, 0.01);

@@ -113,7 +113,6 @@ TEST_F(StringTableTest, LanguagesHaveTheirOwnFiles)
 {
     write("english", row("b", "sea") + row("a", "fish"));
     write("german", row("b", "Meer"));
-    write("japanese", row("b", "umi"));
     StringTable& table = StringTable::instance();
     Languages& languages = Languages::instance();
 

@@ -12,8 +12,7 @@ using CommandsTest = EditorTest;
 
 TEST_F(CommandsTest, AllCommandsInAnyOrderCanBeUndoneAndRedone)
 {
-    writeLevel("pond", 1);
-    editor().loadMultiLevel("pond");
+    openPond(1);
     history().run<CommandAddLayer>(editor());
     for (int i = 0; i < 8; ++i)
         addFish({40.0 * i, 0}, 900, i % 2);

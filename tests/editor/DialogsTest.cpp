@@ -82,8 +82,7 @@ TEST_F(DialogsTest, TheBehavioursOfAnEntityKeepWhatIsEntered)
 
 TEST_F(DialogsTest, ThePropertiesOfLevelsAndTheirLayersKeepWhatIsEntered)
 {
-    writeLevel("pond", 3);
-    editor().loadMultiLevel("pond");
+    openPond(3);
     menu("Layers", "Add Layer");
     const auto check = [&](const char* title, const char* entry, const char* dialog) {
         return checkForm(dialog, [&] { menu(title, entry); });
@@ -103,6 +102,18 @@ TEST_F(DialogsTest, ThePropertiesOfLevelsAndTheirLayersKeepWhatIsEntered)
     checkStored(ofMultiLevel, file.getRoot());
 
     check("MultiLevels", "levels", "multilevellevels");
+}
+
+TEST_F(DialogsTest, TheGridGetsWhatIsEntered)
+{
+    menu("View", "Grid Properties...");
+    fill("Size X", "40");
+    fill("Size Y", "30");
+    fill("Offset X", "4");
+    fill("Offset Y", "3");
+    hit("Ok");
+    EXPECT_TRUE(editor().getGrid().x == (Grid::Axis{40, 4}));
+    EXPECT_TRUE(editor().getGrid().y == (Grid::Axis{30, 3}));
 }
 
 TEST_F(DialogsTest, TheOtherDialogsFitTheScreenAndCanBeCancelled)
@@ -130,8 +141,7 @@ TEST_F(DialogsTest, TheOtherDialogsFitTheScreenAndCanBeCancelled)
         visit(dialog);
     }
 
-    writeLevel("pond", 3);
-    editor().loadMultiLevel("pond");
+    openPond(3);
     menu("File", "Save MultiLevel As...");
     visit("savemultilevel");
     menu("MultiLevels", "levels");
@@ -244,7 +254,7 @@ TEST_F(DialogsTest, AnUnknownWayToFollowAPathStaysUntilAnotherIsChosen)
 TEST_F(DialogsTest, ANewBehaviourStartsWithTheSpeedOfTheCreature)
 {
     const auto swimmer = support::TestLevel::makeEntity("clownfish_barrel1", 900);
-    history().run<CommandCreateElements>(editor(), Selection{{swimmer, 0}});
+    create(swimmer);
     openProperties();
     hit("Move Direction");
     hit("Ok");

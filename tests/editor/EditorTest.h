@@ -15,6 +15,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <sstream>
 
 // The level editor on a new level with one layer. The middle of the screen, (512, 384), is the origin.
@@ -35,9 +36,9 @@ protected:
     const Selection& selection() { return editor().getSelection(); }
 
     template <class Kind>
-    Kind& selected()
+    Kind& selected(int index = 0)
     {
-        return dynamic_cast<Kind&>(*selection().at(0).element);
+        return dynamic_cast<Kind&>(*selection().at(index).element);
     }
 
     void menu(const std::string& title, const std::string& entry)
@@ -59,19 +60,32 @@ protected:
         click(x, y);
     }
 
+    // Puts an element into the level without the pointer, and selects it.
+    void create(const std::shared_ptr<Element>& element, int layer = 0)
+    {
+        history().run<CommandCreateElements>(editor(), Selection{{element, layer}});
+    }
+
     // Creates a fish without the pointer, and selects it.
     ElementEntity::Pointer addFish(const BGUI::Vector2d& pos, double area = 900, int layer = 0)
     {
         const auto entity = support::TestLevel::makeEntity(fish, area);
         entity->setPos(pos);
         entity->calcOtherVars();
-        history().run<CommandCreateElements>(editor(), Selection{{entity, layer}});
+        create(entity, layer);
         return entity;
     }
 
     void select(const Selection& elements)
     {
         history().run<CommandSelectElements>(editor(), elements);
+    }
+
+    // Opens a new MultiLevel with that many sub-levels of open water.
+    void openPond(int subLevels)
+    {
+        writeLevel("pond", subLevels);
+        editor().loadMultiLevel("pond");
     }
 
     void openProperties()
@@ -116,6 +130,12 @@ protected:
     }
 
     int countElements() { return editor().getElementEngine()->getNumElements(); }
+
+    // They are only links in this copy of the data, and would slow down what reads all levels.
+    static void removeShippedLevels()
+    {
+        std::filesystem::remove_all(host::files::assetRoot() + levelFiles::levelFolder());
+    }
 
     static std::string levelFile(const std::string& file)
     {

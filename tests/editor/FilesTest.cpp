@@ -33,12 +33,6 @@ protected:
         EXPECT_FALSE(editor().needClosingSaveWindow()) << "the change is still there";
     }
 
-    // They are only links in this copy of the data, and would slow down what reads all levels.
-    static void removeShippedLevels()
-    {
-        std::filesystem::remove_all(host::files::assetRoot() + levelFiles::levelFolder());
-    }
-
     // Writes a level that holds one fish and one entity of a definition that doesn't exist.
     static void writeLevelWithStranger()
     {
@@ -190,8 +184,7 @@ TEST_F(FilesTest, ALevelIsLoadedEvenIfNoneIsOpen)
 
 TEST_F(FilesTest, LoadingAsksWhetherToSaveEvenAnotherSubLevel)
 {
-    writeLevel("pond", 2);
-    editor().loadMultiLevel("pond");
+    openPond(2);
     addFish({});
     editor().setCurrentLevelIndex(1);
     menu("File", "Load Level...");
@@ -202,8 +195,7 @@ TEST_F(FilesTest, LoadingAsksWhetherToSaveEvenAnotherSubLevel)
 
 TEST_F(FilesTest, TheSelectionEndsWithAChangeToAnotherSubLevel)
 {
-    writeLevel("pond", 2);
-    editor().loadMultiLevel("pond");
+    openPond(2);
     addFish({});
     editor().setCurrentLevelIndex(1);
     EXPECT_TRUE(selection().empty());
@@ -245,8 +237,7 @@ TEST_F(FilesTest, ASubLevelThatIsUsedSeveralTimesKeepsTheEditsOfAllItsPlaces)
 
 TEST_F(FilesTest, ASubLevelThatIsSavedByItselfHasNoEditsToLose)
 {
-    writeLevel("pond", 1);
-    editor().loadMultiLevel("pond");
+    openPond(1);
     addFish({});
     EXPECT_TRUE(editor().wouldLoseEdits(0));
     menu("File", "Save Level");
@@ -255,8 +246,7 @@ TEST_F(FilesTest, ASubLevelThatIsSavedByItselfHasNoEditsToLose)
 
 TEST_F(FilesTest, SavingASubLevelDoesNotSaveItsMultiLevel)
 {
-    writeLevel("pond", 1);
-    editor().loadMultiLevel("pond");
+    openPond(1);
     addFish({});
     editor().setMultiLevelChanged(); // as by its dialogs
     menu("File", "Save Level");
@@ -265,8 +255,7 @@ TEST_F(FilesTest, SavingASubLevelDoesNotSaveItsMultiLevel)
 
 TEST_F(FilesTest, AFailedSaveChangesNothingOfAMultiLevel)
 {
-    writeLevel("pond", 2);
-    editor().loadMultiLevel("pond");
+    openPond(2);
     addFish({});
     editor().setCurrentLevelIndex(1);
     for (int i = 0; i < 100; ++i)

@@ -7,17 +7,15 @@ class LevelsDialogTest : public EditorTest {
 protected:
     LevelsDialogTest()
     {
-        writeLevel("pond", 2);
-        editor().loadMultiLevel("pond");
+        openPond(2);
         menu("MultiLevels", "levels");
     }
 
     // Returns the input that shows this.
     BGUI::TextInput& inputWith(const std::string& text)
     {
-        for (BGUI::Window* field : shown("multilevellevels").getChildren())
-            if (auto* input = dynamic_cast<BGUI::TextInput*>(field);
-                input && input->getText() == text)
+        for (auto* input : support::widgetsIn<BGUI::TextInput>(shown("multilevellevels")))
+            if (input->getText() == text)
                 return *input;
         throw std::runtime_error("no field shows " + text);
     }

@@ -105,7 +105,7 @@ TEST_F(ScriptsTest, RandomColoursStayInTheirRangeAndKeepTheOpacity)
     fish->setColour({1, 1, 1, 0.5});
     const auto star = std::make_shared<ElementDecoration>();
     star->setColour({1, 1, 1, 0.25});
-    history().run<CommandCreateElements>(editor(), Selection{{star, 0}});
+    create(star);
     select({{fish, 0}, {star, 0}});
 
     runLua("randomizeColour(.25, .25, .75, .5, 0, 0)"); // a range for each of red, green and blue
@@ -116,7 +116,7 @@ TEST_F(ScriptsTest, RandomColoursStayInTheirRangeAndKeepTheOpacity)
         EXPECT_EQ(colour.a, opacity);
     };
     check(entity().getColour(), 0.5f);
-    check(dynamic_cast<ElementDecoration&>(*selection().at(1).element).getColour(), 0.25f);
+    check(selected<ElementDecoration>(1).getColour(), 0.25f);
 }
 
 TEST_F(ScriptsTest, ARandomOpacityStaysInItsRange)
@@ -139,7 +139,7 @@ TEST_F(ScriptsTest, BehavioursGetTheSpeedOfTheirCreature)
     const auto swimmer = support::TestLevel::makeEntity("clownfish_barrel1", 900);
     swimmer->setContVarMoveDirection(std::make_shared<ContVarMoveDirection>());
     swimmer->setContVarPathFollow(std::make_shared<ContVarPathFollow>());
-    history().run<CommandCreateElements>(editor(), Selection{{swimmer, 0}});
+    create(swimmer);
     runLua("setMaxSpeedAccelToDefaults()");
 
     const EntityController& own = *swimmer->getController(0);
@@ -154,8 +154,7 @@ TEST_F(ScriptsTest, DistancesAreConvertedBetweenSubLevels)
 {
     EXPECT_EQ(evalLua("convertLevelDistanceIndex(10, 0, 1)"), "0.0")
         << "it converts without any level";
-    writeLevel("pond", 2);
-    editor().loadMultiLevel("pond");
+    openPond(2);
     editor().getMultiLevel()->getLevel(0)->setMeterPerPix(0.5);
     editor().getMultiLevel()->getLevel(1)->setMeterPerPix(0.25);
     EXPECT_EQ(evalLua("convertLevelDistanceIndex(10, 0, 1)"), "20.0"); // 5 m in both
@@ -165,7 +164,7 @@ TEST_F(ScriptsTest, APathIsWrittenToTheConsole)
 {
     const auto path = std::make_shared<ElementPath>();
     path->getPath().addPoint({.pos = {10, 20}});
-    history().run<CommandCreateElements>(editor(), Selection{{path, 0}});
+    create(path);
     runLua("outputPath()");
     const std::string text = path->getPathString();
     const auto& console = dynamic_cast<BGUI::ConsolePrompt&>(*BGUI::gameServices.console);

@@ -13,10 +13,7 @@ protected:
         const auto left = addFish({-60, 30}), right = addFish({140, 30});
         select({{left, 0}, {right, 0}});
     }
-    const ElementEntity& secondFish()
-    {
-        return dynamic_cast<const ElementEntity&>(*selection().at(1).element);
-    }
+    const ElementEntity& secondFish() { return selected<ElementEntity>(1); }
 };
 
 TEST_F(SelectToolTest, RepeatedClicksStepThroughTheElementsBelowThePointer)

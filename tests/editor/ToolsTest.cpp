@@ -198,7 +198,7 @@ TEST_F(ToolsTest, SetEntitySizeMakesNothingHuge)
         path->getPath().addPoint({.pos = {x, 0}});
     const auto widthAfterFit = [&](int before) {
         path->setWidth(before);
-        history().run<CommandCreateElements>(editor(), Selection{{path, 0}});
+        create(path);
         tool("Path");
         hit("Set Entity Size");
         const double width = selected<ElementPath>().getWidth();

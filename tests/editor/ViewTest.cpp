@@ -10,8 +10,7 @@ protected:
     // Opens the second one of two sub-levels. Returns the first one, which has a fish in its middle.
     Level& openSecondSubLevel()
     {
-        writeLevel("pond", 2);
-        editor().loadMultiLevel("pond");
+        openPond(2);
         addFish({}, 10000)->setTransferLevels(1); // it moves on into the second one
         editor().setCurrentLevelIndex(1);
         return *editor().getMultiLevel()->getLevel(0);
@@ -103,8 +102,7 @@ TEST_F(ViewTest, ALineMarksTheSurfaceOfTheSea)
 
 TEST_F(ViewTest, TheMenuHidesTheWater)
 {
-    writeLevel("pond", 1);
-    editor().loadMultiLevel("pond");
+    openPond(1);
     menu("View", "Show Water"); // was on
     const auto without = middle();
     developerSwitches.showEditorWater = true; // not by the menu, since the water moves meanwhile

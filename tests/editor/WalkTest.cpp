@@ -100,7 +100,7 @@ void findWidgets(BGUI::Window& window, std::vector<BGUI::Window*>& found)
 // Run it with --gtest_random_seed and --gtest_shuffle for other sequences.
 TEST_F(WalkTest, RandomGesturesKeysAndMenuChoicesKeepTheEditorConsistent)
 {
-    std::filesystem::remove_all(host::files::assetRoot() + levelFiles::levelFolder());
+    removeShippedLevels();
     writeLevel("pond", 3);
     const bool isShuffled = testing::GTEST_FLAG(shuffle);
     std::mt19937 random(isShuffled ? testing::UnitTest::GetInstance()->random_seed() : 1);

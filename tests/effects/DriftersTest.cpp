@@ -58,6 +58,7 @@ TEST_F(DriftersTest, SpecksAndRaysFadeIn)
     LightRayEngine light(pool, LightRayEngine::frontLayer);
     debris.update({0, 500}, 0, false);
     light.update({0, 500}, false);
+    ASSERT_FALSE(activeOf(debris).empty() || activeOf(light).empty());
     for (const WaterDebris& speck : activeOf(debris))
         EXPECT_LT(speck.opacity, 0.1) << "a speck pops up";
     for (const LightRay& ray : activeOf(light))
@@ -75,6 +76,7 @@ TEST_F(DriftersTest, SpecksAndRaysPassByWhenTheCameraMoves)
     };
     // Positions are relative to the camera. Near the edges of the view, some come in again.
     const auto expectBehind = [](const auto& before, const auto& after) {
+        ASSERT_FALSE(before.empty());
         ASSERT_EQ(before.size(), after.size());
         for (std::size_t i = 0; i < before.size(); ++i)
             if (std::abs(before[i].pos.x) < 300) {
@@ -115,6 +117,7 @@ TEST_F(DriftersTest, RaysFanOutFromTheMiddleOfTheViewThatDrawsThem)
 
     const std::vector<host::Vertex> corners = stage.vertices(); // four for each ray
     const std::vector<LightRay> rays = activeOf(light);
+    ASSERT_FALSE(rays.empty());
     ASSERT_EQ(corners.size(), 4 * rays.size());
     for (std::size_t i = 0; i < rays.size(); ++i) {
         const double topX = rays[i].pos.x - viewX; // from the middle of the view

@@ -52,16 +52,22 @@ protected:
         water.drawFront(mapping, transfer);
     }
 
+    // Draws over a plain background, from black (0) to white (1).
+    void drawOver(double background, const std::function<void()>& drawing)
+    {
+        stage.draw([&] {
+            BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, background,
+                                                  background, background, 1);
+            drawing();
+        });
+    }
+
     // A gap shows what is behind, so the picture would differ between black and white behind it.
     void expectCovered(const std::string& name, const std::function<void()>& drawing)
     {
         std::vector<unsigned char> pictures[2];
         for (const int brightness : {0, 1}) {
-            stage.draw([&] {
-                BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, brightness,
-                                                      brightness, brightness, 1);
-                drawing();
-            });
+            drawOver(brightness, drawing);
             pictures[brightness] = stage.headless.frame().pixels;
         }
         stage.headless.keepPicture(name);
@@ -250,11 +256,7 @@ TEST_F(WaterDrawingTest, EveryLayerOfLightAndSpecksThatALevelAsksForIsDrawn)
 TEST_F(WaterDrawingTest, TheWaterBeforeACreatureHidesLessThanHalfOfIt)
 {
     const auto brightnessOver = [&](double background) {
-        stage.draw([&] {
-            BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, background,
-                                                  background, background, 1);
-            water.drawFront(view(), {});
-        });
+        drawOver(background, [&] { water.drawFront(view(), {}); });
         std::vector<int> found;
         for (int y = 5; y < height; y += 10)
             for (int x = 5; x < width; x += 10)
@@ -380,10 +382,7 @@ TEST_F(WaterDrawingTest, TheWholePoolIsTintedWithAndWithoutItsWavesInView)
 {
     for (const double cameraY : {100, height / 2 + 100}) {
         start(pond(), {0, cameraY});
-        stage.draw([&] {
-            BGUI::Shapes::instance().drawFillRect(nullptr, 0, 0, width, height, 1, 1, 1, 1);
-            water.drawFront(view(), {});
-        });
+        drawOver(1, [&] { water.drawFront(view(), {}); });
         for (const Vector2d& corner : {Vector2d(-90, 110), {90, 110}, {-90, 190}, {90, 190}}) {
             const Vector2d point = view().getMatrix() * corner;
             EXPECT_LT(brightnessAt(static_cast<int>(point.x), static_cast<int>(point.y)), 3 * 255)

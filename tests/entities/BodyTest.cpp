@@ -17,6 +17,12 @@ protected:
         return pond.add(*rock, pos, width);
     }
 
+    // The distance between the centres of two round entities that just touch.
+    static constexpr double touching(double width, double otherWidth)
+    {
+        return (width + otherWidth) / 2 - 0.1;
+    }
+
     static TestController& push(ElementEntity& entity, const Vector2d& acceleration)
     {
         return control(entity, [=](ElementEntity& e) { e.applyAccelDirection(acceleration, 1); });
@@ -419,12 +425,11 @@ TEST_F(BodyTest, AWalkerStandsOnARockAndNotBesideIt)
 {
     pond.flood();
     const Entity rock = addRock({0, -300}, 200);
-    constexpr double touching = 200 / 2 + 50 / 2 - 0.1;
     constexpr double onTop = 90, beside = 10; // degrees from the rock to the walker
     for (const double direction : {onTop, beside}) {
         Vector2d normal;
         normal.setPolar(1, direction);
-        const Entity walker = pond.add(*ball(), rock->getPos() + normal * touching, 50);
+        const Entity walker = pond.add(*ball(), rock->getPos() + normal * touching(200, 50), 50);
         const EntityOnGround& ground = walker->createEntityOnGround();
         pond.step();
         ASSERT_TRUE(walker->isContactingElement(rock.get()));
@@ -438,14 +443,13 @@ TEST_F(BodyTest, AWalkerStandsOnARockAndNotBesideIt)
 // A heavier player can push its way out from under an attacker.
 TEST_F(BodyTest, APinnedEntityGetsHeavierEvenWithItsMassOffCentre)
 {
-    constexpr double touching = 100 / 2 + 50 / 2 - 0.1;
     const Entity kind = ball();
     kind->resetShapes();
     addCircle(kind->getCollisionShapes(), {0, 1}, 0.5);
     kind->createEntityPinnedDown();
     const Entity prey = pond.add(*kind, {0, -50}, 50);
-    addRock({touching, 0}, 100);
-    const Entity attacker = addRock({-touching, 0}, 100);
+    addRock({touching(100, 50), 0}, 100);
+    const Entity attacker = addRock({-touching(100, 50), 0}, 100);
     TestController& attack = control(*attacker);
     attack.victim = prey.get();
     const float naturalMass = prey->getB2Body()->GetMass();
@@ -477,8 +481,7 @@ TEST_F(BodyTest, ARepulsorPushesAwayFromItsOwnKindOnly)
 // Scripts can give a creature this ability.
 TEST_F(BodyTest, ACreatureThatIsHeldBackSoonTurnsAtFullSpeed)
 {
-    constexpr double touching = 100 / 2 + 50 / 2 - 0.1;
-    addRock({touching, 0}, 100);
+    addRock({touching(100, 50), 0}, 100);
     const Entity fish = pond.add(*ball(), {}, 50);
     EntityForceHardTurn& hardTurn = fish->createEntityForceHardTurn();
     control(*fish, [&](ElementEntity&) { hardTurn.updateTurning(90, 0); }); // it wants to look up

@@ -158,7 +158,8 @@ TEST_F(EatingTest, AnEaterThatTurnsRoundSwallowsFaster)
             player->turnToAngleSidescroll(170, 1000, 360);
         player->eatEntity(during);
         int steps = 0;
-        for (; player->eatenExists(before) || player->eatenExists(during); ++steps)
+        for (; steps < 1000 && (player->eatenExists(before) || player->eatenExists(during));
+             ++steps)
             pond.step();
         return steps;
     };

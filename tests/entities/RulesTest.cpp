@@ -1,7 +1,6 @@
 #include "EntityTest.h"
 
 #include "entities/definitions/ElementEntityDefs.h"
-#include "entities/rules/CombineEffects.h"
 
 using RulesTest = EntityTest;
 using enum EntityReaction::EFFECT;

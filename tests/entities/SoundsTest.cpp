@@ -11,7 +11,7 @@
 namespace {
 
 // A player at the origin hears the creatures of a flooded pond. Nothing in the game calls setDamageSound.
-class SoundsTest : public testing::Test {
+class SoundsTest : public EntityTest {
 protected:
     SoundsTest() { pond.flood(); }
 
@@ -35,9 +35,6 @@ protected:
 
     const support::HeadlessEngine& headless = support::HeadlessEngine::kept();
     support::SoundFolder sounds;
-    const support::EntityServices services;
-    support::RecordingHost host;
-    support::Pond pond;
 };
 
 }

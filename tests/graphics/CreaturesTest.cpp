@@ -160,7 +160,7 @@ TEST_F(CreaturesTest, NoBoneIsLeftOutOfABite)
 {
     for (const Player& player : players) {
         const auto skeleton = SkeletonManager::instance().getSkeleton(player.name);
-        const Creature biting(skeleton, AnimationSlot::swim, 0, AnimationSlot::mouthOpenWide);
+        BoneAnimationsPlaying::setOverrideBones(SkeletonState(skeleton)); // finds them by name
         std::vector<SkeletonBone*> bones;
         skeleton->getBoneVector(bones);
         for (const SkeletonBone* bone : bones)

@@ -102,10 +102,6 @@ private:
     int frames = 0;
 };
 
-}
-
-namespace {
-
 // A camera that shows 2 pixels a unit, with (1000, 0) in the middle, and a sprite of the coloured quarters.
 class SpriteSceneTest : public SceneTest {
 protected:

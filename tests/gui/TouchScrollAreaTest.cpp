@@ -183,7 +183,10 @@ TEST_F(TouchScrollAreaTest, AnArrowShowsAtTheSideWhereMoreIsHidden)
     const auto arrowAt = [&](int offset) {
         area.setContentPosXImmediate(offset);
         area.setHasScrollingIndicators(false, 1, 40);
-        return toolkit.changedArea([&] { area.setHasScrollingIndicators(true, 1, 40); });
+        const BGUI::ClipRect arrow =
+            toolkit.changedArea([&] { area.setHasScrollingIndicators(true, 1, 40); });
+        EXPECT_LT(arrow.left, arrow.right) << "no arrow shows";
+        return arrow;
     };
     const int middle = 150;
     EXPECT_GT(arrowAt(0).left, middle) << "an arrow shows at the left, where nothing is hidden";

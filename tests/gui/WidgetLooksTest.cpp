@@ -211,6 +211,7 @@ TEST_F(WidgetLooksTest, ACheckBoxShowsItsTickBesideItsCaption)
     const ClipRect tick = areaOf([&] { box.setSelected(true); });
     const ClipRect caption = areaOf([&] { box.setText(""); });
     EXPECT_LT(tick.left, tick.right) << "it has no tick";
+    EXPECT_LT(caption.left, caption.right) << "it has no caption";
     EXPECT_GT(caption.left, tick.right - nearly) << "the caption covers the tick";
 }
 
@@ -242,6 +243,7 @@ TEST_F(WidgetLooksTest, AShadowLiesBehindItsLetters)
     label.setColour(1, 1, 1, 1);
     show(label);
     const auto letters = std::ranges::count(toolkit.lookOf(label), white);
+    EXPECT_GT(letters, 0) << "its letters aren't seen";
     label.setShadow(true, 1, 1);
     label.setShadowColour(1, 0, 0, 1);
     EXPECT_EQ(std::ranges::count(toolkit.lookOf(label), white), letters);

@@ -472,6 +472,7 @@ TEST_F(WidgetsTest, ATooltipFitsOnTheScreenBesideThePointer)
             [&] { toolkit.manager().getTooltip()->setShow(x, y, "What this is for"); });
         toolkit.step();
         SCOPED_TRACE(testing::Message() << "at " << x << ", " << y);
+        EXPECT_LT(tip.left, tip.right) << "no tip shows";
         EXPECT_TRUE(tip.left > 0 && tip.right < display.width && tip.bottom < display.height)
             << "the screen's edge cuts the tip";
         EXPECT_TRUE(tip.top > y || tip.bottom < y) << "the pointer hides the tip";

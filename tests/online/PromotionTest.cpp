@@ -43,11 +43,6 @@ bool isScreenshot(const support::Pixel& pixel)
     return pixel == screenshotColour;
 }
 
-bool overlap(const BGUI::ClipRect& a, const BGUI::ClipRect& b)
-{
-    return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
-}
-
 }
 
 TEST(PromotionTest, TalksAboutTheGameAndOpensItsStorePage)
@@ -98,14 +93,13 @@ TEST(PromotionTest, NothingCoversTheSpeech)
         game.wait(1);
         game.look("promotion");
         const BGUI::ClipRect speech = BGUI::screenRect(game.shown("speech"));
-        game.draw();
         EXPECT_FALSE(std::ranges::any_of(game.pixelsIn(speech), isScreenshot))
             << "a screenshot covers it";
         BGUI::Window& screen = game.screen(ScreenName::genericNagScreen);
         const BGUI::ClipRect goldfish =
             game.drawnArea([&] { screen.drawBetweenWindowAndTransition(); });
         EXPECT_LT(goldfish.left, goldfish.right) << "there is no goldfish";
-        EXPECT_FALSE(overlap(goldfish, speech)) << "the goldfish covers it";
+        EXPECT_LE(support::overlap(goldfish, speech), 0) << "the goldfish covers it";
     }
 }
 

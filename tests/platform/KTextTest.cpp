@@ -320,7 +320,6 @@ TEST_F(BitmapText, FindsThePlaceOfACharacter)
 // character, unless the nearest is asked for.
 TEST_F(BitmapText, FindsTheCharacterAtAPlace)
 {
-
     const struct {
         long x, nearest, exact;
     } cases[] = {{0, 0, -1}, {103, 0, 0}, {113, 1, -1}, {115, 1, 1}, {127, 2, 2}, {500, 2, -1}};

@@ -1,6 +1,7 @@
 #include "play/PlayFixture.h"
 
 #include "scripting/ScriptableEntities.h"
+#include "support/RunLua.h"
 
 using BGUI::ClipRect;
 using BGUI::Vector2d;
@@ -149,12 +150,12 @@ TEST_F(HelperArrowTest, StandsBetweenThePlayerAndTheMealAndPointsThere)
 TEST_F(HelperArrowTest, HasTheColourOfTheMeal)
 {
     startBelowAFish();
-    const auto colourFor = [&](const BGUI::Colour& colour) {
+    const auto redFor = [&](const BGUI::Colour& colour) {
         ScriptableEntities::instance().getEntity("meal")->setColour(colour);
         game.wait(0.1);
-        return game.pixelsIn(drawNear(game.player().getPos()));
+        return redIn(drawNear(game.player().getPos()));
     };
-    EXPECT_FALSE(colourFor({1, 0.5f, 0, 1}) == colourFor({0, 1, 1, 1}));
+    EXPECT_LT(redFor({0, 1, 1, 1}), 0.9 * redFor({1, 0.5f, 0, 1}));
 }
 
 TEST_F(HelperArrowTest, AFrameSurroundsTheMeal)
@@ -209,6 +210,13 @@ TEST_F(TutorialArrowTest, NeedsAPath)
 TEST_F(TutorialArrowTest, ItsHeadIsAtTheEndOfTheWay)
 {
     lay(-300, 300);
+    game.wait(0.3);
+    EXPECT_GT(widthBetween(0, 300), widthBetween(-300, 0));
+}
+
+TEST_F(TutorialArrowTest, AScriptPointsItsHeadToAPlace)
+{
+    support::runLua("pointTutArrow('there', 0, -300, 700, 300, 700)");
     game.wait(0.3);
     EXPECT_GT(widthBetween(0, 300), widthBetween(-300, 0));
 }

@@ -95,9 +95,7 @@ TEST_F(DesktopInputTest, AClickResumesPlayThoughTheFocusNeverReturned)
 TEST_F(DesktopInputTest, ALongClickOnThePauseButtonPauses)
 {
     startPond(Options::joystick);
-    const BGUI::Window& pauseButton = display("pausebutton");
-    const int x = (pauseButton.getLeft() + pauseButton.getRight()) / 2;
-    const int y = (pauseButton.getTop() + pauseButton.getBottom()) / 2;
+    const auto [x, y] = game.middleOf(display("pausebutton"));
     send(button(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, x, y), 0.8);
     EXPECT_FALSE(game.window().isPaused());
     send(button(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, x, y));

@@ -2,6 +2,7 @@
 
 #include "play/hud/StarDisplay.h"
 #include "profile/LevelDefinitions.h"
+#include "support/GameStep.h"
 #include "support/Layout.h"
 
 using BGUI::ClipRect;
@@ -142,6 +143,7 @@ TEST_F(EatenPanelTest, IsForASinglePlayer)
 {
     ASSERT_TRUE(game.startLevel("pond", 2));
     reportMeal(food, 1);
+    game.wait(0.5);
     EXPECT_LE(game.drawnArea([&] { panel.draw(); }).right, 0) << "two players see the panel, too";
 }
 
@@ -211,11 +213,11 @@ TEST_F(DisplaysTest, TheTextsAndTheBarStandInTheMiddleOfTheirFrames)
 TEST_F(WarningsTest, StandInThePictureOnTheSideOfTheDanger)
 {
     const ClipRect above = drawSign({500, -100});
-    EXPECT_TRUE(above.top >= 0 && above.bottom < 300);
+    EXPECT_TRUE(0 < above.top && above.top < above.bottom && above.bottom < 300);
     const ClipRect left = drawSign({-100, 300});
-    EXPECT_TRUE(left.left >= 0 && left.right < 500);
+    EXPECT_TRUE(0 < left.left && left.left < left.right && left.right < 500);
     const ClipRect corner = drawSign({1100, 660});
-    EXPECT_TRUE(500 < corner.left && corner.right <= 1000);
+    EXPECT_TRUE(500 < corner.left && corner.left < corner.right && corner.right <= 1000);
     EXPECT_TRUE(300 < corner.top && corner.bottom <= 600);
 }
 
@@ -277,10 +279,10 @@ TEST_F(DisplaysTest, TheControlsAreFaintForWhoeverHasPlayedForHours)
     const double joystickBefore = strengthIn(joystick);
     const double buttonBefore = strengthIn(boostButton);
 
-    // More than an hour of play in a single step.
-    const double step = std::exchange(BGUI::Timer::dt, 5000); // seconds
-    Options::instance().incrementTotalInGameTime();
-    BGUI::Timer::dt = step;
+    {
+        const support::GameStep step(5000); // more than an hour of play at once
+        Options::instance().incrementTotalInGameTime();
+    }
     startPond();
     EXPECT_LT(strengthIn(joystick), 0.8 * joystickBefore);
     EXPECT_LT(strengthIn(boostButton), 0.8 * buttonBefore);

@@ -90,8 +90,7 @@ TEST_F(LoadingTest, ALevelWithoutAStartBeginsInItsMiddle)
 
 TEST_F(LoadingTest, AMoveCarriesThePlayerAndTheCameraToTheNewScale)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     const BGUI::Vector2d pixel = game.toScreen(game.player().getPos());
     const BGUI::Vector2d before = game.player().getPos();
     game.player().setAngle(150);
@@ -111,8 +110,7 @@ TEST_F(LoadingTest, AMoveCarriesThePlayerAndTheCameraToTheNewScale)
 
 TEST_F(LoadingTest, AMoveCarriesLargeCreaturesToTheNewScale)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
 
     game.window().nextInMultiLevel();
     const auto large = ScriptableEntities::instance().getEntity("large");
@@ -124,8 +122,7 @@ TEST_F(LoadingTest, AMoveCarriesLargeCreaturesToTheNewScale)
 
 TEST_F(LoadingTest, ASpecialCountsInAsManySubLevelsAsItsNumberSays)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     ScriptableEntities::instance().getEntity("large")->setSpecial(2); // here and in the next one
 
     game.window().nextInMultiLevel();
@@ -136,8 +133,7 @@ TEST_F(LoadingTest, ASpecialCountsInAsManySubLevelsAsItsNumberSays)
 
 TEST_F(LoadingTest, AMoveCarriesParticlesToTheirPlaceInTheNewSubLevel)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     const Particle& spark = addParticle(game.window().getParticleEngine(), game.player().getPos());
     game.window().nextInMultiLevel();
     EXPECT_TRUE(spark.pos.roughlyEqual(game.player().getPos(), 1));
@@ -182,8 +178,7 @@ TEST_F(LoadingTest, ASubLevelMaySendThePlayersToItsStart)
 
 TEST_F(LoadingTest, TheGrowthBarGivesEachSubLevelItsShare)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     const auto ratioAt = [&](double area) {
         game.player().setActualArea(area);
         game.step();
@@ -212,8 +207,7 @@ TEST_F(LoadingTest, TheGrowthBarIsEmptyInANewGame)
 
 TEST_F(LoadingTest, PlayResumesInTheSubLevelThatWasReachedUntilTheLevelIsLost)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     ASSERT_TRUE(eatFood());
     ASSERT_TRUE(savedPosition());
     const double time = savedPosition()->levelTime;
@@ -270,8 +264,7 @@ TEST_F(LoadingTest, ASavedPositionInTheFirstSubLevelIsABeginningAnew)
 // Play resumes at a saved position by such a jump. Only a script could ask for a jump back.
 TEST_F(LoadingTest, PlayJumpsOnlyToSubLevelsThatAreStillToCome)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     EXPECT_FALSE(game.window().startOnSubLevel("nowhere"));
     EXPECT_TRUE(game.window().startOnSubLevel("river1b"));
     EXPECT_FALSE(game.window().startOnSubLevel("river1a"));

@@ -99,8 +99,7 @@ TEST_F(OutcomeTest, GrowingToTheTriggerWinsAndIsSaved)
 
 TEST_F(OutcomeTest, TheTimeOfAVictoryIsThatOfAllSubLevelsWithoutTheCheer)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     game.wait(1);
     game.window().nextInMultiLevel();
     game.wait(1);

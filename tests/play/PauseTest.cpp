@@ -6,7 +6,6 @@
 
 namespace {
 
-// Nothing in the game shows the tablet prompt, which asks whether to steer by touch from now on.
 class PauseTest : public PlayFixture {
 protected:
     static constexpr auto keyP = host::Key(static_cast<int>(host::Key::a) + 'p' - 'a');
@@ -28,12 +27,6 @@ protected:
         game.manager().pauseIfInGameWindow();
         ASSERT_TRUE(game.waitFor(ScreenName::gamePaused));
         game.tap(ScreenName::gamePaused, "resume");
-    }
-
-    static std::pair<int, int> middleOf(const BGUI::Window& widget)
-    {
-        return {(widget.getLeft() + widget.getRight()) / 2,
-                (widget.getTop() + widget.getBottom()) / 2};
     }
 
     void tapWithFingers(std::initializer_list<int> xs)
@@ -135,7 +128,7 @@ TEST_F(PauseTest, ASecondFingerPausesWithAShortTapOnTheButton)
 {
     Options::instance().setControlMethod(Options::joystick);
     startPond();
-    const auto [x, y] = middleOf(display("pausebutton"));
+    const auto [x, y] = game.middleOf(display("pausebutton"));
     game.press(150, 600); // the first finger steers
 
     game.press(x, y, 2);
@@ -175,7 +168,7 @@ TEST_F(PauseTest, TheJoystickSteersAndTheButtonBoostsUntilItsFingerIsLifted)
     game.press(950, 600, 2);
     game.wait(0.7);
     EXPECT_GT(-game.player().getVel().x, 1.3 * speed);
-    const auto [x, y] = middleOf(display("pausebutton"));
+    const auto [x, y] = game.middleOf(display("pausebutton"));
     game.release(x, y, 2);
     EXPECT_FALSE(game.window().isBoostButtonDown()) << "the pause button has taken the release";
 }
@@ -205,8 +198,7 @@ TEST_F(PauseTest, RestartBringsBackWhatWasEaten)
 
 TEST_F(PauseTest, RestartForgetsTheSubLevelThatWasReached)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     ASSERT_TRUE(eatFood());
     pause();
     game.tap(ScreenName::gamePaused, "restart");
@@ -303,6 +295,7 @@ TEST_F(PauseTest, ThePauseWindowTakesNoPressAfterPlayWasLeft)
         << "the pause window, which nobody sees, has taken the press on the tip's button";
 }
 
+// Nothing in the game shows the tablet prompt, which asks whether to steer by touch from now on.
 TEST_F(PauseTest, TheTabletPromptHoldsPlayAndIgnoresAnEarlyTap)
 {
     Options::instance().setControlMethod(Options::joystick);

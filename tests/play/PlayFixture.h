@@ -81,6 +81,12 @@ protected:
         ASSERT_TRUE(game.startLevel("pond"));
     }
 
+    void startRiver()
+    {
+        writeRiver();
+        ASSERT_TRUE(game.startLevel("river"));
+    }
+
     bool eatFood(const BGUI::Vector2d& pos = foodPos)
     {
         const int before = countMeals();

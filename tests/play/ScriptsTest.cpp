@@ -759,26 +759,6 @@ TEST_F(ScriptsTest, AnArrowNeedsAPathOfTheLevel)
     EXPECT_TRUE(window.getTutArrowEngine().hasTutArrow("arrow"));
 }
 
-TEST_F(ScriptsTest, AnArrowsHeadIsWhereItPointsTo)
-{
-    play();
-    runLua("pointTutArrow('there', 0, -300, 700, 300, 700)");
-    game.wait(0.3);
-    TutArrowEngine& arrows = window.getTutArrowEngine();
-    const BGUI::ClipRect arrow =
-        game.drawnArea([&] { arrows.draw(window.getCameras().getView(0), 0); });
-    const auto thickestBetween = [&](int left, int right) {
-        std::ptrdiff_t most = 0;
-        for (int x = left; x < right; ++x)
-            most = std::max(
-                most, std::ranges::count_if(game.pixelsIn({x, arrow.top, x + 1, arrow.bottom}),
-                                            [](const auto& pixel) { return pixel[0] > 60; }));
-        return most;
-    };
-    const int middle = (arrow.left + arrow.right) / 2;
-    EXPECT_GT(thickestBetween(middle, arrow.right), thickestBetween(arrow.left, middle));
-}
-
 TEST_F(ScriptsTest, ReadyMadeEffectsAppearWhereTheyAreAskedFor)
 {
     play();

@@ -158,8 +158,7 @@ TEST_F(SubLevelMoveTest, WhatIsDrawnInFrontOfAnotherStaysInFront)
 
 TEST_F(SubLevelMoveTest, TheMealThatLeadsOnIsFinishedInTheNewSubLevel)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     game.touchWorld(foodPos);
     ASSERT_TRUE(game.waitUntil([&] { return game.window().getLevelFilename() == "river1b"; }));
     game.wait(3);
@@ -188,8 +187,7 @@ TEST_F(SubLevelMoveTest, BloodOfTheLastMealFloatsWhereItWas)
 
 TEST_F(SubLevelMoveTest, TheStatusTellsTheSameLengthAfterAMove)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     const BGUI::Label& length = *labelsIn(display("levelstatus")).at(0);
     const double before = std::stod(length.getText());
     game.window().nextInMultiLevel();
@@ -199,8 +197,7 @@ TEST_F(SubLevelMoveTest, TheStatusTellsTheSameLengthAfterAMove)
 
 TEST_F(SubLevelMoveTest, BubblesOfTheLastMealRiseWhereItWas)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     // The old sub-level can still be seen during the move, and its water keeps the bubbles.
     const WaveEngine& water = *waveEngineOf(*game.window().getLevel());
     game.touchWorld(foodPos);
@@ -256,8 +253,7 @@ TEST_F(SubLevelMoveTest, TheCreaturesOfTheNewSubLevelAreHeard)
 
 TEST_F(SubLevelMoveTest, AnArrowOfTheOldSubLevelIsRemoved)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     TutArrowEngine& arrows = game.window().getTutArrowEngine();
     arrows.createTutArrow("old", pathBetween({-100, 300}, {200, 300}));
     game.window().nextInMultiLevel();
@@ -267,8 +263,7 @@ TEST_F(SubLevelMoveTest, AnArrowOfTheOldSubLevelIsRemoved)
 // During a move, both sub-levels are drawn.
 TEST_F(SubLevelMoveTest, AnArrowIsNotDrawnTwiceDuringAMove)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     const auto cornersOfAnArrow = [&] {
         TutArrowEngine& arrows = game.window().getTutArrowEngine();
         arrows.createTutArrow("way", pathBetween({-100, 300}, {200, 300}));
@@ -290,8 +285,7 @@ TEST_F(SubLevelMoveTest, AnArrowIsNotDrawnTwiceDuringAMove)
 
 TEST_F(SubLevelMoveTest, PlayersKeepTheirSpeed)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     game.player().setVel({200, 0});
     game.window().nextInMultiLevel();
     game.step();
@@ -335,8 +329,7 @@ TEST_F(SubLevelMoveTest, AMoveToAStartChangesTheOffsetOfTheOldSubLevelOnlyForAWh
 
 TEST_F(SubLevelMoveTest, SteeringFadesInWithTheNewSubLevel)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     const auto speedAfterATouch = [&] {
         game.player().setVel({});
         game.press(100, 384);
@@ -355,8 +348,7 @@ TEST_F(SubLevelMoveTest, SteeringFadesInWithTheNewSubLevel)
 
 TEST_F(SubLevelMoveTest, AMoveAfterTheLevelIsLostSavesNoPosition)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     game.player().destroySelf();
     ASSERT_TRUE(game.waitUntil([&] { return game.window().isLost(); }));
 

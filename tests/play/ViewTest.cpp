@@ -51,8 +51,7 @@ TEST_F(ViewTest, AFastPlayerSeesMoreAndIsNotLeftBehind)
 
 TEST_F(ViewTest, AFastPlayerSeesMoreInTheNextSubLevelToo)
 {
-    writeRiver();
-    ASSERT_TRUE(game.startLevel("river"));
+    startRiver();
     game.window().nextInMultiLevel();
     game.wait(3);
     const double before = viewWidth();

@@ -247,7 +247,7 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
     constexpr support::Device widePhone = {"widephone", {1386, 640}, 326};
     constexpr int panelWidth = 814; // of the three that a phone shows one after the other
 
-    for (const support::Device& device : {support::tablet, support::phone, widePhone}) {
+    for (const support::Device& device : {support::tablet, widePhone, support::phone}) {
         Player player(device);
         ComicWindow& window = comicWindow(player);
         ASSERT_EQ(runLua("local add = addText function addText(comic, text, ...) "

@@ -10,8 +10,6 @@
 #include "support/Labels.h"
 #include "support/RecordDrawing.h"
 
-#include <set>
-
 namespace {
 
 // Opens the gallery of a player who has eaten every kind but the first.
@@ -24,14 +22,11 @@ EntityGallery& openGallery(Player& player)
     return player.screen<EntityGallery>(ScreenName::entityGallery);
 }
 
-// Whether the pictures of an item are drawn with their tops up. Larger ones count more.
-bool isUpright(Player& player, GalleryItem& item)
+// Whether the pictures of the frame last drawn have their tops up. Larger ones count more.
+bool isUpright(const host::RenderQueue& frame)
 {
-    player.headless.paints = false; // the corners are enough
-    support::drawFrame(player.headless, [&] { item.draw(); });
-    player.headless.paints = true;
-    const auto vertices = player.headless.engine.queue().vertices();
-    const auto indices = player.headless.engine.queue().indices();
+    const auto vertices = frame.vertices();
+    const auto indices = frame.indices();
     double rise = 0; // of the pictures' upper edges over their lower ones
     for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
         const auto [top, bottom] = std::ranges::minmax(
@@ -106,7 +101,8 @@ TEST(EntityGalleryTest, EveryKindHasAnUprightPictureAboveItsName)
                 << item->getName() << " is beside its name";
             EXPECT_LE(seen.right - seen.left, item->getPixWidth())
                 << item->getName() << " covers its neighbours";
-            EXPECT_TRUE(isUpright(player, *item)) << item->getName() << " is upside down";
+            EXPECT_TRUE(isUpright(player.headless.engine.queue()))
+                << item->getName() << " is upside down";
         }
         player.choose("arrow_button_right");
     }

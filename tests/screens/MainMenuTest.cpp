@@ -14,7 +14,7 @@ namespace {
 // The buttons of the main menu on a tablet or a phone.
 std::vector<std::string> buttonsFor(const support::Device& device)
 {
-    if (device.name == support::tablet.name)
+    if (device.size == support::tablet.size)
         return {"2playerbutton", "playbutton", "optionsbutton", "exitbutton"};
     return {"moregamesbutton", "playbutton", "optionsbutton"};
 }
@@ -78,7 +78,8 @@ TEST(MainMenuTest, APressedButtonLooksPressed)
     Player player;
     const BGUI::Window& play = player.shown("playbutton");
     const auto before = player.lookOf(play);
-    player.press((play.getLeft() + play.getRight()) / 2, (play.getTop() + play.getBottom()) / 2);
+    const auto [x, y] = player.middleOf(play);
+    player.press(x, y);
     EXPECT_FALSE(player.lookOf(play) == before);
 }
 

@@ -20,8 +20,6 @@ using BGUI::Slider;
 
 namespace {
 
-constexpr support::Device phone = {"phone", {1280, 720}, 300}; // small, though it has many pixels
-
 // Moves the topmost slider that is in sight.
 void slideTo(Player& player, double value)
 {
@@ -187,7 +185,8 @@ TEST(SoundWindowTest, MusicAndEffectsGetAsLoudAsTheirSlidersSay)
 
 TEST(ControlsWindowTest, OnlyAPhoneHasATiltPage)
 {
-    for (const auto& [device, isPhone] : {std::pair{support::tablet, false}, {phone, true}}) {
+    for (const auto& [device, isPhone] :
+         {std::pair{support::tablet, false}, {support::phone, true}}) {
         Player player(device);
         player.choose("optionsbutton");
         player.choose("controlsbutton");
@@ -197,7 +196,7 @@ TEST(ControlsWindowTest, OnlyAPhoneHasATiltPage)
 
 TEST(ControlsWindowTest, TiltIsCalibratedToTheWayTheDeviceIsHeld)
 {
-    Player player(phone);
+    Player player(support::phone);
     for (const char* widget : {"optionsbutton", "controlsbutton", "tilttaboptions"})
         player.choose(widget);
     BGUI::Input::instance().accelX = 1;
@@ -208,7 +207,7 @@ TEST(ControlsWindowTest, TiltIsCalibratedToTheWayTheDeviceIsHeld)
 
 TEST(ControlsWindowTest, StoresTheSelectedPageAndShowsItAgain)
 {
-    Player player(phone);
+    Player player(support::phone);
     const Options& options = Options::instance();
     const struct {
         const char* tab;
@@ -239,7 +238,7 @@ TEST(ControlsWindowTest, StoresTheSelectedPageAndShowsItAgain)
 
 TEST(ControlsWindowTest, NoLineRunsThroughASetting)
 {
-    Player player(phone); // a tablet has no tilt page
+    Player player(support::phone); // a tablet has no tilt page
     player.choose("optionsbutton");
     player.choose("controlsbutton");
     for (const char* tab : {"tilttaboptions", "joysticktaboptions", "trackpadtaboptions"}) {

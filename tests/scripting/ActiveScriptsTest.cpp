@@ -63,6 +63,8 @@ TEST_F(ActiveScriptsTest, RunsEachScriptOncePerUpdateUntilItEndsOrFails)
     update(2);
     EXPECT_EQ(evalLua("trace"), "oxfff");
     EXPECT_EQ(log.count(":2: oops"), 1);
+    scripts.reset();
+    EXPECT_TRUE(areThreadsReleased()) << "an ended or failed script is never freed";
 }
 
 // Each update goes through all places, so their number must not grow with every script that starts.

@@ -160,9 +160,8 @@ TEST_F(ConsolePromptTest, LoadsOtherProgressOnlyFromThePlayersFolder)
 
 TEST_F(ConsolePromptTest, LoadKeepsTheProgressForWhichItFindsNoFile)
 {
-    const LevelKey level = {"sink1part1"};
     const EatenCount meals[] = {{0, 12}};
-    LevelProgress::instance().setProgressVars(0, level, true, 1000);
+    LevelProgress::instance().setProgressVars(0, playersLevel, true, 1000);
     TotalEntitiesEaten::instance().addEatenEntities(meals);
     ASSERT_TRUE(LevelProgress::instance().save("testerpr"));
 
@@ -172,6 +171,6 @@ TEST_F(ConsolePromptTest, LoadKeepsTheProgressForWhichItFindsNoFile)
                         ">load('tetser')|load: nothing was loaded from \"tetser\"|");
 
     game.restart();
-    EXPECT_TRUE(LevelProgress::instance().getLevelComplete(0, level));
+    EXPECT_TRUE(isWon(playersLevel));
     EXPECT_EQ(TotalEntitiesEaten::instance().getTotalEntitiesEaten(), 12);
 }

@@ -37,7 +37,6 @@ constexpr const char* hunterAndCub = R"(
     eatenEntityDefsSetEatenName("hunter")
     elementEntityDefsAddDef()
 
-    entDefCreateStaticEntity("pebble", "ok", "particle1", "00ff00", "")
     eatenEntityDefsInitDefs()
     setAICategoriesFromStrings())";
 

@@ -13,6 +13,7 @@
 #include <ostream>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 namespace support {
 
@@ -93,11 +94,17 @@ public:
         return waitUntil([&] { return isShown(screenName); }, seconds);
     }
 
+    static std::pair<int, int> middleOf(const BGUI::Window& widget)
+    {
+        return {(widget.getLeft() + widget.getRight()) / 2,
+                (widget.getTop() + widget.getBottom()) / 2};
+    }
+
     // Taps the middle of a widget, or of the screen's child of that name.
     void tap(const BGUI::Window& widget)
     {
-        click((widget.getLeft() + widget.getRight()) / 2,
-              (widget.getTop() + widget.getBottom()) / 2);
+        const auto [x, y] = middleOf(widget);
+        click(x, y);
     }
     void tap(const std::string& screenName, const std::string& widgetName)
     {

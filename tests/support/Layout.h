@@ -9,6 +9,7 @@
 #include "gui/widgets/GroupBox.h"
 #include "gui/widgets/Label.h"
 #include "gui/widgets/Slider.h"
+#include "gui/widgets/WidgetDrawing.h"
 
 #include <gtest/gtest.h>
 
@@ -23,11 +24,15 @@ inline bool isInside(const BGUI::Window& part, const BGUI::Window& whole)
            part.getRight() <= whole.getRight() && part.getBottom() <= whole.getBottom();
 }
 
-// Returns the width or the height of what two windows have in common, whichever is less.
+// Returns the width or the height of what two areas have in common, whichever is less.
+inline int overlap(const BGUI::ClipRect& a, const BGUI::ClipRect& b)
+{
+    return std::min(std::min(a.right, b.right) - std::max(a.left, b.left),
+                    std::min(a.bottom, b.bottom) - std::max(a.top, b.top));
+}
 inline int overlap(const BGUI::Window& a, const BGUI::Window& b)
 {
-    return std::min(std::min(a.getRight(), b.getRight()) - std::max(a.getLeft(), b.getLeft()),
-                    std::min(a.getBottom(), b.getBottom()) - std::max(a.getTop(), b.getTop()));
+    return overlap(BGUI::screenRect(a), BGUI::screenRect(b));
 }
 
 // Returns where the letters of a window's title end; its top if it has none.

@@ -50,13 +50,6 @@ protected:
         game.hit("Add Key");
     }
 
-    void enter(const std::string& field, const std::string& text)
-    {
-        game.fill(field, text);
-        game.key(host::Key::enter);
-        game.step(2);
-    }
-
     // Selects a new bone at the end of the body, which no animation moves.
     void addBone()
     {
@@ -73,6 +66,17 @@ protected:
     }
 
     ToolsDriver game;
+};
+
+// A new bone is selected, and the animation "idle", in which it has no key frames yet.
+class SkeletonKeyFrameTest : public SkeletonEditorTest {
+protected:
+    void SetUp() override
+    {
+        SkeletonEditorTest::SetUp();
+        addBone();
+        game.pickRow("animations", "idle");
+    }
 };
 
 }
@@ -152,7 +156,7 @@ TEST_F(SkeletonEditorTest, ANewSkeletonCannotTakeTheNameOfAnother)
 {
     game.hit("Add Skeleton");
     EXPECT_FALSE(game.says(BGUI::localText("namealreadyexists"))) << "before anything is typed";
-    enter("name", " shark ");
+    game.enter("name", " shark ");
     EXPECT_TRUE(game.says(BGUI::localText("namealreadyexists")));
     game.inspect("enterskeletonnamewindow");
 }
@@ -212,8 +216,8 @@ TEST_F(SkeletonEditorTest, TheFieldsOfAKeyFrameKeepWhatIsEntered)
     game.hit("Translation Only"); // or it has no such fields
     game.pickRow("animations", "idle");
     addKeyAt(0.5);
-    enter("TranslateX:", "7");
-    enter("TranslateY:", "8");
+    game.enter("TranslateX:", "7");
+    game.enter("TranslateY:", "8");
     EXPECT_EQ(game.shown<BGUI::TextInput>("TranslateX:").getTextDouble(), 7);
     EXPECT_EQ(game.shown<BGUI::TextInput>("TranslateY:").getTextDouble(), 8);
 }
@@ -235,7 +239,7 @@ TEST_F(SkeletonEditorTest, ANameOfABoneIsUnique)
 {
     addBone();
     for (const char* typed : {" horn ", "tail1", ""}) { // the last two are refused
-        enter("Bone Name:", typed);
+        game.enter("Bone Name:", typed);
         EXPECT_EQ(bone().getName(), "horn") << typed;
     }
     EXPECT_TRUE(game.shown<BGUI::ListBox>("bones").getSelectedString().ends_with(" horn"));
@@ -341,13 +345,11 @@ TEST_F(SkeletonEditorTest, TheViewMenuChangesWhatIsShown)
     }
 }
 
-TEST_F(SkeletonEditorTest, ABoneTurnsFromOneKeyFrameToTheNext)
+TEST_F(SkeletonKeyFrameTest, ABoneTurnsFromOneKeyFrameToTheNext)
 {
-    addBone();
-    game.pickRow("animations", "idle");
     addKeyAt(0.3);
     addKeyAt(0.5);
-    enter("Angle:", "40");
+    game.enter("Angle:", "40");
     const auto angleAt = [&](double time) {
         game.slide("timeline", time);
         return (endOf(bone().getName()) - endOf("body")).getTheta();
@@ -357,19 +359,15 @@ TEST_F(SkeletonEditorTest, ABoneTurnsFromOneKeyFrameToTheNext)
     EXPECT_NEAR(std::remainder(start - angleAt(0.5), 360), 40, 5) << "at the key frame";
 }
 
-TEST_F(SkeletonEditorTest, ADragTurnsABoneInTheKeyFrame)
+TEST_F(SkeletonKeyFrameTest, ADragTurnsABoneInTheKeyFrame)
 {
-    addBone();
-    game.pickRow("animations", "idle");
     addKeyAt(0.5);
     dragBy(endOf(bone().getName()), 0, 30);
     EXPECT_NE(editor().getBoneAnimation()->getAngleAtTime(0.5), 0);
 }
 
-TEST_F(SkeletonEditorTest, MarksShowTheKeyFramesAndCanBeDragged)
+TEST_F(SkeletonKeyFrameTest, MarksShowTheKeyFramesAndCanBeDragged)
 {
-    addBone();
-    game.pickRow("animations", "idle");
     game.hit("Snap"); // was on
     const auto markAt = [&](double t) { return editor().getTimeline().getFrameMarkerPos(t, true); };
     const Vector2d mark = markAt(0.3);
@@ -382,10 +380,8 @@ TEST_F(SkeletonEditorTest, MarksShowTheKeyFramesAndCanBeDragged)
 }
 
 // The other leg or wing of a pair needs that.
-TEST_F(SkeletonEditorTest, KeyFramesArePastedHalfACycleLater)
+TEST_F(SkeletonKeyFrameTest, KeyFramesArePastedHalfACycleLater)
 {
-    addBone();
-    game.pickRow("animations", "idle");
     for (const double time : {0.0, 0.2, 0.5})
         addKeyAt(time);
     game.control('C');
@@ -394,10 +390,8 @@ TEST_F(SkeletonEditorTest, KeyFramesArePastedHalfACycleLater)
 }
 
 // The paste replaces the key frame that the drag holds.
-TEST_F(SkeletonEditorTest, APasteEndsADragOfAMark)
+TEST_F(SkeletonKeyFrameTest, APasteEndsADragOfAMark)
 {
-    addBone();
-    game.pickRow("animations", "idle");
     addKeyAt(0.2);
     game.control('C');
     const Vector2d mark = editor().getTimeline().getFrameMarkerPos(0.2, true);
@@ -409,10 +403,8 @@ TEST_F(SkeletonEditorTest, APasteEndsADragOfAMark)
     EXPECT_EQ(keyPercents(), std::vector{70});
 }
 
-TEST_F(SkeletonEditorTest, AScriptCopiesTheIdleAnimationToTheOthers)
+TEST_F(SkeletonKeyFrameTest, AScriptCopiesTheIdleAnimationToTheOthers)
 {
-    addBone();
-    game.pickRow("animations", "idle");
     addKeyAt(0.2);
     support::runLua("copyIdleToOtherAnimations()");
     game.pickRow("animations", "attack");
@@ -424,13 +416,11 @@ TEST_F(SkeletonEditorTest, AScriptCopiesTheIdleAnimationToTheOthers)
 
 // A key frame at the very end stops a bone from turning on into the next cycle. Pasted half a cycle
 // later it no longer is at the end, so the bone has to turn on at once, not only after a restart.
-TEST_F(SkeletonEditorTest, ABoneTurnsOnIntoTheNextCycleOnceAPasteHasMovedTheKeyFrameAtTheEnd)
+TEST_F(SkeletonKeyFrameTest, ABoneTurnsOnIntoTheNextCycleOnceAPasteHasMovedTheKeyFrameAtTheEnd)
 {
-    addBone();
-    game.pickRow("animations", "idle");
     addKeyAt(0.2);
     addKeyAt(1);
-    enter("Angle:", "40");
+    game.enter("Angle:", "40");
     game.control('C');
     game.control('V');
     ASSERT_EQ(keyPercents(), (std::vector{50, 70}));

@@ -61,12 +61,14 @@ public:
         return texts;
     }
 
-    void chooseSkeleton(const std::string& name)
+    void enter(const std::string& field, const std::string& text)
     {
-        fill("skeletonselector", name);
+        fill(field, text);
         key(Key::enter);
         step(2);
     }
+
+    void chooseSkeleton(const std::string& name) { enter("skeletonselector", name); }
 
     void pickBone(const std::string& name) // whatever its indentation
     {

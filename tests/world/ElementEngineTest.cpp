@@ -64,6 +64,7 @@ protected:
     const support::GameFolders folders;
     LevelModules modules;
     Level level;
+    const DisplayRect display = {0, 0, 200, 100};
 };
 
 }
@@ -236,7 +237,6 @@ TEST_F(ElementEngineTest, ADistantLayerMovesByHalfOfTheCamerasWay)
     const auto near = add({0, 0}, 1);
     engine().getLayer(0)->setParallax(0.5, 0.5);
     SpriteCamera camera;
-    const DisplayRect display = {0, 0, 200, 100};
     const auto expectSeen = [&](const std::shared_ptr<Fish>& seen,
                                 const std::shared_ptr<Fish>& hidden) {
         seen->timesDrawn = hidden->timesDrawn = 0;
@@ -257,7 +257,6 @@ TEST_F(ElementEngineTest, DrawsTheCreaturesThatComeAlongSoManySubLevels)
 {
     const auto fish = add({0, 0});
     fish->transferLevels = 1;
-    const DisplayRect display = {0, 0, 200, 100};
     engine().drawTransfers(1, {}, display);
     EXPECT_EQ(fish->timesDrawn, 1);
     engine().drawTransfers(2, {}, display);
@@ -316,7 +315,7 @@ TEST_F(ElementEngineTest, DrawsWhatReachesIntoTheViewFromAnySide)
     std::vector<std::shared_ptr<Fish>> school;
     for (const Vector2d& pos : {Vector2d(-104, 0), {104, 0}, {0, -54}, {0, 54}})
         school.push_back(add(pos));
-    engine().draw({}, {0, 0, 200, 100}, {});
+    engine().draw({}, display, {});
     for (const auto& fish : school)
         EXPECT_EQ(fish->timesDrawn, 1) << fish->pos.x << ", " << fish->pos.y;
 }
@@ -341,7 +340,6 @@ protected:
     ~LayerDrawingTest() override { developerSwitches = {}; }
 
     SpriteCamera camera;
-    const DisplayRect display = {0, 0, 200, 100};
     TransferLevelInfo transfer;
 };
 
@@ -415,7 +413,7 @@ TEST_F(ElementEngineTest, ASortedLayerDrawsByPriorityAndShadowsFirst)
     add("gone", 1, false)->isLeaving = true;
 
     const SpriteCamera camera;
-    const auto draw = [&] { engine().getLayer(0)->draw(camera, {0, 0, 200, 100}, {}); };
+    const auto draw = [&] { engine().getLayer(0)->draw(camera, display, {}); };
     EXPECT_EQ(drawn(draw), "back' middle' front' back middle front ");
     engine().getLayer(0)->setSortedDraw(false);
     EXPECT_EQ(drawn(draw), "front back gone middle ") << "as they are filed, to the last";
@@ -430,10 +428,10 @@ protected:
     Searcher searcher{self.get()};
 };
 
-// Looks to the right along its way, 500 units far for each second.
-class LookAheadTest : public SearchTest {
+// Stands still and looks to the right, 250 units beyond its edge for each second.
+class ObstacleTest : public SearchTest {
 protected:
-    LookAheadTest()
+    ObstacleTest()
     {
         self->side = 100;
         self->area = 1000;
@@ -485,7 +483,7 @@ TEST_F(SearchTest, FindsAllWithinARadius)
     EXPECT_EQ(around, (std::vector<LevelEntity*>{right.get(), left.get()}));
 }
 
-TEST_F(LookAheadTest, MeetsTheNearestObstacleInItsWholeWidth)
+TEST_F(ObstacleTest, MeetsTheNearestObstacleInItsWholeWidth)
 {
     const auto centre = add({300, 0}, 1);
     const auto side = add({250, 48}, 2);
@@ -497,7 +495,7 @@ TEST_F(LookAheadTest, MeetsTheNearestObstacleInItsWholeWidth)
 }
 
 // The player's creature opens its mouth for this prey.
-TEST_F(LookAheadTest, FindsTheLargestPreyThatItCanEat)
+TEST_F(ObstacleTest, FindsTheLargestPreyThatItCanEat)
 {
     const auto large = add({300, 0}, 1);
     const auto small = add({250, 0}, 2);
@@ -508,7 +506,7 @@ TEST_F(LookAheadTest, FindsTheLargestPreyThatItCanEat)
     EXPECT_EQ(engine().intersectFutureLargestEdible(searcher, 1, 0), small);
 }
 
-TEST_F(LookAheadTest, WhoeverDriftsLooksWhereItDrifts)
+TEST_F(ObstacleTest, WhoeverDriftsLooksWhereItDrifts)
 {
     add({300, 0});
     const auto behind = add({-100, 0});
@@ -518,7 +516,7 @@ TEST_F(LookAheadTest, WhoeverDriftsLooksWhereItDrifts)
 }
 
 // A safeguard: in play, whoever looks ahead has a body.
-TEST_F(LookAheadTest, NeedsABody)
+TEST_F(ObstacleTest, NeedsABody)
 {
     add({300, 0});
     self->body.reset();

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double physicsUnits = 0.03; // for each unit of a level
+constexpr double physicsUnits = units::spriteToBox2dMult; // for each unit of a level
 
 // In play, a wall stays as it is until its level ends, and in the level editor it has no body. The tests of a
 // body that changes or goes are safeguards.

@@ -136,6 +136,16 @@ protected:
         return element;
     }
 
+    // Saves a level "zoo" with these creatures.
+    [[nodiscard]] static bool saveZoo(std::initializer_list<const char*> kinds)
+    {
+        const std::unique_ptr<Level> made = makeLevel(true);
+        made->getElementEngine()->addLayer();
+        for (const char* const kind : kinds)
+            add<Fish>(*made, 0, {10, 10})->kind = kind;
+        return made->save("zoo");
+    }
+
     // Something of every kind, in the second of three layers; decorations in all.
     static std::unique_ptr<Level> makeRichLevel()
     {
@@ -340,11 +350,7 @@ TEST_F(LevelFilesTest, NamesEachMissingPictureAndAnimationOnce)
 
 TEST_F(LevelFilesTest, UnknownEntitiesAreLeftOut)
 {
-    std::unique_ptr<Level> made = makeLevel(true);
-    made->getElementEngine()->addLayer();
-    for (const char* kind : {"herring", "unicorn", "herring"})
-        add<Fish>(*made, 0, {10, 10})->kind = kind;
-    ASSERT_TRUE(made->save("zoo"));
+    ASSERT_TRUE(saveZoo({"herring", "unicorn", "herring"}));
 
     const std::unique_ptr<Level> level = makeLevel(true);
     EXPECT_TRUE(level->load("zoo", true));
@@ -357,10 +363,7 @@ TEST_F(LevelFilesTest, UnknownEntitiesAreLeftOut)
 
 TEST_F(LevelFilesTest, CreaturesAreMadeReadyStepByStep)
 {
-    std::unique_ptr<Level> made = makeLevel(true);
-    made->getElementEngine()->addLayer();
-    add<Fish>(*made, 0, {10, 10})->kind = "herring";
-    ASSERT_TRUE(made->save("zoo"));
+    ASSERT_TRUE(saveZoo({"herring"}));
 
     const std::unique_ptr<Level> level = makeLevel(true);
     EXPECT_TRUE(level->load("zoo", true));
@@ -375,10 +378,7 @@ TEST_F(LevelFilesTest, CreaturesAreMadeReadyStepByStep)
 // A safeguard: the game has its catalogue before it loads any level.
 TEST_F(LevelFilesTest, ALevelWithCreaturesNeedsTheCatalogueOfThem)
 {
-    std::unique_ptr<Level> made = makeLevel(true);
-    made->getElementEngine()->addLayer();
-    add<Fish>(*made, 0, {10, 10})->kind = "herring";
-    ASSERT_TRUE(made->save("zoo"));
+    ASSERT_TRUE(saveZoo({"herring"}));
     levelServices.entities = nullptr;
     EXPECT_FALSE(makeLevel(true)->load("zoo", true));
 }

@@ -76,7 +76,7 @@ void expectSame(const ShapeDefs& got, const ShapeDefs& expected)
         expectSameShape(*got.getSmallShape(), *expected.getSmallShape());
 }
 
-constexpr double physicsUnits = 0.03; // for each unit of a level
+constexpr double physicsUnits = units::spriteToBox2dMult; // for each unit of a level
 
 class BodyTest : public testing::Test {
 protected:
