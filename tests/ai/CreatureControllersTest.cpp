@@ -5,6 +5,8 @@
 #include "ai/creatures/ControllerContinueDirection.h"
 #include "ai/creatures/ControllerEvade.h"
 #include "audio/SoundEffectSystem.h"
+#include "entities/EntityEmitter.h"
+#include "support/ExpectNear.h"
 #include "support/SoundFolder.h"
 
 namespace {
@@ -19,6 +21,8 @@ std::shared_ptr<Kind> aimedAt(const std::string& target)
 
 class Hunter : public Sea {
 protected:
+    Hunter() { attack->setAffectDist(300); }
+
     Entity addPrey(const Vector2d& pos, double width = 20) { return add(make("prey", width), pos); }
     Entity addHunter() { return add(make("hunter", width, {attack}), {0, 1000}); }
 
@@ -94,6 +98,22 @@ TEST_F(Hunter, CanPreferTheLargestPreyThatItCouldEat)
     EXPECT_TRUE(attack->isAttackingEntity(large.get()));
 }
 
+// Otherwise it could wait at the emitter and eat whatever comes out.
+TEST_F(Hunter, SparesPreyThatHasJustComeOutOfAnEmitter)
+{
+    const Entity source = make("prey", 20);
+    source->setEntityEmitter(std::make_shared<EntityEmitter>());
+    source->getEntityEmitter()->settings = {
+        .emitMinPeriod = 0.1, .emitMaxPeriod = 0.1, .maxEntities = 1};
+    add(source, {100, 1000});
+    attack->setAccel(0);
+    addHunter();
+    run(1);
+    EXPECT_EQ(attack->getPriority(), 0) << "it hunts new prey at once";
+    run(9);
+    EXPECT_GT(attack->getPriority(), 0) << "it spares its prey for ever";
+}
+
 // Otherwise it would push against a plant for ever.
 TEST_F(Hunter, RestsEachTimeItTouchesAFixedTarget)
 {
@@ -110,24 +130,19 @@ TEST_F(Hunter, RestsEachTimeItTouchesAFixedTarget)
     }
 }
 
-TEST_F(Hunter, FiresAgainAsSoonAsItHasReloaded)
-{
-    arm();
-    addPrey({200, 1000});
-    addHunter();
-    run(2);
-    ASSERT_GE(shots.size(), 2u);
-    EXPECT_NEAR(shots[1].time - shots[0].time, reloadSeconds, dt);
-}
-
-TEST_F(Hunter, FiresFromItsMuzzleAndInProportionToItsSize)
+TEST_F(Hunter, FiresFromItsMuzzleEachTimeThatItHasReloaded)
 {
     arm();
     addPrey({200, 1000});
     const Entity hunter = addHunter();
-    ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 1));
-    EXPECT_LT((shots[0].pos - (hunter->getPos() + muzzle * width)).getR(), 0.01);
-    EXPECT_DOUBLE_EQ(shots[0].width, dartWidth * width);
+    engine().removeElement(hunter);
+    engine().addElement(hunter, 1); // another layer
+    run(2);
+    ASSERT_GE(shots.size(), 2u);
+    EXPECT_NEAR(shots[1].time - shots[0].time, reloadSeconds, dt);
+    support::expectNear(shots[0].pos, hunter->getPos() + muzzle * width, 0.01);
+    EXPECT_DOUBLE_EQ(shots[0].width, dartWidth * width) << "its shots don't grow with it";
+    EXPECT_EQ(shots[0].layer, 1) << "its shots are in another layer";
 }
 
 TEST_F(Hunter, FiresAgainOnlyWhenEnoughOfItsShotsAreGone)
@@ -144,17 +159,6 @@ TEST_F(Hunter, FiresAgainOnlyWhenEnoughOfItsShotsAreGone)
     shots[1].entity.reset();
     run(3);
     EXPECT_EQ(shots.size(), 4u) << "a shot that has left the level counts";
-}
-
-TEST_F(Hunter, FiresInItsOwnLayer)
-{
-    arm();
-    addPrey({200, 1000});
-    const Entity hunter = addHunter();
-    engine().removeElement(hunter);
-    engine().addElement(hunter, 1);
-    ASSERT_TRUE(runUntil([&] { return !shots.empty(); }, 3));
-    EXPECT_EQ(shots[0].layer, 1);
 }
 
 TEST_F(Hunter, IsHeardWhenItFires)
@@ -344,19 +348,23 @@ TEST_F(Cruiser, NeverSticksInTheCornersOfATank)
 
 TEST_F(Cruiser, BacksAwayForAWhileWhenItMakesNoHeadway)
 {
+    struct Open : ControllerAvoid { // lets the test see when it backs away
+        using ControllerAvoid::isRetreating;
+    };
+    const auto careful = aimedAt<Open>("rock");
     addWall({560, 1000}, 1000);
     cruise->setAccel(0);
-    avoid->setAccel(0);
-    const Entity fish = add(make("cod", 50, {cruise, avoid}), {0, 1000}); // just before the wall
+    careful->setAccel(0);
+    const Entity fish = add(make("cod", 50, {cruise, careful}), {0, 1000}); // just before the wall
     fish->setMaxAngularVel(0); // so it can neither turn nor flip
     fish->setFlipOnBigAngle(360);
-    run(3.2);
+    EXPECT_TRUE(runUntil([&] { return careful->isRetreating(); }, 8)) << "it never gives up";
 
     fish->setBodyTransform({-1000, 1000}, 0); // from here, it doesn't see the wall
-    run(1);
-    EXPECT_EQ(fish->getActiveController(), avoid.get()) << "it goes back to the wall at once";
-    run(1.6);
-    EXPECT_EQ(fish->getActiveController(), cruise.get()) << "it backs away for ever";
+    run(0.5);
+    EXPECT_EQ(fish->getActiveController(), careful.get()) << "it goes back to the wall at once";
+    EXPECT_TRUE(runUntil([&] { return fish->getActiveController() == cruise.get(); }, 8))
+        << "it backs away for ever";
 }
 
 // Otherwise a shoal would never get at the plant that it feeds on.

@@ -138,13 +138,17 @@ TEST_F(Controller, LooksAroundAtOnceWhenItGetsAnotherPace)
     EXPECT_EQ(probe.looks, 1);
 }
 
-// In first mode, a creature is still busy with its first behaviour, such as swimming in along a path.
-TEST_F(Controller, DoesNotLookAroundInAFirstModeThatIsNotItsOwn)
+// In first mode, a creature is still busy with its first behaviour, such as swimming in along a path. Another one
+// can take over only if it has a first priority, and needs no costly searches without it.
+TEST_F(Controller, LooksAroundInFirstModeOnlyIfItCouldTakeOver)
 {
-    Probe probe;
-    for (double time = 0; time < 10; time += dt)
-        probe.update(true, nullptr);
-    EXPECT_EQ(probe.looks, 0);
+    for (const double firstPriority : {0.0, 0.5}) {
+        Probe probe;
+        probe.setFirstPriority(firstPriority);
+        for (double time = 0; time < 10; time += dt)
+            probe.update(true, nullptr);
+        EXPECT_EQ(probe.looks > 0, firstPriority > 0) << "at the first priority " << firstPriority;
+    }
 }
 
 // Scripts can set all three distances.

@@ -22,7 +22,6 @@ namespace {
 const LevelKey reef = {"sink1part1"};
 constexpr int difficulty = 1;
 
-// Nothing in the game asks for getFirstTimePlayingGame.
 class StartUpTest : public testing::Test {
 protected:
     StartUpTest() { BGUIinit(); }
@@ -60,7 +59,7 @@ TEST_F(StartUpTest, ShowsTheMenuToANewPlayer)
 {
     EXPECT_TRUE(Manager::instance().getChild("mainmenu")->isVisible());
     EXPECT_TRUE(NewMusicSystem::instance().isPlaying());
-    EXPECT_TRUE(Profiles::instance().getFirstTimePlayingGame());
+    EXPECT_TRUE(Profiles::instance().getFirstTimePlayingGame()); // the game never asks for it
     EXPECT_EQ(Profiles::instance().getActiveName(), "Player 1");
 }
 

@@ -30,15 +30,16 @@ protected:
 
     struct Occasion {
         const char* name;
+        std::string word; // in the name of its sound
         std::function<void()> speak;
     };
 
     Creature shark;
     EntityGooSounds voice;
-    const Occasion eaten = {"eaten", [this] { voice.playEatenSound(); }};
-    const Occasion hurt = {"hurt", [this] { voice.playDamageSound(); }};
-    const Occasion victory = {"victorious", [this] { voice.playVictorySound(); }};
-    const Occasion yumYum = {"enjoying a meal", [this] { voice.playYumYumSound(false); }};
+    const Occasion eaten = {"eaten", "die", [this] { voice.playEatenSound(); }};
+    const Occasion hurt = {"hurt", "hurt", [this] { voice.playDamageSound(); }};
+    const Occasion victory = {"victorious", "victory", [this] { voice.playVictorySound(); }};
+    const Occasion yumYum = {"enjoying a meal", "yumyum", [this] { voice.playYumYumSound(false); }};
 };
 
 // The four sounds of one creature. "goodie2" is its cry when it is eaten.
@@ -104,7 +105,8 @@ TEST_F(PlayerVoiceTest, EachPlayerHasASoundOfItsOwnForEachOccasion)
             SoundEffectSystem::instance().stopAllSounds();
             shark.mouth.clear();
             occasion->speak();
-            EXPECT_NE(shark.mouth, "") << "the " << player << " is silent when " << occasion->name;
+            EXPECT_TRUE(shark.mouth.find(occasion->word) != shark.mouth.npos)
+                << "the " << player << " says \"" << shark.mouth << "\" when " << occasion->name;
             EXPECT_TRUE(heard.insert(shark.mouth).second)
                 << "the " << player << " sounds like somebody else when " << occasion->name;
         }

@@ -25,6 +25,7 @@ TEST_F(SoundEffectTest, DeviceVolumeIsCutToWholePercents)
             << c.volume << " " << c.fileVolume << " " << c.globalVolume;
 }
 
+// After a victory, the song of the menu waits until the cheers no longer play.
 TEST_F(SoundEffectTest, ASampleCountsAsPlayingForItsLength)
 {
     sounds.add("clock.wav", 3); // the game has its own length for this one
@@ -33,7 +34,11 @@ TEST_F(SoundEffectTest, ASampleCountsAsPlayingForItsLength)
     const struct {
         const char* name;
         double seconds;
-    } cases[] = {{"clock", 0.8054}, {"fish2", 0.5}, {"missing", 0.3}}; // 0.3 s for want of a file
+    } cases[] = {
+        {"clock", 0.8054},
+        {"fish2", 0.5},
+        {"missing", SoundSample::getPresetSampleLength("missing")}, // has no file to measure
+    };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         SoundSample sample(c.name, 1);
@@ -52,9 +57,10 @@ TEST_F(SoundEffectTest, ASampleCountsAsPlayingForItsLength)
     }
 }
 
-// The variants are 0.3 s long.
 TEST_F(SoundEffectTest, EqualRequestsDoNotPileUp)
 {
+    sounds.add("bite.wav", 0.3);
+
     struct Request {
         double after; // seconds since the one before
         float volume;
@@ -73,7 +79,7 @@ TEST_F(SoundEffectTest, EqualRequestsDoNotPileUp)
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        SoundEffect effect("missing", c.variants);
+        SoundEffect effect("bite", c.variants);
         EXPECT_EQ(effect.play(1, 0), nullptr) << "it plays without being loaded";
         effect.loadSamples();
         for (const Request& request : c.requests) {

@@ -303,7 +303,7 @@ private:
             const support::Pixel colour = pixel(pos);
             ++count;
             alike += std::hypot(colour[0] - 255 * crumbs.r, colour[1] - 255 * crumbs.g,
-                                colour[2] - 255 * crumbs.b) < 140;
+                                colour[2] - 255 * crumbs.b) < 80;
         });
         return double(alike) / std::max(count, 1);
     }

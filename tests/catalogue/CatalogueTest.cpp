@@ -6,6 +6,7 @@
 #include "audio/SoundEffectSystem.h"
 #include "catalogue/Attacks.h"
 #include "catalogue/CatalogueFixture.h"
+#include "catalogue/Players.h"
 #include "catalogue/bases/Base.h"
 #include "catalogue/variants/Variant.h"
 #include "core/files/Pathnames.h"
@@ -26,8 +27,6 @@
 namespace {
 
 using Type = EntityController::Type;
-
-constexpr const char* players[] = {"shark", "dolphin", "goldfish"};
 
 // The area with which a player begins each part of a level.
 constexpr double playersArea = 2000;
@@ -130,7 +129,7 @@ TEST_F(WholeCatalogue, ARuleForABaseHoldsForItsVariantsAndForNobodyElse)
 
 TEST_F(WholeCatalogue, ARuleForThePlayerHoldsForEachOfItsCreatures)
 {
-    for (const char* const name : players)
+    for (const char* const name : playerCreatures)
         EXPECT_EQ(def(name).getAICategory(), ElementEntityDefs::gooAIcategory)
             << "rules for the player forget the " << name;
 }
@@ -145,16 +144,15 @@ TEST_F(WholeCatalogue, AMealCountsForItsKindInWhateverFormItIsEaten)
     EXPECT_EQ(kindOf("treasurechest_open_base"), kindOf("treasurechest_close_base"));
 }
 
-TEST_F(WholeCatalogue, AnimalsCountAsMealsButPlayersAndShotsDont)
+TEST_F(WholeCatalogue, WhateverAPlayerEatsIsCountedExceptTheKid)
 {
-    for (const auto& [name, entity] : defs.getDefs())
-        if (entity->getSwimBiteAnim() && !entity->isPlayer()) {
-            EXPECT_NE(kindOf(name), "") << name << " is missing in the gallery";
-        }
-    for (const catalogue::Variant& shot : catalogue::projectileVariants)
-        EXPECT_EQ(kindOf(shot.name), "") << shot.name << " is in the gallery";
-    for (const char* const player : players)
-        EXPECT_EQ(kindOf(player), "") << player << " is in the gallery";
+    ElementEntity player(def("shark"));
+    player.setActualArea(1e9);
+    for (const auto& [name, entity] : defs.getDefs()) {
+        const bool counts = player.wouldEat(*entity) && !name.starts_with("kid_");
+        EXPECT_EQ(kindOf(name) != "", counts)
+            << name << (counts ? " is missing in the gallery" : " is in the gallery");
+    }
 }
 
 TEST_F(WholeCatalogue, EveryTargetAndEveryShotExists)
@@ -279,7 +277,7 @@ TEST_F(Catalogue, AVariantOfAnUnknownBaseIsSkippedAndLogged)
 
 TEST_F(WholeCatalogue, PlayersEatASmallerFishButNoShotAndNoOtherPlayer)
 {
-    for (const char* const name : players) {
+    for (const char* const name : playerCreatures) {
         ElementEntity player(def(name));
         player.setActualArea(playersArea);
         const auto eats = [&](const char* other) {
@@ -295,7 +293,7 @@ TEST_F(WholeCatalogue, PlayersEatASmallerFishButNoShotAndNoOtherPlayer)
 
 TEST_F(WholeCatalogue, EachPlayerHasAVoiceAndMovesItsMouthWithIt)
 {
-    for (const char* const name : players) {
+    for (const char* const name : playerCreatures) {
         EXPECT_TRUE(def(name).getEntityGooSounds()) << name << " is mute";
         EXPECT_TRUE(def(name).getEntityYumYumSound()) << name << " doesn't praise a good meal";
         EXPECT_TRUE(def(name).getTalkingAnim()) << name << " talks with its mouth shut";
@@ -304,7 +302,7 @@ TEST_F(WholeCatalogue, EachPlayerHasAVoiceAndMovesItsMouthWithIt)
 
 TEST_F(WholeCatalogue, EachPlayerCanFreeItselfWhenItIsStuck)
 {
-    for (const char* const name : players) {
+    for (const char* const name : playerCreatures) {
         EXPECT_TRUE(def(name).getEntityTracker()) << name << " stays wedged in a narrow gap";
         EXPECT_TRUE(def(name).getEntityPinnedDown()) << name << " stays under an attacker";
     }

@@ -2,6 +2,7 @@
 
 #include "catalogue/Attacks.h"
 #include "catalogue/CatalogueSea.h"
+#include "catalogue/Players.h"
 
 namespace {
 
@@ -73,7 +74,7 @@ protected:
 TEST_F(Encounter, EachPlayerCreatureCatchesAFleeingFishAndGrows)
 {
     joystick = {1, 0};
-    for (const char* const name : {"shark", "dolphin", "goldfish"}) {
+    for (const char* const name : playerCreatures) {
         const Entity fish = place("clownfish_barrel1", {500, 1000}, 30);
         players = {place(name, {0, 1000}, 100)};
         const double area = players[0]->getActualArea();

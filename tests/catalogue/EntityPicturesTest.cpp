@@ -1,4 +1,5 @@
 #include "catalogue/Catalogue.h"
+#include "catalogue/Players.h"
 #include "core/Display.h"
 #include "entities/definitions/ElementEntityDefs.h"
 #include "entities/look/BloodyMouth.h"
@@ -98,7 +99,7 @@ protected:
         host.eyeTarget = {0, -5000};
         std::vector<Entity> players;
         double y = 350;
-        for (const char* name : {"shark", "dolphin", "goldfish"}) {
+        for (const char* name : playerCreatures) {
             const Entity kind = copyOf(name);
             players.push_back(pond.add(*kind, {-250, y}, 340));
             kind->setAngle(180);
@@ -214,7 +215,7 @@ TEST_F(EntityPicturesTest, TheEyeMovesWithTheHead)
 TEST_F(EntityPicturesTest, ALidCoversTheEyeOfAPlayerEveryFewSeconds)
 {
     lookAt({0, 600}, 1);
-    for (const char* const name : {"shark", "dolphin", "goldfish"}) {
+    for (const char* const name : playerCreatures) {
         const Entity player = pond.add(*copyOf(name), {0, 600}, 340);
         const std::vector<WorldBox> open = placesOfPictures(*player);
         for (int i = 0; i < 600 && !player->getEntityEyeball()->isBlinking(); ++i)
@@ -229,7 +230,7 @@ TEST_F(EntityPicturesTest, ALidCoversTheEyeOfAPlayerEveryFewSeconds)
 TEST_F(EntityPicturesTest, BloodStainsTheMouthOfAPlayerThatHasEaten)
 {
     lookAt({0, 600}, 1);
-    for (const char* const name : {"shark", "dolphin", "goldfish"}) {
+    for (const char* const name : playerCreatures) {
         const Entity player = pond.add(*copyOf(name), {0, 600}, 340);
         const Vector2d mouth = view().getMatrix() * player->getMouthEntryWorldPos();
         const std::vector<WorldBox> stains = stain(*player);
@@ -295,8 +296,7 @@ TEST_F(EntityPicturesTest, ABoatRidesTheWaves)
         step(1);
         highest = std::min(highest, boat->getPos().y);
         lowest = std::max(lowest, boat->getPos().y);
-        ASSERT_LT(std::abs(pond.waves().getDistUnderwaterExact(boat->getPos())),
-                  boat->getHeight() / 2)
+        ASSERT_LT(std::abs(pond.waves().getDistUnderwaterExact(boat->getPos())), boat->getHeight())
             << "it leaves the surface";
         ASSERT_LT(std::abs(BGUI::angleDifference(boat->getAngle(), 0)), 45) << "it turns over";
         if (i % 100 == 0)
@@ -428,6 +428,19 @@ TEST_F(EntityPicturesTest, AShapeShadowStaysOnItsSideWhenTheEntityTurns)
             drawnPlaces()[0].getCentre() - view().getMatrix() * entity->getPos();
         EXPECT_TRUE(offset.roughlyEqual(expected, 5)) << "turned by " << angle;
     }
+}
+
+TEST_F(EntityPicturesTest, AMissileFliesWithItsPointAhead)
+{
+    lookAt({0, 600}, 1);
+    const Entity missile = pond.add(*copyOf("missile_base"), {0, 600}, 300);
+    stage.draw([&] { missile->drawNormal1(view()); });
+    int behind = 0, ahead = 0; // in pixels, of which a point has fewer than the end behind it
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            if (stage.headless.pixel(x, y) != stage.headless.pixel(0, 0))
+                ++(x < width / 2 ? behind : ahead);
+    EXPECT_LT(ahead, behind) << "it flies backwards";
 }
 
 TEST_F(EntityPicturesTest, ARingMarksWhatIsHardToSee)

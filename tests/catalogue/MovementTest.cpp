@@ -1,6 +1,7 @@
 // Lets the game's own creatures, people, vessels and things move, each by itself.
 
 #include "catalogue/CatalogueSea.h"
+#include "catalogue/Players.h"
 #include "catalogue/bases/Base.h"
 #include "graphics/skeleton/BoneAnimationsPlaying.h"
 
@@ -30,10 +31,11 @@ protected:
     }
 
     // Whoever faces left has turned by half a circle, and needs its picture mirrored.
-    static bool isOnItsBack(const ElementEntity& entity)
+    static void expectFacesLeftUpright(const ElementEntity& entity)
     {
         const bool facesLeft = std::abs(std::remainder(entity.getAngle(), 360)) > 90;
-        return facesLeft != entity.getFlipY();
+        EXPECT_TRUE(facesLeft) << entity.getName() << " doesn't turn to the left";
+        EXPECT_EQ(entity.getFlipY(), facesLeft) << entity.getName() << " lies on its back";
     }
 
     // Places it at the surface, or in the sky if it flies.
@@ -59,7 +61,7 @@ protected:
     std::vector<std::string> allWithLimbs() const
     {
         std::vector<std::string> names = basesThat(hasLimbs);
-        names.insert(names.end(), {"shark", "dolphin", "goldfish"});
+        names.insert(names.end(), std::begin(playerCreatures), std::end(playerCreatures));
         return names;
     }
 
@@ -67,7 +69,7 @@ protected:
     double strokesPerSecond(const Entity& entity, double speed)
     {
         joystick = {speed / 300, 0}; // players drift without it
-        run(0.5, [&] { entity->setVel({speed, entity->getVel().y}); });
+        run(1, [&] { entity->setVel({speed, entity->getVel().y}); });
         const BoneAnimationPlaying& strokes =
             entity->getBoneAnimationsPlaying()->getNormalAnimation();
         const double before = strokes.getAnimTime(); // from 0 to 1 in each stroke
@@ -82,7 +84,7 @@ protected:
 TEST_F(Movement, EachPlayerCreatureSwimsDownWhenItIsSteeredDown)
 {
     joystick = {0, 1};
-    for (const char* const name : {"shark", "dolphin", "goldfish"}) {
+    for (const char* const name : playerCreatures) {
         players = {place(name, {0, 500}, 100)};
         run(1);
         EXPECT_GT(players[0]->getPos().y, 600) << name << " hardly dives";
@@ -93,10 +95,10 @@ TEST_F(Movement, EachPlayerCreatureSwimsDownWhenItIsSteeredDown)
 TEST_F(Movement, NoPlayerCreatureSwimsToTheLeftOnItsBack)
 {
     joystick = {-1, 0};
-    for (const char* const name : {"shark", "dolphin", "goldfish"}) {
+    for (const char* const name : playerCreatures) {
         players = {place(name, {0, 500}, 100)};
         run(1);
-        EXPECT_FALSE(isOnItsBack(*players[0])) << name;
+        expectFacesLeftUpright(*players[0]);
         remove({players[0]});
     }
 }
@@ -104,10 +106,11 @@ TEST_F(Movement, NoPlayerCreatureSwimsToTheLeftOnItsBack)
 TEST_F(Movement, NobodyElseTravelsToTheLeftOnItsBack)
 {
     for (const std::string& name : basesThat(isSteered)) {
-        const bool hasABack = !name.starts_with("plankton");
+        if (name.starts_with("plankton")) // it has no back
+            continue;
         const Entity entity = placeAtHome(name);
         run(1.5, [&] { entity->goToPos(entity->getPos() - Vector2d(1000, 0), 2, 6, false); });
-        EXPECT_FALSE(hasABack && isOnItsBack(*entity)) << name;
+        expectFacesLeftUpright(*entity);
         remove({entity});
     }
 }

@@ -45,14 +45,14 @@ bool isAnimal(const ElementEntity& entity)
 
 // ---- Weapons
 
-TEST_F(ObjectsTest, NobodyIsTwiceAsFastAsItsOwnShots)
+TEST_F(ObjectsTest, NobodyIsMuchFasterThanItsOwnShots)
 {
     forEachGunner([&](const std::string& name, const Weapon& weapon, double gunnersSpeed) {
         const ElementEntity& shot = def(weapon.shot);
         double speed = weapon.speed; // in widths of the shot, which may have a drive of its own
         if (shot.getNumControllers() > 0)
             speed = std::max(speed, shot.getController(0)->getMaxSpeed());
-        EXPECT_LT(gunnersSpeed, 2 * speed * weapon.width) << name << " leaves its shots behind";
+        EXPECT_LT(gunnersSpeed, 1.5 * speed * weapon.width) << name << " leaves its shots behind";
     });
 }
 
@@ -120,16 +120,22 @@ TEST_F(ObjectsTest, FlyersDontFall)
         }
 }
 
-TEST_F(ObjectsTest, MachinesHumAndAnimalsDont)
+TEST_F(ObjectsTest, MachinesHumAndNothingElse)
 {
     using namespace catalogue;
     for (const Variants table : {warshipVariants, submersibleVariants, aircraftVariants})
         for (const Variant& machine : table)
             EXPECT_TRUE(def(machine.name).getLoopSound()) << machine.name << " is silent";
+    for (const char* const boat : {"cruise_base", "ferry_base", "steamboat_base", "yacht_base"})
+        EXPECT_TRUE(def(boat).getLoopSound()) << boat << " is silent";
+
     for (const Variants table :
          {fishVariants, airBreatherVariants, invertebrateVariants, swimmerVariants, birdVariants})
         for (const Variant& animal : table)
             EXPECT_FALSE(def(animal.name).getLoopSound()) << animal.name << " has an engine";
+    for (const char* const boat : {"canoe_base", "kayak_base", "raft_base", "rowboat_base",
+                                   "sailboat_base", "tallship_base", "windsurfer_base"})
+        EXPECT_FALSE(def(boat).getLoopSound()) << boat << " has an engine";
 }
 
 TEST_F(ObjectsTest, TheEndOfAnAircraftIsHeard)

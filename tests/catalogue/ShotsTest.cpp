@@ -73,37 +73,21 @@ protected:
     }
 };
 
-TEST_F(Shots, EveryArmedVariantOpensFire)
+TEST_F(Shots, EveryArmedVariantFiresSmallShotsFromItsFrontAndIsHeard)
 {
-    for (const std::string& name : definitionsThat(isArmed))
-        EXPECT_TRUE(provoke(name).shot) << name << " holds its fire";
-}
-
-TEST_F(Shots, EveryShotIsHeard)
-{
-    for (const std::string& name : definitionsThat(isArmed))
-        if (const auto [shooter, shot] = provoke(name); shot) {
-            EXPECT_TRUE(shooter->getAttackSound() || shot->entity->getLoopSound())
-                << name << " fires in silence";
-        }
-}
-
-TEST_F(Shots, AShotLeavesTheFrontOfItsShooter)
-{
-    for (const std::string& name : definitionsThat(isArmed))
-        if (const auto [shooter, shot] = provoke(name); shot) {
-            const Vector2d muzzle = shooter->getEntityTransform().getInverse() * shot->pos;
-            EXPECT_GT(muzzle.x, 0) << name << " fires from its back";
-            EXPECT_LT(muzzle.x, shooter->getNaturalWidth()) << name << " fires from afar";
-        }
-}
-
-TEST_F(Shots, NoShotIsAsLargeAsItsShooter)
-{
-    for (const std::string& name : definitionsThat(isArmed))
-        if (const auto [shooter, shot] = provoke(name); shot) {
-            EXPECT_LT(shot->width, shooter->getWidth()) << name;
-        }
+    for (const std::string& name : definitionsThat(isArmed)) {
+        const auto [shooter, shot] = provoke(name);
+        EXPECT_TRUE(shot) << name << " holds its fire";
+        if (!shot)
+            continue;
+        EXPECT_TRUE(shooter->getAttackSound() || shot->entity->getLoopSound())
+            << name << " fires in silence";
+        EXPECT_LT(shot->width, shooter->getWidth())
+            << name << " fires something as large as itself";
+        const Vector2d muzzle = shooter->getEntityTransform().getInverse() * shot->pos;
+        EXPECT_GT(muzzle.x, 0) << name << " fires from its back";
+        EXPECT_LT(muzzle.x, shooter->getNaturalWidth()) << name << " fires from afar";
+    }
 }
 
 TEST_F(Shots, AShotHasTimeToHitBeforeItVanishes)

@@ -2,6 +2,7 @@
 #include "core/files/XmlElement.h"
 #include "core/math/ConvexPolygons.h"
 #include "core/math/Placed.h"
+#include "support/ExpectNear.h"
 
 #include <gtest/gtest.h>
 
@@ -11,6 +12,7 @@
 // covers. Nothing in the game uses one otherwise, or the class ConvexPolygons.
 
 using namespace BGUI;
+using support::expectNear;
 
 namespace {
 
@@ -72,7 +74,7 @@ TEST(Outline, ATriangleHasACircleThroughItsCorners)
     Vector2d centre;
     double radius;
     circumscribeTriangle({0, 0}, {4, 0}, {0, 3}, centre, radius);
-    EXPECT_TRUE(centre.roughlyEqual({2, 1.5}, 1e-9));
+    expectNear(centre, {2, 1.5});
     EXPECT_NEAR(radius, 2.5, 1e-9);
 
     constexpr double farTooLarge = 500'000; // stands for a circle that doesn't exist
@@ -94,7 +96,7 @@ TEST(ConvexPolygon, ARegularOneHasItsCornersOnACircle)
     ConvexPolygon polygon;
     polygon.createNSided({3, 4}, 10, 5);
     EXPECT_EQ(polygon.getNumPoints(), 5);
-    EXPECT_TRUE(polygon.getLocalCenterPos().roughlyEqual({3, 4}, 1e-9));
+    expectNear(polygon.getLocalCenterPos(), {3, 4});
     EXPECT_NEAR(polygon.getLocalRadius(), 10, 1e-9);
 
     polygon.createNSided({}, 10, 0);
@@ -160,7 +162,7 @@ TEST(ConvexPolygon, PushesTheShortestWayOut)
         ConvexPolygon a = c.a, b = c.b;
         Vector2d push;
         EXPECT_EQ(a.intersect(&b, push), c.meet);
-        EXPECT_TRUE(push.roughlyEqual(c.push, 1e-9)) << push.x << ", " << push.y;
+        expectNear(push, c.push);
     }
 }
 
@@ -233,7 +235,7 @@ TEST(ConvexPolygons, AddUpTheirPushes)
     Owner here, there;
     Vector2d push;
     EXPECT_TRUE(row.checkIntersection(&block, &here, &there, push));
-    EXPECT_TRUE(push.roughlyEqual({-0.25 - 0.25, 0}, 1e-9)) << push.x << ", " << push.y;
+    expectNear(push, {-0.25 - 0.25, 0});
 }
 
 TEST(ConvexPolygons, HoldThePointsOfEachButNotTheGapBetweenThem)

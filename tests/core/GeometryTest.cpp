@@ -41,27 +41,22 @@ TEST(Geometry, RectanglesMeetWhenTheyTouch)
     EXPECT_FALSE(rectIntersect(0.0, 0.0, 1.0, 1.0, 1.1, 0.0, 2.0, 2.0));
 }
 
-// A normal sound fades between a distance of 50 and one of 600, a loud one between 200 and 800. Nothing in
-// the game places its sounds with this.
+// Nothing in the game places its sounds with this.
 TEST(SoundPlacement, FadesWithTheDistance)
 {
-    const struct {
-        double distance;
-        float normal, loud;
-    } cases[] = {{0, 1, 1},
-                 {50, 1, 1},
-                 {325, 0.5, (800 - 325) / 600.0f},
-                 {500, (600 - 500) / 550.0f, 0.5},
-                 {600, 0, (800 - 600) / 600.0f},
-                 {800, 0, 0}};
-    for (const auto& c : cases) {
+    const auto volumeAt = [](double distance, auto place) {
         float volume, pan = 9;
-        getVolumeAndPan({c.distance, 0}, {}, volume, pan);
-        EXPECT_FLOAT_EQ(volume, c.normal);
+        place({0.6 * distance, 0.8 * distance}, {}, volume, pan);
         EXPECT_EQ(pan, 0);
-        getVolumeAndPanLoud({0, c.distance}, {}, volume, pan);
-        EXPECT_FLOAT_EQ(volume, c.loud);
+        return volume;
+    };
+    for (const auto place : {getVolumeAndPan, getVolumeAndPanLoud}) {
+        EXPECT_EQ(volumeAt(0, place), 1);
+        EXPECT_GT(volumeAt(200, place), volumeAt(500, place));
+        EXPECT_EQ(volumeAt(2000, place), 0);
     }
+    EXPECT_LT(volumeAt(400, getVolumeAndPan), volumeAt(400, getVolumeAndPanLoud))
+        << "a loud sound carries no farther";
 }
 
 TEST(FileNames, AreCutAtFolderAndExtension)

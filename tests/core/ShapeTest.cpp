@@ -1,6 +1,7 @@
 #include "core/math/AARect.h"
 #include "core/math/Circle.h"
 #include "core/math/RotRect.h"
+#include "support/ExpectNear.h"
 
 #include <gtest/gtest.h>
 
@@ -39,7 +40,7 @@ TEST(Shape, TurnsGrowsAndFlipsWithItsOwner)
     circle.setFlip(true, false);
     circle.computeAbs();
     // The flip puts it on the left, and a quarter turn counter-clockwise then puts it below.
-    EXPECT_TRUE(circle.getAbsPos().roughlyEqual({100, 100 + 2 * 3}, 1e-9));
+    support::expectNear(circle.getAbsPos(), {100, 100 + 2 * 3});
     EXPECT_EQ(circle.getAbsRadius(), 2);
 }
 

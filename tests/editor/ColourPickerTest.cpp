@@ -22,10 +22,14 @@ protected:
         const int left = picker().getLeft(), top = picker().getTop();
         stroke(left + 150, top + 200, left + 200, top + 150);
     }
+    // The bar is the first place from the right at which a drag changes the colour.
     void dragInHueBar()
     {
-        const int x = picker().getLeft() + 290, top = picker().getTop();
-        stroke(x, top + 100, x, top + 188);
+        const BGUI::Colour before = picker().getColour();
+        const int top = picker().getTop();
+        for (int x = picker().getRight(); x > picker().getLeft() && picker().getColour() == before;
+             x -= 10)
+            stroke(x, top + 100, x, top + 188);
     }
 
     // Takes red from an element by its dialog, and checks that only the picker's "Ok" does so.
@@ -54,7 +58,7 @@ TEST_F(ColourPickerTest, OnlyItsOkKeepsTheColour)
 
 TEST_F(ColourPickerTest, ADragPicksTheColourBelowThePointer)
 {
-    pickForStar(BGUI::Colour());
+    pickForStar({1, 0, 0, 1});
     dragInHueBar(); // the square now has another hue than red
     dragInSquare();
     const support::Pixel seen = colourAt(picker().getLeft() + 200, picker().getTop() + 150);

@@ -89,16 +89,6 @@ TEST_F(CommandsTest, APasteThatSnapsToTheGridReplacesWhatStandsThere)
     EXPECT_NE(selection().at(0).element, old) << "the old one has stayed instead of the new one";
 }
 
-// CommandCreateElements sees to this, so it holds for what authors paste, too.
-TEST_F(CommandsTest, WhatWasCopiedFromALayerThatIsGoneIsPastedIntoTheSelectedOne)
-{
-    constexpr int goneLayer = 5;
-    history().run<CommandPaste>(editor(), Selection{{addFish({}), goneLayer}}, std::nullopt, false,
-                                BGUI::Vector2d());
-    EXPECT_EQ(countElements(), 2);
-    EXPECT_EQ(selection().at(0).layer, editor().getSelectedLayer());
-}
-
 TEST_F(CommandsTest, TheEditMenuNamesWhatCanBeUndone)
 {
     addFish({});

@@ -5,6 +5,8 @@
 #include "world/elements/ElementDecoration.h"
 #include "world/elements/ElementPath.h"
 
+#include <map>
+
 namespace {
 
 // The dialogs with the properties of elements, layers and levels.
@@ -29,11 +31,22 @@ protected:
     // are mixed up. Fields without a namesake in the files are left out.
     static void checkStored(const Values& entered, const BGUI::XmlElement& kept)
     {
+        // These are easily mixed up, and the files have other names for them.
+        static const std::map<std::string, std::string> otherNames = {
+            {"initialvelocityx", "initvelx"},
+            {"initialvelocityy", "initvely"},
+            {"parallaxx", "parx"},
+            {"parallaxy", "pary"},
+            {"comicstart", "comicstartfunction"},
+            {"comicend", "comicendfunction"},
+        };
         for (const auto& [field, value] : entered) {
             std::string name;
             for (const char c : field)
                 if (std::isalnum(c))
                     name += char(std::tolower(c));
+            if (const auto other = otherNames.find(name); other != otherNames.end())
+                name = other->second;
 
             std::string stored;
             if (kept.queryStringAttribute(name, stored) == 0) {
@@ -95,6 +108,10 @@ TEST_F(DialogsTest, ThePropertiesOfLevelsAndTheirLayersKeepWhatIsEntered)
     BGUI::XmlDocument file;
     ASSERT_TRUE(file.loadString(contentOf(*editor().getLevel()).front()));
     checkStored(ofLevel, file.getRoot());
+    const WorldBox& edges = editor().getLevel()->edges;
+    const std::array inOrder = {edges.left, edges.top, edges.right, edges.bottom};
+    EXPECT_TRUE(std::ranges::is_sorted(inOrder, std::greater())) // as checkForm enters them
+        << "the level's edges are mixed up: " << testing::PrintToString(inOrder);
 
     const Values ofMultiLevel = check("MultiLevels", "properties", "multilevelproperties");
     editor().saveCurrentMultiLevel();
@@ -253,7 +270,7 @@ TEST_F(DialogsTest, AnUnknownWayToFollowAPathStaysUntilAnotherIsChosen)
 
 TEST_F(DialogsTest, ANewBehaviourStartsWithTheSpeedOfTheCreature)
 {
-    const auto swimmer = support::TestLevel::makeEntity("clownfish_barrel1", 900);
+    const auto swimmer = support::TestLevel::makeEntity("bluewhale_sink1", 900); // one controller
     create(swimmer);
     openProperties();
     hit("Move Direction");

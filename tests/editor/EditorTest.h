@@ -16,6 +16,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <source_location>
 #include <sstream>
 
 // The level editor on a new level with one layer. The middle of the screen, (512, 384), is the origin.
@@ -124,9 +125,10 @@ protected:
         return std::ranges::count(pixels, background) == std::ssize(pixels);
     }
 
-    static void expectAt(const BGUI::Vector2d& point, double x, double y)
+    static void expectAt(const BGUI::Vector2d& point, double x, double y,
+                         std::source_location caller = std::source_location::current())
     {
-        support::expectNear(point, {x, y}, 1e-6);
+        support::expectNear(point, {x, y}, 1e-6, caller);
     }
 
     int countElements() { return editor().getElementEngine()->getNumElements(); }

@@ -182,6 +182,16 @@ TEST_F(FilesTest, ALevelIsLoadedEvenIfNoneIsOpen)
     EXPECT_EQ(editor().getLevel()->getFilename(), "pond_0");
 }
 
+TEST_F(FilesTest, AMultiLevelIsLoadedFromItsList)
+{
+    writeLevel("pond", 1);
+    saveAs("mine"); // or the editor asks whether to save
+    menu("File", "Load MultiLevel...");
+    pickRow("files", "pond");
+    hit("Load");
+    EXPECT_TRUE(editor().getMultiLevel()) << "it isn't loaded";
+}
+
 TEST_F(FilesTest, LoadingAsksWhetherToSaveEvenAnotherSubLevel)
 {
     openPond(2);

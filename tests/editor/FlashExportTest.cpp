@@ -51,7 +51,7 @@ TEST(FlashExportTest, WritesADefinitionWithItsTurnsItsShapeAndItsReactions)
     for (
         const char* expected :
         {R"(name="web_net3" displayname="" maxangularvel="-2" smoothturn="true" movetoturn="true")",
-         R"(turnradius="1.500000" reactshape="rect" directedtravel="false" aspectratio=)",
+         "turnradius=", R"(reactshape="rect" directedtravel="false" aspectratio=)",
          "<intersectionshapes",
          R"(<reaction entitydef="zodided" effect="damage")",   // the export's name of the player
          R"(<reaction entitydef="default" effect="slide")"}) { // for what has no rule

@@ -136,7 +136,7 @@ TEST_F(ScriptsTest, RandomTurnsGoToEitherSideByHalfTheirRange)
 
 TEST_F(ScriptsTest, BehavioursGetTheSpeedOfTheirCreature)
 {
-    const auto swimmer = support::TestLevel::makeEntity("clownfish_barrel1", 900);
+    const auto swimmer = support::TestLevel::makeEntity("bluewhale_sink1", 900); // one controller
     swimmer->setContVarMoveDirection(std::make_shared<ContVarMoveDirection>());
     swimmer->setContVarPathFollow(std::make_shared<ContVarPathFollow>());
     create(swimmer);

@@ -175,6 +175,18 @@ TEST_F(SelectToolTest, PastedElementsKeepTheirLayersAndTheirOrder)
     EXPECT_LT(pasted[0].element->getDrawPriority(), pasted[1].element->getDrawPriority());
 }
 
+TEST_F(SelectToolTest, WhatWasCopiedFromALayerThatIsGoneIsPastedIntoTheSelectedOne)
+{
+    menu("Layers", "Add Layer");
+    select({{addFish({0, 0}), 0}, {addFish({100, 0}, 900, 1), 1}});
+    control('C');
+    menu("Layers", "Remove Layer"); // the new one, with its fish
+    control('V');
+    EXPECT_EQ(countElements(), 1 + 2) << "a copy is lost";
+    for (const ElementLayerPair& copy : selection())
+        EXPECT_EQ(copy.layer, editor().getSelectedLayer());
+}
+
 TEST_F(SelectToolTest, TheEditMenuCopiesPastesAndCuts)
 {
     addFish({});

@@ -90,11 +90,13 @@ TEST_F(ShapePanelTest, SetEntitySizeFitsAWallToItsShapesAndLeavesThemInPlace)
 {
     hit("Add Circle");
     stroke(512, 384, 612, 384); // its middle
-    stroke(662, 384, 712, 384); // its rim
+    const double circleWidth = selected<ElementWall>().getWidth() *
+                               (shapes()[0]->getExtentX2() - shapes()[0]->getExtentX1());
+    stroke(662, 384, 712, 384); // its rim, to twice the distance from the middle
     hit("Set Entity Size");
     const auto& wall = selected<ElementWall>();
     expectAt(wall.getPos(), 100, 0);
-    EXPECT_NEAR(wall.getWidth(), 200, 1e-6);
+    EXPECT_NEAR(wall.getWidth(), 2 * circleWidth, 1e-6);
     EXPECT_NEAR(shapes()[0]->getExtentX1(), -0.5, 1e-6); // in widths of the wall
 }
 

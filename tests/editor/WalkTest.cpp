@@ -40,6 +40,9 @@ TEST_F(WalkTest, ANewcomerMakesALevelAndWinsIt)
 
     menu("View", "100% Zoom");
     paint("Goo Start", 400, 550);
+    openProperties();
+    fill("Area:", "2000");
+    hit("Ok");
     paint("Entity", 550, 550);
     tool("Select");
     holding(letter('T'), [&] { stroke(750, 550, 590, 550); });
@@ -56,9 +59,9 @@ TEST_F(WalkTest, ANewcomerMakesALevelAndWinsIt)
     addSubLevel("mypond1");
     const auto headers = support::labelsIn(shown("multilevellevels"));
     const BGUI::Label& header = **std::ranges::find(headers, "trigArea", &BGUI::Label::getText);
-    click(header.getLeft() + 60, header.getBottom() + 12); // behind the digits in the first row
-    step();
-    type("\b\b\b\b\b\b2500");
+    const auto inputs = support::widgetsIn<BGUI::TextInput>(shown("multilevellevels"));
+    // The input stands below its header.
+    fill(**std::ranges::find(inputs, header.getLeft(), &BGUI::TextInput::getLeft), "2500");
     hit("Ok");
     saveAs("mypond");
     menu("File", "Exit");

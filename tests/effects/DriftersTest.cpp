@@ -98,6 +98,7 @@ TEST_F(DriftersTest, NearSpecksAreLargerAndPassFasterThanFarOnes)
     WaterDebrisEngine far(pool, WaterDebrisEngine::Depth::far);
     near.update({0, 500}, 0, false);
     far.update({0, 500}, 0, false);
+    ASSERT_FALSE(activeOf(near).empty() || activeOf(far).empty());
     for (const WaterDebris& speck : activeOf(near))
         for (const WaterDebris& behind : activeOf(far)) {
             ASSERT_GT(speck.size, behind.size) << "a far speck is as large";

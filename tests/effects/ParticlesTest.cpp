@@ -444,23 +444,17 @@ TEST_F(BreathTest, IsNotSavedUpWhileTheDiverIsFarFromTheView)
     EXPECT_LT(bubblesIn(10), 150) << "it comes all at once when the diver is seen again";
 }
 
-TEST_F(BreathTest, MakesNoBubblesInTheAir)
+TEST_F(BreathTest, NeedsADiverWithASizeInWaterThatIsSeenFromTheSide)
 {
     ASSERT_GT(bubblesIn(5), 0);
-    diver.pos.y = -10;
-    EXPECT_EQ(bubblesIn(5), 0);
-}
-
-TEST_F(BreathTest, MakesNoBubblesInALevelThatIsSeenFromAbove)
-{
     level.sideScroll = false;
-    EXPECT_EQ(bubblesIn(5), 0);
-}
-
-TEST_F(BreathTest, NeedsADiverThatHasASize)
-{
+    EXPECT_EQ(bubblesIn(5), 0) << "there are bubbles in a level that is seen from above";
+    level.sideScroll = true;
+    diver.pos.y = -10;
+    EXPECT_EQ(bubblesIn(5), 0) << "there are bubbles in the air";
+    diver.pos.y = 200;
     diver.area = 0;
-    EXPECT_EQ(bubblesIn(5), 0);
+    EXPECT_EQ(bubblesIn(5), 0) << "a diver without a size makes bubbles";
 }
 
 TEST_F(BreathTest, LeavesFromTheMouthOfTheDiver)

@@ -224,6 +224,7 @@ TEST_F(WaterDrawingTest, SkyAndWaterFadeWithTheirSubLevel)
     const std::vector<host::Vertex> before = allVertices();
     camera.setOpacity(0.5);
     const std::vector<host::Vertex> faded = allVertices();
+    ASSERT_FALSE(before.empty());
     ASSERT_EQ(faded.size(), before.size());
     for (std::size_t i = 0; i < faded.size(); ++i)
         ASSERT_NEAR(faded[i].a, before[i].a / 2, 1) << "something doesn't fade";
@@ -456,6 +457,8 @@ TEST_F(WaterDrawingTest, ThePatternOfTheSurfaceRepeats)
         pictures[i] = stage.headless.frame().pixels;
     }
     EXPECT_TRUE(pictures[0] == pictures[1]) << "the pattern ends after one picture";
+    stage.draw([] {});
+    EXPECT_FALSE(stage.headless.frame().pixels == pictures[0]) << "the pattern isn't seen";
 }
 
 TEST_F(WaterDrawingTest, APoolWithFadedEdgesIsTransparentThereAndOnlyThere)

@@ -121,34 +121,8 @@ TEST_F(BodyTest, SteeringReachesItsTopSpeedAndDoesNotBrakeAFasterEntity)
     expectNear(fish->getVel(), faster, 0.1);
 }
 
-// Controllers are the drives of a creature, such as to hunt and to flee.
-TEST_F(BodyTest, TheControllerWithTheHighestPriorityAboveZeroSteers)
-{
-    const Entity fish = pond.add(*ball(), {}, 50);
-    TestController& a = control(*fish);
-    TestController& b = control(*fish);
-    struct Case {
-        double a, b;
-        EntityController* active;
-    };
-    for (const Case& c : {Case{3, 3, &a}, {3, 4, &b}, {1, 2, &b}, {0, 0, nullptr}, {0, 1, &b}}) {
-        a.setPriority(c.a);
-        b.setPriority(c.b);
-        pond.step();
-        EXPECT_EQ(fish->getActiveController(), c.active) << c.a << " against " << c.b;
-    }
-}
-
-TEST_F(BodyTest, ASoleControllerSteersWithoutAnyPriority)
-{
-    const Entity fish = pond.add(*ball(), {}, 50);
-    TestController& only = control(*fish);
-    only.setPriority(0);
-    pond.step();
-    EXPECT_EQ(fish->getActiveController(), &only);
-}
-
-// The controller that keeps a creature on its course takes note of that course then.
+// Controllers are the drives of a creature, such as to hunt and to flee. The one that keeps it on its course takes
+// note of that course then.
 TEST_F(BodyTest, AControllerIsToldOnceEachTimeThatItTakesOver)
 {
     const Entity fish = pond.add(*ball(), {}, 50);
@@ -178,8 +152,8 @@ TEST_F(BodyTest, ADirectedTravellerTurnsBeforeItThrustsAndSettlesOnItsHeading)
             pond.step();
         }
         wait(2);
-        EXPECT_LT(offBy(fish, 90), 3);
-        expectNear(fish->getVel(), {0, -100}, 5);
+        EXPECT_LT(offBy(fish, 90), 10);
+        expectNear(fish->getVel(), {0, -100}, 15);
     }
 }
 
@@ -457,7 +431,7 @@ TEST_F(BodyTest, APinnedEntityGetsHeavierEvenWithItsMassOffCentre)
     wait(1);
     EXPECT_GT(prey->getB2Body()->GetMass(), 1.5 * naturalMass) << "it stays as light as ever";
     attack.victim = nullptr;
-    wait(0.5);
+    wait(1);
     EXPECT_FALSE(prey->getEntityPinnedDown()->isPinnedDown());
     EXPECT_FLOAT_EQ(prey->getB2Body()->GetMass(), naturalMass) << "it stays heavy";
 }

@@ -181,43 +181,24 @@ TEST_F(EatingTest, TheDrawnSizeOvershootsAndSettles)
     EXPECT_DOUBLE_EQ(player->getDisplayArea(), player->getActualArea());
 }
 
-namespace {
-
-class GrowthTest : public EatingTest {
-protected:
-    double areaAfterAMeal(double nourishment = 1)
-    {
-        const Entity player = pond.add(*shark(), {}, 100);
-        player->setGrowEat(grows);
+// Only the players' creatures can grow.
+TEST_F(EatingTest, MealsMakePlayersGrowUntilShortlyAboveTheTargetArea)
+{
+    constexpr double startArea = 100 * 100;
+    const auto areaAfterAMeal = [&](double nourishment, bool canGrow = true) {
+        const Entity eater = pond.add(*shark(), {}, 100);
+        eater->setGrowEat(canGrow);
         const Entity meal = pond.add(*ball(), {}, 90);
         meal->setEaterGrowthMultiplier(nourishment);
-        player->eatEntity(meal);
-        return player->getActualArea();
-    }
+        eater->eatEntity(meal);
+        return eater->getActualArea();
+    };
+    EXPECT_GT(areaAfterAMeal(2), areaAfterAMeal(1)) << "nourishing prey gives no more";
+    EXPECT_EQ(areaAfterAMeal(1, false), startArea) << "one that can't grow does";
 
-    static constexpr double startArea = 100 * 100;
-    bool grows = true;
-};
-
-}
-
-TEST_F(GrowthTest, IsLargerAfterNourishingPrey)
-{
-    EXPECT_GT(areaAfterAMeal(2), areaAfterAMeal(1));
-}
-
-TEST_F(GrowthTest, StopsShortlyAboveTheTargetArea)
-{
     pond.level.triggerArea = startArea;
-    EXPECT_GT(areaAfterAMeal(20), startArea);
-    EXPECT_LT(areaAfterAMeal(20), 2 * startArea);
-}
-
-// Only the players' creatures grow from their meals.
-TEST_F(GrowthTest, CanBeSwitchedOff)
-{
-    grows = false;
-    EXPECT_EQ(areaAfterAMeal(), startArea);
+    EXPECT_GT(areaAfterAMeal(20), startArea) << "it doesn't get above the target area";
+    EXPECT_LT(areaAfterAMeal(20), 2 * startArea) << "it grows far above the target area";
 }
 
 TEST_F(EatingTest, AScriptCanKeepPlayersFromEating)

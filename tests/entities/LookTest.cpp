@@ -229,7 +229,7 @@ TEST_F(LookTest, WhoeverMovesFasterMakesQuickerStrokes)
         pond.step();
         return std::fmod(strokes.getAnimTime() - before + 1, 1);
     };
-    EXPECT_GT(strokePerStep(100), 1.5 * strokePerStep(50));
+    EXPECT_GT(strokePerStep(60), 1.5 * strokePerStep(30));
 }
 
 TEST_F(LookTest, TheMouthMovesWithAVoice)

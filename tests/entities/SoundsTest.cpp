@@ -44,8 +44,11 @@ TEST_F(SoundsTest, SmallAndDistantCreaturesAreQuieter)
     for (const Measure measure : {&ElementEntity::getVolumePan, &ElementEntity::getVolumePanSplash,
                                   &ElementEntity::getVolumePanLoopSound}) {
         const float usual = hear(measure, 0, 200).volume;
-        EXPECT_LT(hear(measure, 0, 30).volume, 0.8f * usual) << "a small one is as loud";
-        EXPECT_LT(hear(measure, 2000, 200).volume, 0.8f * usual) << "a distant one is as loud";
+        const float small = hear(measure, 0, 30).volume;
+        const float distant = hear(measure, 2000, 200).volume;
+        EXPECT_LT(small, 0.8f * usual) << "a small one is as loud";
+        EXPECT_LT(distant, 0.8f * usual) << "a distant one is as loud";
+        EXPECT_GT(std::min(small, distant), 0) << "one of them is silent";
     }
 }
 
@@ -66,16 +69,17 @@ TEST_F(SoundsTest, EnginesAndSplashesAreHeardFartherThanBites)
 TEST_F(SoundsTest, ABiteIsTheWetterTheDeeperThePreyIs)
 {
     const std::pair<std::string, double> bites[] = {
-        {"puff", -300}, {"shortwaterpuff", 0}, {"shortunderwaterpuff", 300}};
+        {"puff", -100}, {"shortwaterpuff", 0}, {"shortunderwaterpuff", 100}};
     for (const auto& [name, y] : bites)
         sounds.addEffect(name);
 
     for (const auto& [sound, y] : bites) {
         SoundEffectSystem::instance().stopAllSounds();
-        pond.add(*shark(), {0, y}, 200)->eatEntity(pond.add(*ball(), {0, y}, 100));
+        pond.add(*shark(), {0, y}, 200)->eatEntity(pond.add(*ball(), {0, y}, 20));
         for (const auto& [other, _] : bites)
             EXPECT_EQ(effect(other).isPlaying(), other == sound) << other << " at " << y;
-        EXPECT_TRUE(support::isLouderThan(0.2f, effect(sound))) << sound << " is hardly heard";
+        EXPECT_TRUE(support::isLouderThan(0.1f, effect(sound)))
+            << sound << " is hardly heard for a small meal";
     }
 }
 
@@ -153,10 +157,11 @@ TEST_F(SoundsTest, APlayerEnjoysALargeMealAloudButNotEachOfThem)
 {
     sounds.addEffect("gooyumyum2");
     const Entity player = pond.add(*shark(), {}, 30);
+    player->setGrowEat(false);
     player->createEntityGooSounds().setSharkSounds(*player);
     player->createEntityYumYumSound();
     for (const bool isFirst : {true, false}) {
-        player->eatEntity(pond.add(*ball(), {}, isFirst ? 100 : 400));
+        player->eatEntity(pond.add(*ball(), {}, 100));
         pond.step();
         EXPECT_EQ(effect("gooyumyum2").isPlaying(), isFirst)
             << (isFirst ? "it enjoys a large meal in silence" : "it enjoys the next one aloud too");
@@ -180,11 +185,11 @@ protected:
         SoundEffectSystem::instance().loadNeeded();
     }
 
-    // Whether a boat has the sound and is too loud to lose it to one of half the volume.
-    bool isHeard()
+    // Whether a boat has the sound and is too loud to lose it to one of this volume.
+    bool isHeard(float volume = 0.5f)
     {
         SoundEffectLoop& motor = *kind->getLoopSound();
-        const int voice = motor.play(0.5f, 0, SoundEffectLoop::noVoice, *kind);
+        const int voice = motor.play(volume, 0, SoundEffectLoop::noVoice, *kind);
         motor.stop(voice, *kind);
         return voice == SoundEffectLoop::noVoice;
     }
@@ -224,7 +229,8 @@ TEST_F(MotorSoundTest, DoesNotEndWithAnotherBoat)
 
 TEST_F(MotorSoundTest, IsQuieterInTheDistance)
 {
-    pond.add(*kind, {1500, 0}, 200);
+    pond.add(*kind, {1000, 0}, 200);
     pond.step();
-    EXPECT_FALSE(isHeard());
+    EXPECT_TRUE(isHeard(0.15f)) << "it is silent";
+    EXPECT_FALSE(isHeard()) << "it is as loud as a near one";
 }

@@ -36,7 +36,7 @@ TEST(InjureOverlay, FlashesRedLongerAndStrongerForAHeavierHit)
             if (blits.empty())
                 continue;
             const auto& [red, green, blue, opacity] = blits.back().colour;
-            EXPECT_GT(red, green + blue);
+            EXPECT_GT(red, std::max(green, blue));
             ++flash.steps;
             flash.strongest = std::max(flash.strongest, opacity);
         }

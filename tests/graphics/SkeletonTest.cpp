@@ -3,11 +3,13 @@
 #include "DataFolder.h"
 #include "graphics/images/ImageMaps.h"
 #include "graphics/skeleton/SkeletonState.h"
+#include "support/ExpectNear.h"
 #include "support/LogCapture.h"
 
 #include <gtest/gtest.h>
 
 using BGUI::Vector2d;
+using support::expectNear;
 
 namespace {
 
@@ -186,13 +188,14 @@ TEST(Skeleton, ABonesEndGoesWhereItIsDragged)
     SkeletonState state(skeleton);
     SkeletonBoneState& root = *state.getRootBoneState();
     for (SkeletonBone* bone : {&joint, &jaw}) {
+        SCOPED_TRACE(bone->getName());
         SkeletonBoneState& dragged = *state.getBoneState(bone->getName());
 
         bone->moveEndPointScreen(dragged, {300, 70},
                                  toScreen); // {100, 10} in the creature's own units
-        EXPECT_TRUE(dragged.getEndPos().roughlyEqual({100, 10}, 1e-3f));
+        expectNear(dragged.getEndPos(), {100, 10}, 1e-3);
         root.updateTree({});
-        EXPECT_TRUE(dragged.getEndPos().roughlyEqual({100, 10}, 1e-3f)) << bone->getName();
+        expectNear(dragged.getEndPos(), {100, 10}, 1e-3);
 
         // With a key it goes there only at that moment; a bone that turns keeps its length.
         BoneAnimationFrame& key = bone->getBoneAnimations()[AnimationSlot::attack].addFrame(0.5f);
@@ -201,9 +204,9 @@ TEST(Skeleton, ABonesEndGoesWhereItIsDragged)
         const Vector2d goal = Vector2d(start) + Vector2d(-0.6, 0.8) * length;
         bone->moveEndPointAnimScreen(dragged, toScreen * goal, toScreen, key);
         root.updateTree({});
-        EXPECT_TRUE(dragged.getEndPos().roughlyEqual({100, 10}, 1e-3f)) << bone->getName();
+        expectNear(dragged.getEndPos(), {100, 10}, 1e-3);
         root.updateTreeAnim({}, AnimationSlot::attack, 0.5f, 0.5f, nullptr);
-        EXPECT_TRUE(dragged.getEndPos().roughlyEqual(goal, 1e-3f)) << bone->getName();
+        expectNear(dragged.getEndPos(), goal, 1e-3);
         bone->getBoneAnimations()[AnimationSlot::attack].removeFrame(key);
         root.updateTree({});
     }

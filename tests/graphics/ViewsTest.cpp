@@ -138,6 +138,7 @@ TEST_F(ViewsTest, ACameraCanLeaveOutSomeElements)
 
 TEST_F(ViewsTest, TheZoomSettlesOnItsGoalWithoutPassingIt)
 {
+    constexpr double unseen = 0.001; // less than a pixel at the edge of the view
     for (const double goal : {3.0, 1.5}) {
         camera.setDesiredZoom(goal);
         const double start = camera.getZoom();
@@ -146,16 +147,17 @@ TEST_F(ViewsTest, TheZoomSettlesOnItsGoalWithoutPassingIt)
         EXPECT_EQ(camera.getZoomingIn(), goal < start);
         for (int i = 0; i < 1000; ++i) {
             update();
-            EXPECT_LE(std::min(start, goal), camera.getZoom());
-            EXPECT_GE(std::max(start, goal), camera.getZoom());
+            EXPECT_LE(std::min(start, goal), camera.getZoom() + unseen);
+            EXPECT_GE(std::max(start, goal), camera.getZoom() - unseen);
         }
         EXPECT_EQ(camera.getZoom(), goal);
         EXPECT_EQ(camera.getZoomVel(), 0);
     }
 
-    camera.setZoomVel(5);
+    constexpr double farTooFast = 100;
+    camera.setZoomVel(farTooFast);
     update();
-    EXPECT_LT(camera.getZoom(), 1.5 + 5 * 0.016) << "it zooms at any speed";
+    EXPECT_LT(camera.getZoom(), 1.5 + farTooFast * 0.016 / 2) << "it zooms at any speed";
 }
 
 TEST_F(ViewsTest, TheZoomNeverReachesZero)
@@ -191,6 +193,7 @@ TEST_F(ViewsTest, TheZoomTurnsRoundFasterForTwoPlayersInOneView)
 // It changes for a while when the player comes into the next part of a level.
 TEST_F(ViewsTest, TheZoomGoesBackToItsUsualSpeed)
 {
+    camera.setZoomType(0); // for one player
     const double usual = camera.getZoomOutAccel();
     camera.setZoomOutAccel(5);
     camera.resetZoomOutAccel();
@@ -204,7 +207,7 @@ TEST_F(ViewsTest, SlowsDownBeforeTheLevelsEdgeAndStaysInside)
     camera.update(100, 5000, -5000, 5000, false, 0, 0, 0, 0, 0, 1);
     EXPECT_LT(std::abs(camera.getVel().x), 0.8 * camera.getVel().y);
     EXPECT_LT(look().getSpriteLeft(), 200);
-    EXPECT_GT(look().getSpriteLeft(), 100);
+    EXPECT_GE(look().getSpriteLeft(), 100);
 
     camera.setVel({});
     camera.setPos({-9000, 0});

@@ -65,7 +65,7 @@ TEST(DialogTest, ASubWindowTakesEveryPressAndCoversItsOpenerUntilItCloses)
     EXPECT_FALSE(opener.isCoveredInfront()) << "the opener vanishes too soon";
     press(sub);
     EXPECT_EQ(sub.presses, 0) << "one that still moves takes a press";
-    toolkit.step(30);
+    toolkit.step(60);
     EXPECT_TRUE(opener.isCoveredInfront()) << "the opener is still drawn";
     press(opener);
     press(sub);
@@ -74,7 +74,7 @@ TEST(DialogTest, ASubWindowTakesEveryPressAndCoversItsOpenerUntilItCloses)
 
     sub.closeSubWindow();
     EXPECT_FALSE(opener.isCoveredInfront()) << "the opener isn't drawn again";
-    toolkit.step(20);
+    toolkit.step(60);
     EXPECT_FALSE(sub.isVisible());
     press(opener);
     EXPECT_EQ(opener.presses, 1);

@@ -81,7 +81,7 @@ public:
         toolkit.key(host::Key::a);
 
         toolkit.press(170, 10);
-        toolkit.step(40);
+        toolkit.step(60); // until it repeats
         toolkit.drag(250, 10);
         toolkit.release(250, 10);
         toolkit.press(250, 10);

@@ -135,7 +135,7 @@ TEST_F(ScrollableTest, TheThumbFollowsThePointerThatStaysNear)
     toolkit.press(x, bar + 5);
     toolkit.drag(x, bar + 5 + track / 2);
     EXPECT_NEAR(pane.getContentY(), 500, 5);
-    toolkit.drag(x + 200, bar + 5 + track / 2);
+    toolkit.drag(x + 400, bar + 5 + track / 2);
     EXPECT_EQ(pane.getContentY(), 0);
     toolkit.drag(x, bar + 5 + track / 2);
     EXPECT_NEAR(pane.getContentY(), 500, 5);
@@ -174,7 +174,7 @@ TEST_F(ScrollableTest, TheLowerBarDoesTheSameSideways)
     toolkit.press(bar + 5, y);
     toolkit.drag(bar + 5 + (size - 2 * bar) / 2, y);
     EXPECT_NEAR(pane.getContentX(), step + 500, 5);
-    toolkit.drag(bar + 5 + (size - 2 * bar) / 2, y + 200);
+    toolkit.drag(bar + 5 + (size - 2 * bar) / 2, y + 400);
     EXPECT_EQ(pane.getContentX(), step);
 }
 

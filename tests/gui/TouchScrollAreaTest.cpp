@@ -188,10 +188,18 @@ TEST_F(TouchScrollAreaTest, AnArrowShowsAtTheSideWhereMoreIsHidden)
         EXPECT_LT(arrow.left, arrow.right) << "no arrow shows";
         return arrow;
     };
+    // On the side of its tip, an arrow leaves the corners of its area free.
+    const auto expectTip = [&](int x, int top) {
+        EXPECT_EQ(toolkit.pixelsIn({x, top, x + 1, top + 1}), toolkit.pixelsIn({x, 0, x + 1, 1}))
+            << "the arrow points inwards";
+    };
     const int middle = 150;
-    EXPECT_GT(arrowAt(0).left, middle) << "an arrow shows at the left, where nothing is hidden";
-    EXPECT_LT(arrowAt(farRight).right, middle)
-        << "an arrow shows at the right, where nothing is hidden";
+    const BGUI::ClipRect right = arrowAt(0);
+    EXPECT_GT(right.left, middle) << "an arrow shows at the left, where nothing is hidden";
+    expectTip(right.right - 1, right.top);
+    const BGUI::ClipRect left = arrowAt(farRight);
+    EXPECT_LT(left.right, middle) << "an arrow shows at the right, where nothing is hidden";
+    expectTip(left.left, left.top);
 }
 
 // A safeguard: comics and the map of levels are never narrower than a phone's screen.

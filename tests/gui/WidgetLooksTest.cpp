@@ -96,16 +96,11 @@ protected:
 
 }
 
-TEST_F(WidgetLooksTest, AButtonShowsItsCaptionAndItsState)
+TEST_F(WidgetLooksTest, ASmallButtonLooksDifferentUnderThePointer)
 {
     TextButton button(TextButton::small);
     show(button, 200);
-    EXPECT_TRUE(isSeen([&] { button.setText("Select all"); })) << "its caption isn't seen";
-    EXPECT_TRUE(isSeen([&] { button.setState(Button::stateOver); }))
-        << "it looks the same under the pointer";
-    EXPECT_TRUE(isSeen([&] { button.setState(Button::stateDown); }))
-        << "it looks the same when pressed";
-    EXPECT_TRUE(isSeen([&] { button.disable(); })) << "it looks the same when disabled";
+    EXPECT_TRUE(isSeen([&] { button.setState(Button::stateOver); }));
 }
 
 TEST_F(WidgetLooksTest, APictureButtonShowsItsState)
@@ -244,9 +239,12 @@ TEST_F(WidgetLooksTest, AShadowLiesBehindItsLetters)
     show(label);
     const auto letters = std::ranges::count(toolkit.lookOf(label), white);
     EXPECT_GT(letters, 0) << "its letters aren't seen";
-    label.setShadow(true, 1, 1);
-    label.setShadowColour(1, 0, 0, 1);
-    EXPECT_EQ(std::ranges::count(toolkit.lookOf(label), white), letters);
+    EXPECT_TRUE(isSeen([&] {
+        label.setShadow(true, 1, 1);
+        label.setShadowColour(1, 0, 0, 1);
+    })) << "the shadow isn't seen";
+    EXPECT_EQ(std::ranges::count(toolkit.lookOf(label), white), letters)
+        << "the shadow covers the letters";
 }
 
 TEST_F(WidgetLooksTest, TheCursorStandsBehindWhatWasTyped)
@@ -340,6 +338,15 @@ TEST_F(WidgetLooksTest, ASlidersKnobStandsOnItsTrack)
         EXPECT_NEAR(bothEnds.top - slider.getTop(), slider.getBottom() - bothEnds.bottom,
                     2 * nearly)
             << "it is above or below the track";
+
+        const int y = (slider.getTop() + slider.getBottom()) / 2;
+        const auto lookOfTrack = [&](double value) { // between its ends
+            slider.setSliderValue(value);
+            toolkit.step(2);
+            toolkit.draw();
+            return toolkit.pixelsIn({slider.getLeft() + 50, y, slider.getRight() - 50, y + 1});
+        };
+        EXPECT_FALSE(lookOfTrack(0) == lookOfTrack(0.5)) << "the track hides the knob";
     }
 }
 

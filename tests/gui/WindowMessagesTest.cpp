@@ -114,7 +114,7 @@ TEST_F(WindowMessagesTest, APressBesideAWindowsRoundOrNarrowerShapeGoesToTheOneB
 }
 
 // Dialogs catch every press on the screen, and pictures none.
-TEST_F(WindowMessagesTest, AWindowMayCatchNoPressOrAllWhileItIsInSight)
+TEST_F(WindowMessagesTest, AWindowMayCatchNoPressOrAll)
 {
     b.setNeverContains(true);
     b.setFullScreenContains(true);
@@ -125,7 +125,7 @@ TEST_F(WindowMessagesTest, AWindowMayCatchNoPressOrAllWhileItIsInSight)
     b.setVisible(false);
     EXPECT_FALSE(b.contains(70, 20));
     b.setAlwaysActive(true);
-    EXPECT_TRUE(b.contains(70, 20));
+    EXPECT_TRUE(b.contains(70, 20)) << "an always active one catches none while it is hidden";
 }
 
 // The map of levels needs this, since its round buttons overlap.

@@ -172,7 +172,8 @@ TEST(PromotionTest, ScreenshotsStayWithinTheirWindow)
     const int left = game.screen(ScreenName::genericNagScreen).getLeft(); // a desktop is wider
     for (int i = 0; i < 4; ++i) { // until one has passed the edge
         game.wait(0.7);
-        game.draw();
+        EXPECT_TRUE(std::ranges::any_of(game.lookOf(game.root()), isScreenshot))
+            << "no screenshot is in sight";
         EXPECT_FALSE(
             std::ranges::any_of(game.pixelsIn({0, 0, left, BGUI::display.height}), isScreenshot))
             << "a screenshot sticks out on the left";

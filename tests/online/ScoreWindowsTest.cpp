@@ -290,28 +290,26 @@ TEST_F(ScoreWindowsTest, ShowsNoNegativeTime)
 
 TEST_F(ScoreWindowsTest, ALongNameLeavesItsTimeFree)
 {
-    std::string name;
+    std::string longName;
     for (int i = 0; i < 5000; ++i)
-        name += "W\u00e9";
-    server.answer("getlevelscores.htm",
-                  "<highscores><s name=\"" + name +
-                      R"(" score="61230"/><s name="Eve" score="0"/></highscores>)");
-    ASSERT_TRUE(signIn());
-    game.keepPicture("scoreboard_long_name");
-    const auto lookOfTimes = [&] { // at the right end of the rows
-        game.draw();
-        return game.pixelsIn({board().getLeft() + 330, board().getTop() + 170,
-                              board().getLeft() + 390, board().getBottom() - 100});
+        longName += "W\u00e9";
+    const auto showFirst = [&](const std::string& name, int score) {
+        server.answer("getlevelscores.htm", "<highscores><s name=\"" + name + "\" score=\"" +
+                                                std::to_string(score) + "\"/></highscores>");
+        board().goToTopAction();
+        ASSERT_TRUE(game.exchangeUntil([&] {
+            const auto& first = board().getRows()[0];
+            return first.playerName == name && first.score == score;
+        }));
+        ASSERT_TRUE(reachBoard());
     };
-    const auto withLongName = lookOfTimes();
-
-    server.answer(
-        "getlevelscores.htm",
-        R"(<highscores><s name="Al" score="61230"/><s name="Eve" score="0"/></highscores>)");
-    board().goUpAction();
-    ASSERT_TRUE(game.exchangeUntil([&] { return board().getRows()[0].playerName == "Al"; }));
-    ASSERT_TRUE(reachBoard());
-    EXPECT_TRUE(withLongName == lookOfTimes()) << "the name covers the time";
+    ASSERT_TRUE(signIn());
+    showFirst("Al", 61230);
+    const BGUI::ClipRect time = game.changedArea([&] { showFirst("Al", 172340); });
+    const BGUI::ClipRect name = game.changedArea([&] { showFirst(longName, 172340); });
+    EXPECT_LT(time.left, time.right) << "there is no time";
+    EXPECT_LE(name.right, time.left) << "the name covers the time";
+    game.keepPicture("scoreboard_long_name");
 }
 
 TEST_F(ScoreWindowsTest, RaisesTimesThatTheServerDoubtsToItsLimit)

@@ -86,7 +86,11 @@ TEST_F(TouchEmulation, TwoQuickPressesAreADoubleTap)
 {
     convert(mouse(eventButtonPressed, 1, 1));
     convert(mouse(eventButtonReleased, 1, 1));
-    KMiscTools::incrementMillisecondsBySeconds(0.499f);
+    KMiscTools::incrementMillisecondsBySeconds(1.5f);
+    convert(mouse(eventButtonPressed, 1, 1));
+    EXPECT_EQ(takeTypes(), Types{}) << "a slow press counts as the second one";
+    convert(mouse(eventButtonReleased, 1, 1));
+    KMiscTools::incrementMillisecondsBySeconds(0.2f);
     convert(mouse(eventButtonPressed, 2, 2));
     EXPECT_EQ(takeTypes(), Types{eventDoubleTap});
     convert(mouse(eventButtonReleased, 2, 2));

@@ -152,10 +152,10 @@ TEST_F(DisplaysTest, TheStatusTellsHowLongThePlayerIs)
     using support::TestLevel;
     for (const auto creature : {TestLevel::dolphin, TestLevel::shark, TestLevel::goldfish}) {
         startListedPond(MultiLevel::size, creature);
-        const double centimetres =
-            100 * game.player().getWidth() * game.window().getLevel()->getMeterPerPix();
-        EXPECT_NEAR(std::stod(textOf("levelstatus").getText()), centimetres, 0.2 * centimetres)
-            << creature;
+        const double metres = game.player().getWidth() * game.window().getLevel()->getMeterPerPix();
+        const std::string text = textOf("levelstatus").getText(); // such as "95.1cm" or "1.02m"
+        const double shown = std::stod(text) / (text.ends_with("cm") ? 100 : 1);
+        EXPECT_NEAR(shown, metres, 0.2 * metres) << creature;
     }
 }
 

@@ -6,6 +6,7 @@
 #include "profile/MidLevelProgress.h"
 #include "profile/Profiles.h"
 #include "scripting/ScriptableEntities.h"
+#include "support/ExpectNear.h"
 #include "support/HeapInUse.h"
 #include "support/RunLua.h"
 
@@ -98,10 +99,11 @@ TEST_F(LoadingTest, AMoveCarriesThePlayerAndTheCameraToTheNewScale)
 
     game.window().nextInMultiLevel();
     EXPECT_EQ(game.window().getLevelFilename(), "river1b");
-    EXPECT_TRUE(game.player().getPos().roughlyEqual(moved(before), 0.01));
+    support::expectNear(game.player().getPos(), moved(before), 0.01);
     EXPECT_NEAR(game.player().getActualArea(), riverGoal / 4, 0.01)
         << "the player doesn't arrive as large as one who has reached the trigger";
-    EXPECT_TRUE(game.toScreen(game.player().getPos()).roughlyEqual(pixel, 0.01));
+    EXPECT_TRUE(game.toScreen(game.player().getPos()).roughlyEqual(pixel, 0.01))
+        << "the player jumps on the screen";
     EXPECT_EQ(game.player().getAngle(), 150);
     EXPECT_TRUE(game.player().getFlipY());
     EXPECT_EQ(ScriptableEntities::instance().getEntity("player_0").get(), &game.player())
@@ -111,11 +113,13 @@ TEST_F(LoadingTest, AMoveCarriesThePlayerAndTheCameraToTheNewScale)
 TEST_F(LoadingTest, AMoveCarriesLargeCreaturesToTheNewScale)
 {
     startRiver();
+    const BGUI::Vector2d before = ScriptableEntities::instance().getEntity("large")->getPos();
 
     game.window().nextInMultiLevel();
     const auto large = ScriptableEntities::instance().getEntity("large");
     ASSERT_TRUE(large);
     EXPECT_EQ(large->getLevel(), game.window().getLevel());
+    support::expectNear(large->getPos(), moved(before), 1);
     EXPECT_NEAR(large->getActualArea(), 8000 / 4, 100);
     EXPECT_EQ(large->getTransferLevels(), 0) << "it would come along once more than it is to";
 }
@@ -136,7 +140,7 @@ TEST_F(LoadingTest, AMoveCarriesParticlesToTheirPlaceInTheNewSubLevel)
     startRiver();
     const Particle& spark = addParticle(game.window().getParticleEngine(), game.player().getPos());
     game.window().nextInMultiLevel();
-    EXPECT_TRUE(spark.pos.roughlyEqual(game.player().getPos(), 1));
+    support::expectNear(spark.pos, game.player().getPos(), 1);
 }
 
 // A safeguard for scripts: play itself moves on only if there is another sub-level.
@@ -170,7 +174,7 @@ TEST_F(LoadingTest, ASubLevelMaySendThePlayersToItsStart)
 
     game.window().nextInMultiLevel();
     EXPECT_EQ(game.player().getPos(), start);
-    EXPECT_TRUE(game.toScreen(start).roughlyEqual(pixel, 0.01));
+    support::expectNear(game.toScreen(start), pixel, 0.01);
 
     ASSERT_TRUE(game.window().startOnSubLevel("jump1c")); // as when play resumes there
     EXPECT_EQ(game.player().getPos(), start);

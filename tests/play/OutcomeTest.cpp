@@ -31,6 +31,7 @@ protected:
             return game.pixelsIn(
                 {time.getRight() + 4, time.getTop(), time.getRight() + 40, time.getBottom()});
         };
+        game.wait(1); // until no particles of the victory fly there
         const auto before = besideTime();
         for (int tenth = 0; tenth < 8; ++tenth) {
             game.wait(0.1);
@@ -311,7 +312,7 @@ TEST_F(OutcomeTest, ATorpedoedPlayerIsNotToldThatItWasEaten)
     writePond();
     ASSERT_TRUE(game.startLevel("pond", 2));
     game.player(1).destroySelf(); // as a torpedo does
-    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow, 2));
+    ASSERT_TRUE(game.waitFor(ScreenName::failureWindow));
     EXPECT_EQ(failure().getMessage(), text("torpedofail"));
 }
 
@@ -327,13 +328,12 @@ TEST_F(OutcomeTest, AWarningSignDarkensWithTheScreen)
         return std::ranges::max(game.pixelsIn({8, 300, 30, 500}))[0];
     };
     game.step();
-    ASSERT_GT(reddest(), 180);
+    ASSERT_GT(reddest(), 150);
 
     game.player().destroySelf();
     ASSERT_TRUE(game.waitUntil([&] { return game.window().getTransition(); }));
-    game.wait(0.4);
-    ASSERT_TRUE(game.window().getTransition());
-    EXPECT_LT(reddest(), 100);
+    EXPECT_TRUE(game.waitUntil([&] { return reddest() < 100; }));
+    EXPECT_TRUE(game.window().getTransition()) << "the sign is bright until the screen is dark";
 }
 
 TEST_F(OutcomeTest, OneOfTwoBeingEatenLosesForBoth)
@@ -369,18 +369,19 @@ TEST_F(OutcomeTest, EveryKindThatWasEatenHasItsPlaceAboveTheTotal)
     victory().setVisible(true);
     game.step();
     EatenEntities eaten;
-    std::vector<int> bottoms;
+    std::vector<ClipRect> areas;
     for (const auto& [name, definition] : ElementEntityDefs::instance().getDefs()) {
         eaten.addEntity(*definition);
         const ClipRect drawn = drawResult(&eaten);
         EXPECT_GT(drawn.left, victory().getLeft()) << eaten.size();
         EXPECT_LT(drawn.right, victory().getRight()) << eaten.size();
         EXPECT_LT(drawn.bottom, totalLabel().getTop()) << eaten.size();
-        bottoms.push_back(drawn.bottom);
+        areas.push_back(drawn);
         if (eaten.size() == 20)
             break;
     }
-    EXPECT_GT(bottoms.back(), bottoms.front()) << "the pictures cover each other";
+    EXPECT_GT(areas.back().right, areas.front().right) << "the pictures of a row cover each other";
+    EXPECT_GT(areas.back().bottom, areas.front().bottom) << "the rows cover each other";
 }
 
 TEST_F(OutcomeTest, ThePictureOfAMealAndItsNumberDoNotHideEachOther)

@@ -93,7 +93,7 @@ TEST_F(PauseTest, ThePlayerIsToldHowToPauseUntilHeDoesIt)
     EXPECT_FALSE(tip.isVisible()) << "a player who has paused is told how to";
 }
 
-TEST_F(PauseTest, PlayStandsStillBehindATipAndCannotBePaused)
+TEST_F(PauseTest, ATipHoldsPlayUntilEscapeClosesIt)
 {
     startPond();
     resumeFromAPauseByItself();
@@ -104,6 +104,10 @@ TEST_F(PauseTest, PlayStandsStillBehindATipAndCannotBePaused)
     game.step();
     EXPECT_FALSE(game.window().isPaused());
     EXPECT_EQ(game.window().getLevelTime(), time);
+
+    game.key(host::Key::escape); // a phone's Back key, too
+    EXPECT_FALSE(game.window().isTipVisible()) << "Escape doesn't close the tip";
+    EXPECT_FALSE(game.window().isPaused());
 }
 
 TEST_F(PauseTest, WhoeverResumesByKeyIsNotToldHowToPause)
@@ -219,6 +223,16 @@ TEST_F(PauseTest, TheBoostTipComesNowAndThenWhereBoostIsNeeded)
     ASSERT_FALSE(game.window().isTipVisible());
     ASSERT_TRUE(game.waitUntil([&] { return game.window().isTipVisible(); }, 120));
     EXPECT_GT(game.window().getSubLevelTime(), first + 15) << "the tip comes too often";
+}
+
+TEST_F(PauseTest, NoBoostTipComesForWhoeverBoosts)
+{
+    startBarrel();
+    game.press(150, 600);
+    game.drag(50, 600);
+    game.press(950, 600, 2); // the boost button
+    game.wait(60);
+    EXPECT_FALSE(game.window().isTipVisible());
 }
 
 TEST_F(PauseTest, NoBoostTipComesForWhoeverBoostsByTouch)

@@ -46,7 +46,7 @@ protected:
     }
 
     // The level "river": the first fish leads on to a second sub-level at half the scale.
-    static constexpr double riverGoal = 2200; // the area that leads on
+    static constexpr double riverGoal = 2300; // the area that leads on
     // Returns the position in the second sub-level of a point of the first.
     static BGUI::Vector2d moved(const BGUI::Vector2d& point)
     {

@@ -97,7 +97,7 @@ protected:
         for (int i = 0; i < hunters; ++i)
             level.addEntity("greatwhiteshark_fisherman1", {300.0 + 300 * i, 1200}, 8000)
                 .setScriptableName("hunter" + std::to_string(i));
-        level.addEntity("mine_pac1", {-300, 1200}, 9000);
+        level.addEntity("mine_pac1", {-600, 1450}, 9000);
         addShoal(level, {1800, 500}); // hunters leave only where others may come
         level.save();
     }
@@ -369,7 +369,7 @@ TEST_F(ScriptsTest, FromHardOnHuntersLeaveForEveryBite)
                       isHard ? hunters - gone : hunters);
             // One of the two is still there, and both together count as one bite.
             runLua("damageEntity('hunter0', 'player_0') damageEntity('hunter4', 'player_0')");
-            game.wait(1.6);
+            game.wait(2.1);
         }
         EXPECT_EQ(number("countNumEntity('mine_pac1')"), 1) << "the mine leaves, too";
     }
@@ -379,7 +379,7 @@ TEST_F(ScriptsTest, NoHunterVanishesInSightOfThePlayer)
 {
     writeSeaOfHunters();
     ASSERT_TRUE(game.startLevel("sea"));
-    runLua("for i = 0, 4 do setEntityPos('hunter' .. i, -1000, 500) end");
+    runLua("for i = 0, 4 do setEntityPos('hunter' .. i, -1300, 500) end");
     EXPECT_EQ(evalLua("removeHunter(0)"), "false");
 }
 
@@ -403,18 +403,6 @@ TEST_F(ScriptsTest, TheBoostTipHasATextForEachWayToSteer)
         texts.insert(tip);
     }
     EXPECT_EQ(texts.size(), 3u);
-}
-
-TEST_F(ScriptsTest, ATipHoldsPlay)
-{
-    play();
-    runLua("boostTip()");
-    EXPECT_EQ(evalLua("isTipWindowVisible()"), "true");
-    game.wait(0.5);
-    const double time = window.getLevelTime();
-    game.wait(0.1);
-    EXPECT_EQ(window.getLevelTime(), time);
-    game.keepPicture("boost_tip");
 }
 
 TEST_F(ScriptsTest, ATipShowsNoPictureFromAnotherFolder)

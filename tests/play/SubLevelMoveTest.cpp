@@ -6,6 +6,7 @@
 #include "entities/control/ControllerRecords.h"
 #include "entities/look/BloodyMouth.h"
 #include "scripting/ScriptableEntities.h"
+#include "support/ExpectNear.h"
 #include "world/elements/ElementDefinedArea.h"
 
 using BGUI::Vector2d;
@@ -136,7 +137,7 @@ TEST_F(SubLevelMoveTest, ACreatureKeepsToItsAreaAtEachNewScale)
 
     game.window().nextInMultiLevel();
     game.wait(4);
-    EXPECT_TRUE(posOf("traveller").roughlyEqual(moved(nest), 100));
+    support::expectNear(posOf("traveller"), moved(nest), 100);
     game.window().nextInMultiLevel();
     game.wait(4);
     EXPECT_TRUE(posOf("traveller").roughlyEqual(moved(moved(nest)), 100)) << "after a second move";
@@ -180,9 +181,8 @@ TEST_F(SubLevelMoveTest, BloodOfTheLastMealFloatsWhereItWas)
     const WaveEngine& water = *waveEngineOf(*game.window().getLevel());
     const BloodParticleEngine& blood = *water.getBloodParticleEngine(game.player().getPos());
     ASSERT_TRUE(game.waitUntil([&] { return blood.getNumActive() > 0; }, 1));
-    blood.forEachActive([&](const BloodParticle& cloud) {
-        EXPECT_TRUE(cloud.pos.roughlyEqual(moved(foodPos), 100));
-    });
+    blood.forEachActive(
+        [&](const BloodParticle& cloud) { support::expectNear(cloud.pos, moved(foodPos), 100); });
 }
 
 TEST_F(SubLevelMoveTest, TheStatusTellsTheSameLengthAfterAMove)
@@ -195,6 +195,17 @@ TEST_F(SubLevelMoveTest, TheStatusTellsTheSameLengthAfterAMove)
     EXPECT_NEAR(std::stod(length.getText()), before, 0.1 * before);
 }
 
+TEST_F(SubLevelMoveTest, TheTimerRunsOnAfterAMove)
+{
+    startRiver();
+    game.wait(1.2);
+    const BGUI::Label& time = *labelsIn(display("timerdisplay")).at(0);
+    const std::string before = time.getText();
+    game.window().nextInMultiLevel();
+    game.step();
+    EXPECT_EQ(time.getText(), before) << "the timer begins anew";
+}
+
 TEST_F(SubLevelMoveTest, BubblesOfTheLastMealRiseWhereItWas)
 {
     startRiver();
@@ -205,9 +216,8 @@ TEST_F(SubLevelMoveTest, BubblesOfTheLastMealRiseWhereItWas)
 
     const AirParticleEngine& air = *water.getAirParticleEngine(foodPos);
     ASSERT_TRUE(game.waitUntil([&] { return air.getNumActive() > 5; }, 0.5));
-    air.forEachActive([](const AirParticle& bubble) {
-        EXPECT_TRUE(bubble.pos.roughlyEqual(foodPos, 100)) << bubble.pos.x << " " << bubble.pos.y;
-    });
+    air.forEachActive(
+        [](const AirParticle& bubble) { support::expectNear(bubble.pos, foodPos, 100); });
 }
 
 TEST_F(SubLevelMoveTest, APausedOrLeftSubLevelIsSilent)
@@ -215,7 +225,7 @@ TEST_F(SubLevelMoveTest, APausedOrLeftSubLevelIsSilent)
     support::TestLevel level("river");
     addPond(level, "river1a");
     for (const double x : {-300, 300}) // these two take all voices of their sound
-        level.addEntity("nuclearsubmarine_base", {x, 900}, 8000).setTransferLevels(0);
+        level.addEntity("nuclearsubmarine_base", {x, 900}, 20000).setTransferLevels(0);
     addPond(level, "river1b", 0.02);
     level.save();
     ASSERT_TRUE(game.startLevel("river"));
@@ -224,7 +234,7 @@ TEST_F(SubLevelMoveTest, APausedOrLeftSubLevelIsSilent)
     SoundEffectLoop& motor = *SoundEffectSystem::instance().getSoundEffectLoop("submarine");
     // While the submarines are heard, no voice is left for another.
     const auto isSilent = [&] {
-        const int voice = motor.play(0.1f, 0, SoundEffectLoop::noVoice, game.player());
+        const int voice = motor.play(0.2f, 0, SoundEffectLoop::noVoice, game.player());
         motor.stop(voice, game.player());
         return voice != SoundEffectLoop::noVoice;
     };
@@ -310,10 +320,9 @@ TEST_F(SubLevelMoveTest, APlayerWhoGoesToAStartIsNotSeenInTwoPlaces)
     const auto oldPlayer = game.window().getZodiDed(0);
     moveOnSwimming();
     game.wait(0.3);
-    EXPECT_TRUE(game.window()
-                    .getMultiLevel()
-                    ->currentToOldLevelPoint(game.player().getPos())
-                    .roughlyEqual(oldPlayer->getPos(), 10));
+    const MultiLevel& levels = *game.window().getMultiLevel();
+    support::expectNear(levels.currentToOldLevelPoint(game.player().getPos()), oldPlayer->getPos(),
+                        10);
 }
 
 // Scripts convert positions from one sub-level to another by the offset that the author has chosen.
@@ -396,8 +405,8 @@ TEST_F(SubLevelMoveTest, InALeapInScaleThePlayerSwells)
 TEST_F(SubLevelMoveTest, InALeapInScaleABurstOfLightFlashesBehindThePlayer)
 {
     startLeap();
-    leapUntil(0.25);
-    EXPECT_GT(brightness(), 1.3 * brightnessBeforeLeap);
+    leapUntil(0.2);
+    EXPECT_GT(brightness(), 1.2 * brightnessBeforeLeap);
     const Vector2d player = game.toScreen(game.player().getPos());
     const int x = int(player.x);
     const int y = int(player.y);

@@ -72,8 +72,8 @@ TEST_F(TwoPlayersTest, BothForgetTheirTouchInAPause)
     pause();
     game.tap(ScreenName::gamePaused, "resume");
     game.wait(1.2);
-    EXPECT_LT(game.player(0).getPos().x, -500 + 200);
-    EXPECT_LT(game.player(1).getPos().x, 500 + 200);
+    EXPECT_LT(game.player(0).getPos().x, -500 + 300);
+    EXPECT_LT(game.player(1).getPos().x, 500 + 300);
 }
 
 TEST_F(TwoPlayersTest, ARestartIsForBoth)
@@ -113,10 +113,14 @@ TEST_F(TwoPlayersTest, TheSecondIsWarnedFarFromTheFirst)
 
 TEST_F(TwoPlayersTest, ASoundIsAsLoudAsTheNearerPlayerHearsIt)
 {
-    for (const int index : {0, 1}) {
-        const Vector2d pos = game.player(index).getPos();
-        EXPECT_EQ(game.window().getClosestGooPos(pos + Vector2d(100, 0)), pos);
-    }
+    const auto volumeBeside = [&](int index) {
+        const auto fish = support::TestLevel::makeEntity(food, foodArea);
+        fish->setPos(game.player(index).getPos());
+        float volume = 0, pan = 0;
+        fish->getVolumePan(volume, pan);
+        return volume;
+    };
+    EXPECT_EQ(volumeBeside(0), volumeBeside(1));
 }
 
 TEST_F(TwoPlayersTest, AThinLineDividesTheHalves)

@@ -1,5 +1,7 @@
 #include "play/PlayFixture.h"
 
+#include "support/ExpectNear.h"
+
 using BGUI::Vector2d;
 
 namespace {
@@ -18,7 +20,7 @@ protected:
 TEST_F(ViewTest, BeginsAtThePlayerWithRoomAroundIt)
 {
     startPond();
-    EXPECT_TRUE(game.toScreen(start).roughlyEqual(middle, 50));
+    support::expectNear(game.toScreen(start), middle, 50);
     const double share = game.player().getWidth() / viewWidth();
     EXPECT_LT(share, 0.2) << "the player sees little of what is around it";
     EXPECT_GT(share, 0.03) << "the player is tiny";
@@ -40,6 +42,7 @@ TEST_F(ViewTest, StopsAtTheEdgeOfTheLevel)
 TEST_F(ViewTest, AFastPlayerSeesMoreAndIsNotLeftBehind)
 {
     startPond();
+    game.player().setBodyTransform({-1500, 500}, 0); // with room to the right
     game.wait(1);
     const double before = viewWidth();
     game.press(1000, 384);

@@ -47,6 +47,9 @@ TEST(EntityGalleryTest, CountsWhatWasEatenOfEveryKindAndInAll)
     EXPECT_EQ(gallery.getItems().size(), kinds.getNumDefs());
     for (const GalleryItem* item : gallery.getItems())
         EXPECT_EQ(item->getCount(), kinds.getIndexFromName(item->getName())) << item->getName();
+    const int count = gallery.getItems()[1]->getCount();
+    EXPECT_TRUE(player.isWritten(BGUI::localText("gallerynumeaten", std::to_string(count))))
+        << "the number of one kind is missing";
     const int total = TotalEntitiesEaten::instance().getTotalEntitiesEaten();
     EXPECT_TRUE(player.isWritten(BGUI::localText("galleryeaten", BGUI::intToCommaString(total))))
         << "the total is missing";
@@ -56,6 +59,9 @@ TEST(EntityGalleryTest, PagesTurnInACircleAndShowTheirNumber)
 {
     Player player;
     const EntityGallery& gallery = openGallery(player);
+    EXPECT_LT(player.shown("arrow_button_left").getLeft(),
+              player.shown("arrow_button_right").getLeft())
+        << "the arrows have changed places";
     const int numPages = gallery.getNumPages();
     player.tap(player.shown("arrow_button_left"));
     player.step(5);
@@ -77,10 +83,10 @@ TEST(EntityGalleryTest, PicturesSlideWithinTheirFrame)
     Player player;
     openGallery(player);
     const BGUI::Window& frame = player.shown<BGUI::GroupBox>();
-    const BGUI::ClipRect changed = player.changedArea([&] {
-        player.tap(player.shown("arrow_button_left"));
-        player.step(10);
-    });
+    player.tap(player.shown("arrow_button_left"));
+    player.step(10);
+    const BGUI::ClipRect changed = player.changedArea([&] { player.step(); });
+    EXPECT_LT(changed.left, changed.right) << "nothing slides";
     EXPECT_GE(changed.left, frame.getLeft());
     EXPECT_LE(changed.right, frame.getRight());
 }

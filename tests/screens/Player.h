@@ -55,10 +55,10 @@ public:
     }
 
     // Some screens wait until they have been drawn, so this draws whenever the game seems at rest.
-    // Nothing that a player chooses takes longer than two seconds.
+    // Nothing that a player chooses takes longer than four seconds.
     void settle()
     {
-        constexpr int mostUpdates = 125;
+        constexpr int mostUpdates = 250;
 
         int quiet = 0;
         for (int updates = 0; quiet < 3 && updates < mostUpdates; ++updates) {

@@ -67,13 +67,18 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
     player.keepPicture("menu");
     go("optionsbutton", ScreenName::optionsWindow);
     look("options");
-    for (const auto& [button, screen] : {std::pair{"difficultywindowbutton", "difficultywindow"},
-                                         {"soundbutton", "soundwindow"},
-                                         {"bloodbutton", "bloodwindow"},
-                                         {"gallery", "entitygallery"},
-                                         {"controlsbutton", "controlswindow"}}) {
+    const struct {
+        const char *button, *screen, *title;
+    } windows[] = {{"difficultywindowbutton", "difficultywindow", "difficultywindowtitle"},
+                   {"soundbutton", "soundwindow", "soundwindowtitle"},
+                   {"bloodbutton", "bloodwindow", "bloodwindow"},
+                   {"gallery", "entitygallery", "galleryemptytitle"},
+                   {"controlsbutton", "controlswindow", "controlswindowtitle"}};
+    for (const auto& [button, screen, title] : windows) {
         go(button, screen);
         look(screen);
+        EXPECT_TRUE(player.isWritten(BGUI::localText(title), BGUI::FontSlot::title))
+            << screen << " has another title";
         go("ok", ScreenName::optionsWindow);
     }
 

@@ -68,14 +68,17 @@ TEST_F(ConsolePromptTest, RunsWhatIsTypedAndShowsErrors)
     EXPECT_TRUE(output().ends_with("|Lua Error: oops|>cout('still alive')|still alive|"));
 }
 
-TEST_F(ConsolePromptTest, PrintsValuesLineByLineAndKeepsTheLastFifteen)
+TEST_F(ConsolePromptTest, PrintsValuesLineByLineAndForgetsTheOldest)
 {
     support::runLua(R"(cout(2.5) cout(true) cout({}) cout() cout("a\nb\n"))");
     EXPECT_EQ(output(), "2.5|true|||a|b||");
 
-    enter("for i = 1, 20 do cout(i) end");
-    EXPECT_EQ(console.getOldLines().size(), 15u);
-    EXPECT_EQ(console.getOldLines().front(), "6");
+    enter("for i = 1, 200 do cout(i) end");
+    const auto& lines = console.getOldLines();
+    ASSERT_FALSE(lines.empty());
+    EXPECT_EQ(lines.back(), "200");
+    EXPECT_EQ(lines.front(), std::to_string(201 - lines.size()));
+    EXPECT_LT(lines.size(), 50u) << "more than a screen holds";
 
     // Long lines, an error and a cursor within the line, for whoever looks at the picture.
     enter("cout(getString('boosttip') .. getString('boosttip'))");

@@ -4,6 +4,8 @@
 #include "screens/Player.h"
 #include "support/Labels.h"
 
+#include <bit>
+
 namespace support {
 
 // The whole game in developer mode, with the moves that a developer makes in an editor.
@@ -102,16 +104,16 @@ public:
                 << formName << " loses what is entered into \"" << kept[i].first << "\"";
     }
 
-    // Enters numbers into a form, and checks that they are there when it opens again. Some fields
-    // may hold the first round's numbers from the start, so a second one changes every field.
-    // Returns what that one entered.
+    // Enters numbers into a form, and checks that they are there when it opens again. The first field
+    // gets the largest number. Each box is ticked in some rounds only, and no two in the same ones, so
+    // two fields that share a value are noticed. Returns what was entered last.
     Values checkForm(const std::string& formName, const std::function<void()>& open)
     {
         open();
         inspect(formName);
-        Values entered;
-        for (const int first : {1, 2}) {
-            enterNumbers(shown(formName), first);
+        Values entered = valuesIn(formName);
+        for (int round = std::bit_width(entered.size() + 1); round-- > 0;) {
+            enterNumbers(shown(formName), round);
             entered = valuesIn(formName);
             hit(formName, "Ok");
             open();
@@ -168,17 +170,17 @@ private:
         return values;
     }
 
-    // Enters another number into each field, and ticks every other box.
-    static void enterNumbers(const BGUI::Window& form, int first)
+    // Enters another number into each field, and ticks each box in other rounds than the rest.
+    static void enterNumbers(const BGUI::Window& form, int round)
     {
-        int number = first;
+        int number = 0;
         for (BGUI::Window* widget : form.getChildren()) {
             if (auto* input = dynamic_cast<BGUI::TextInput*>(widget))
-                input->setText(number++);
+                input->setText(++number + round);
             else if (auto* box = dynamic_cast<BGUI::CheckBox*>(widget))
-                box->setSelected(number++ % 2 == 0);
+                box->setSelected((++number >> round) & 1);
             else if (auto* slider = dynamic_cast<BGUI::Slider*>(widget))
-                slider->setSliderValue(number++ % 2 == 0 ? 0.25 : 0.75);
+                slider->setSliderValue((++number >> round) & 1 ? 0.25 : 0.75);
             else if (auto* list = dynamic_cast<BGUI::ListBox*>(widget))
                 list->setSelected((list->getSelected() + 1) % list->getNumItems());
         }

@@ -4,8 +4,9 @@
 
 namespace support {
 
-// Whether an effect with one sample has just begun to play, louder than this. It begins again only
-// for a request that is louder by a tenth, so this makes one; if that succeeds, it plays anew.
+// Returns whether an effect with one sample has just started, at more than this volume. No effect
+// tells its volume. But just after its start, it starts again only if the new volume is higher by at
+// least 0.1, so this asks for such a volume.
 inline bool isLouderThan(float volume, SoundEffect& effect)
 {
     return effect.isPlaying() && !effect.play(volume + 0.1f, 0);

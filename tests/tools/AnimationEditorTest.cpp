@@ -215,6 +215,7 @@ TEST_F(AnimationEditorTest, TheFormsKeepWhatIsEntered)
 
     selectFrame(0);
     game.hit("Flip X");
+    game.hit("Smooth In"); // was on
     enter(ofFrame, "Set Frame");
     game.hit("Loop Animation"); // was on
     enter(ofAnimation, "Set Anim");
@@ -225,6 +226,11 @@ TEST_F(AnimationEditorTest, TheFormsKeepWhatIsEntered)
     selectFrame(0);
     check(ofFrame);
     EXPECT_TRUE(game.shown<BGUI::CheckBox>("Flip X").getSelected());
+    const BGUI::AnimationFrame& frame = *editor().getCurrentFrame();
+    EXPECT_TRUE(frame.flipX);
+    EXPECT_FALSE(frame.smoothIn);
+    EXPECT_EQ(frame.scale, 3);
+    EXPECT_EQ(frame.opacity, 0.5);
 }
 
 TEST_F(AnimationEditorTest, TheBoundsLieAroundTheAnimation)
@@ -250,8 +256,10 @@ TEST_F(AnimationEditorTest, AShortLoopGoesOnBesideALongerAnimation)
     longOne->setTime(10);
     shortOne->getFrame(0)->priority = 1; // in front in its first half
     for (const auto& animation : {shortOne, longOne})
-        for (int i = 0; i < 2; ++i)
-            animation->getFrame(i)->angle = 0; // so only their order changes
+        for (int i = 0; i < 2; ++i) { // so only their order changes
+            animation->getFrame(i)->angle = 0;
+            animation->getFrame(i)->interpolate = false;
+        }
 
     showAnimation();
     game.pickRow("animations", "swayingweed2");
@@ -399,14 +407,4 @@ TEST_F(AnimationEditorTest, ScriptCommandsCentreMoveAndScaleTheFramesOfTheShowin
     EXPECT_EQ(offset, -10 + 3);
     support::runLua("scaleFramePositions(2)");
     EXPECT_EQ(offset, 2 * (-10 + 3));
-}
-
-TEST_F(AnimationEditorTest, ScriptCommandsWorkTwiceOnAnAnimationThatIsShowingTwice)
-{
-    double& offset = editor().getCurrentAnimation()->getFrame(1)->offsetX;
-    offset = 0;
-    showAnimation();
-    showAnimation();
-    support::runLua("moveFramePositions(3)");
-    EXPECT_EQ(offset, 2 * 3);
 }

@@ -152,6 +152,16 @@ TEST_F(ElementEntityDefEditorTest, TheShadowKeepsWhatIsEnteredAndSaved)
 {
     const auto open = [&] { game.menu("Edit", "Shadow"); };
     const auto entered = game.checkForm("entityshadow", open);
+    const Vector2d source = shown().getShadowSourceOffsetEnt();
+    const Vector2d offset = shown().getShadowOffsetEnt();
+    const std::array inOrder = {source.x,
+                                source.y,
+                                offset.x,
+                                offset.y,
+                                shown().getShadowWidthEnt(),
+                                shown().getShadowHeightEnt()};
+    EXPECT_TRUE(std::ranges::is_sorted(inOrder, std::greater())) // as checkForm enters them
+        << "two fields are mixed up: " << testing::PrintToString(inOrder);
     game.exitEditor();
     game.openEditor(ScreenName::elementEntityDefEditor);
     open();

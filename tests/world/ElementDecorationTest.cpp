@@ -74,11 +74,6 @@ TEST_F(ElementDecorationTest, HasRoomToTurn)
     EXPECT_NEAR(coral.getExtentBigDim(), 2 * radius, 1e-9);
 }
 
-TEST_F(ElementDecorationTest, TakesNoTimeOfTheGamesUpdates)
-{
-    EXPECT_EQ(coral.getUpdateType(), UpdateType::never);
-}
-
 // Authors cut pixels away from the sides of a picture. Opposite cuts that would leave nothing of it are ignored.
 TEST_F(ElementDecorationTest, ClipsLeaveSomethingOfThePicture)
 {

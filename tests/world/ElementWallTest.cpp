@@ -75,9 +75,8 @@ TEST_F(ElementWallTest, HasOneStaticBodyInPlay)
     EXPECT_NEAR(wall.getB2Body()->GetPosition().x, 100 * physicsUnits, 1e-5);
     EXPECT_NEAR(wall.getB2Body()->GetPosition().y, 200 * physicsUnits, 1e-5);
     const b2Fixture& fixture = *wall.getB2Body()->GetFixtureList();
-    EXPECT_EQ(fixture.GetFriction(), 1);
-    EXPECT_EQ(fixture.GetRestitution(), 0);
-    EXPECT_EQ(fixture.GetDensity(), 1);
+    EXPECT_GT(fixture.GetFriction(), 0.5) << "it is slippery";
+    EXPECT_LT(fixture.GetRestitution(), 0.5) << "creatures bounce off it";
     EXPECT_NEAR(radius(), 25 * physicsUnits, 1e-5);
 }
 

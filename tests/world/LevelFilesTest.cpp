@@ -317,7 +317,7 @@ TEST_F(LevelFilesTest, MissingValuesKeepTheirDefaults)
     const std::unique_ptr<Level> level = makeLevel(false);
     ASSERT_TRUE(level->load("plain", false));
     EXPECT_EQ(level->waterLevel, 0);
-    EXPECT_EQ(level->growthRate, 0.1);
+    EXPECT_EQ(level->growthRate, Level().growthRate);
     EXPECT_EQ(level->edges.right, 2000);
     EXPECT_EQ(level->getCharacterLayerNum(), 0) << "creatures swim in a layer that isn't there";
     const Layer& layer = *level->getElementEngine()->getLayer(0);

@@ -1,5 +1,6 @@
 #include "graphics/SpriteToScreen.h"
 #include "profile/DeveloperSwitches.h"
+#include "support/ExpectNear.h"
 #include "support/FinerLevel.h"
 #include "support/Stage.h"
 #include "world/DefinedAreaEngine.h"
@@ -11,6 +12,7 @@
 #include <gtest/gtest.h>
 
 using BGUI::Vector2d;
+using support::expectNear;
 
 namespace {
 
@@ -68,15 +70,15 @@ TEST(Path, FollowsItsHandle)
     EXPECT_EQ(path.getWidth(), 100);
 
     path.rotateFromCurrent(90); // to the left
-    EXPECT_TRUE(first().pos.roughlyEqual({100, 80}, 1e-9));
-    EXPECT_TRUE(first().coefOut.roughlyEqual({0, -4}, 1e-9));
+    expectNear(first().pos, {100, 80});
+    expectNear(first().coefOut, {0, -4});
 
     const std::shared_ptr<Element> copy = path.clone();
     path.setPos({0, 0});
-    EXPECT_TRUE(first().pos.roughlyEqual({0, -20}, 1e-9));
+    expectNear(first().pos, {0, -20});
     EXPECT_TRUE(path.getPath().getPos(0).roughlyEqual({0, -20}, 1e-9)) << "not sampled anew";
     const auto& copied = static_cast<ElementPath&>(*copy).getPath();
-    EXPECT_TRUE(copied.getSplinePoint(0).pos.roughlyEqual({100, 80}, 1e-9));
+    expectNear(copied.getSplinePoint(0).pos, {100, 80});
 }
 
 TEST(WaterRegion, KeepsItsCornersInOrder)

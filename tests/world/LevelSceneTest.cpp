@@ -26,8 +26,6 @@ constexpr int width = 640;
 constexpr int height = 480;
 constexpr Pixel pink = {255, 128, 160, 255};
 constexpr Pixel grey = {128, 128, 128, 255};
-constexpr Pixel greyThroughWater = {64, 64, 191, 255};
-constexpr Pixel blue = {0, 0, 127, 255};
 constexpr Pixel black = {0, 0, 0, 255};
 constexpr Pixel orange = {255, 153, 0, 255};
 
@@ -118,6 +116,9 @@ protected:
         return stage.headless.pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
     }
 
+    // The colour of the water where nothing is in front of it or behind it.
+    Pixel waterColour() { return colourAt({0, -50}); }
+
     std::shared_ptr<OrangeFish> addFish(const BGUI::Vector2d& pos, const BGUI::Vector2d& vel)
     {
         const auto fish = std::make_shared<OrangeFish>();
@@ -161,7 +162,7 @@ TEST_F(LevelSceneTest, TwoCamerasSeeTheSameBay)
         draw(*camera, camera == &near ? "Near" : "Far");
         EXPECT_EQ(colourAt(fish->pos), orange) << "the fish";
         EXPECT_EQ(colourAt({0, 84}), pink) << "a coral";
-        EXPECT_EQ(colourAt({0, -50}), blue) << "the water";
+        EXPECT_GT(waterColour()[2], 0) << "the water isn't blue";
         EXPECT_EQ(colourAt({0, -140}), black) << "above the water";
     }
 }
@@ -171,8 +172,8 @@ TEST_F(LevelSceneTest, RocksFarBehindMoveHalfAsFarAsTheCamera)
     SpriteCamera camera;
     camera.setPos({-100, 0});
     draw(camera, "Rocks");
-    EXPECT_EQ(colourAt({100 - 50, 60}), greyThroughWater);
-    EXPECT_NE(colourAt({100, 60}), greyThroughWater) << "they move like what is near";
+    EXPECT_NE(colourAt({100 - 50, 60}), waterColour()) << "there is no rock";
+    EXPECT_EQ(colourAt({100, 60}), waterColour()) << "they move like what is near";
 }
 
 TEST_F(LevelSceneTest, DevelopersSeeTheBodyOfTheFloorWhereItIs)
@@ -182,5 +183,5 @@ TEST_F(LevelSceneTest, DevelopersSeeTheBodyOfTheFloorWhereItIs)
     draw({}, "Bodies");
     for (const auto& [y, isFloor] :
          {std::pair(95.0, false), {105, true}, {175, true}, {185, false}})
-        EXPECT_EQ(colourAt({-50, y}) != blue, isFloor) << y;
+        EXPECT_EQ(colourAt({-50, y}) != waterColour(), isFloor) << y;
 }

@@ -28,7 +28,13 @@ std::vector<const Element*> sorted(const Quadtree::Elements& elements)
     return pointers;
 }
 
-constexpr double smallestSquare = 256; // the side of the smallest squares of a quadtree
+// Returns the side of the smallest squares of a quadtree, where small elements lie.
+double smallestSquare()
+{
+    Quadtree tree;
+    const WorldBox square = place<Stone>(tree, {0, 0}, 1)->node->getSquare();
+    return square.right - square.left;
+}
 
 // The hunter looks around for something to eat or touch.
 class QuadtreeSearchTest : public testing::Test {
@@ -70,17 +76,18 @@ protected:
 // so that a search for what is in the picture, or near a creature, has to look into few of them.
 TEST(Quadtree, FilesByPlaceAndSize)
 {
+    const double least = smallestSquare();
     const struct {
         const char* what;
         Vector2d pos;
         double side;
         double nodeLeft, nodeTop, nodeSize;
     } cases[] = {
-        {"small, at the centre", {0, 0}, 1, 0, 0, 256},
-        {"small, above left", {-1, -1}, 1, -256, -256, 256},
-        {"on an edge between nodes", {256, -256}, 1, 256, -256, 256},
-        {"just within a node", {10, 10}, 255, 0, 0, 256},
-        {"as large as a node", {10, 10}, 256, 0, 0, 512},
+        {"small, at the centre", {0, 0}, 1, 0, 0, least},
+        {"small, above left", {-1, -1}, 1, -least, -least, least},
+        {"on an edge between nodes", {least, -least}, 1, least, -least, least},
+        {"just within a node", {10, 10}, least - 1, 0, 0, least},
+        {"as large as a node", {10, 10}, least, 0, 0, 2 * least},
         {"large", {10, -10}, 20000, 0, -32768, 32768},
         {"too large for a quarter", {10, 10}, 40000, -32768, -32768, 65536},
         {"outside the world", {40000, 0}, 1, -32768, -32768, 65536},
@@ -167,12 +174,12 @@ TEST(Quadtree, AnElementThatMovesIsFiledAgainOnlyInAnotherSquare)
     Quadtree tree;
     const auto fish = place<Fish>(tree, {10, 10});
     Quadtree* const first = fish->node;
-    fish->pos = {smallestSquare - 1, smallestSquare - 1};
+    fish->pos = {smallestSquare() - 1, smallestSquare() - 1};
     fish->putInRightQuad();
     EXPECT_EQ(fish->node, first);
-    fish->pos = {smallestSquare, 20};
+    fish->pos = {smallestSquare(), 20};
     fish->putInRightQuad();
-    EXPECT_EQ(fish->node->getSquare().left, smallestSquare);
+    EXPECT_EQ(fish->node->getSquare().left, smallestSquare());
 }
 
 TEST(Quadtree, AnElementThatGrowsMovesToALargerSquareAndStaysThere)
@@ -180,7 +187,7 @@ TEST(Quadtree, AnElementThatGrowsMovesToALargerSquareAndStaysThere)
     Quadtree tree;
     const auto fish = place<Fish>(tree, {300, 10});
     Quadtree* const first = fish->node;
-    fish->side = smallestSquare;
+    fish->side = smallestSquare();
     fish->putInRightQuad();
     Quadtree* const larger = fish->node;
     EXPECT_NE(larger, first);
@@ -204,7 +211,7 @@ TEST(Quadtree, OnlyEmptySquaresAreCleanedUp)
 {
     Quadtree tree;
     const auto fish = place<Fish>(tree, {10, 10});
-    fish->pos = {smallestSquare, 20};
+    fish->pos = {smallestSquare(), 20};
     fish->putInRightQuad();
     Quadtree* const node = fish->node;
     EXPECT_FALSE(tree.noEmptyLeafQuadtree()) << "the square that it left is gone too early";
@@ -244,7 +251,7 @@ TEST(Quadtree, RemovesWhatHasMovedIfItSearchesFarEnough)
 {
     Quadtree tree;
     const auto stone = place<Stone>(tree, {10, 10});
-    stone->pos = {10 + 2.7 * smallestSquare, 10};
+    stone->pos = {10 + 2.7 * smallestSquare(), 10};
     EXPECT_FALSE(tree.removeElement(stone.get(), 0));
     EXPECT_FALSE(tree.removeElement(stone.get(), 1));
     EXPECT_TRUE(tree.removeElement(stone.get(), 2)); // two squares farther

@@ -22,7 +22,8 @@ public:
     void draw(const SpriteToScreen* mapping) const; // null draws in screen pixels
     void convertOldToCurrentLevel(const MultiLevel& levels);
 
-    // Ready-made effects for scripts, at x, y. The cannon faces left if its third argument is true.
+    // Ready-made effects at x, y, for scripts; no script function is bound to them yet. The cannon faces left if
+    // its third argument is true.
     int luaCreateCannonParticles(lua_State* state);
     int luaCreateInventorExplosionParticles(lua_State* state);
     int luaCreateBuilding1ExplosionParticles(lua_State* state);

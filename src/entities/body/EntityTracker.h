@@ -18,7 +18,7 @@ public:
     void updatePos(const BGUI::Vector2d& pos, double width); // adds to the trail, unless too near
     int getTrailCount() const { return count; }
 
-    // Where the player wants to go. Only steering by mouse, keys and pads reports it.
+    // Where the player wants to go. Only steering that play does not use reports it.
     void setAttemptedTravelDirection(const BGUI::Vector2d& wish) { attemptedDirection = wish; }
     const BGUI::Vector2d& getAttemptedTravelDirection() const { return attemptedDirection; }
 
