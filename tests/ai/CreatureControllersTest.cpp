@@ -361,7 +361,7 @@ TEST_F(Cruiser, BacksAwayForAWhileWhenItMakesNoHeadway)
     EXPECT_TRUE(runUntil([&] { return careful->isRetreating(); }, 8)) << "it never gives up";
 
     fish->setBodyTransform({-1000, 1000}, 0); // from here, it doesn't see the wall
-    run(0.5);
+    run(1);
     EXPECT_EQ(fish->getActiveController(), careful.get()) << "it goes back to the wall at once";
     EXPECT_TRUE(runUntil([&] { return fish->getActiveController() == cruise.get(); }, 8))
         << "it backs away for ever";

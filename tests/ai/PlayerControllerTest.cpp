@@ -319,6 +319,11 @@ TEST_F(Player, TiltSteersInAllDirectionsFromTheCalibratedAngle)
         EXPECT_NEAR(controller->getDirectionVector().getR(), 0.5, 0.2)
             << "the steering is too strong or too weak";
     }
+
+    const double usual = controller->getDirectionVector().getR();
+    Options::instance().setTiltSensitivity(0); // the most sensitive
+    EXPECT_GT(controller->getDirectionVector().getR(), usual)
+        << "the player can't make it more sensitive";
 }
 
 TEST_F(Player, WithTiltAFingerAnywhereBoosts)

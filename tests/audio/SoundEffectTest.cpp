@@ -28,14 +28,16 @@ TEST_F(SoundEffectTest, DeviceVolumeIsCutToWholePercents)
 // After a victory, the song of the menu waits until the cheers no longer play.
 TEST_F(SoundEffectTest, ASampleCountsAsPlayingForItsLength)
 {
-    sounds.add("clock.wav", 3); // the game has its own length for this one
+    sounds.add("clock.wav", 60); // the game has its own length for this one
     sounds.add("fish2.ogg", 0.5);
+    const double ownLength = SoundSample::getPresetSampleLength("clock");
+    EXPECT_LT(ownLength, 60) << "the file is measured";
 
     const struct {
         const char* name;
         double seconds;
     } cases[] = {
-        {"clock", 0.8054},
+        {"clock", ownLength},
         {"fish2", 0.5},
         {"missing", SoundSample::getPresetSampleLength("missing")}, // has no file to measure
     };

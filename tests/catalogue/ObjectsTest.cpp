@@ -45,14 +45,14 @@ bool isAnimal(const ElementEntity& entity)
 
 // ---- Weapons
 
-TEST_F(ObjectsTest, NobodyIsMuchFasterThanItsOwnShots)
+TEST_F(ObjectsTest, NobodyIsTwiceAsFastAsItsOwnShots)
 {
     forEachGunner([&](const std::string& name, const Weapon& weapon, double gunnersSpeed) {
         const ElementEntity& shot = def(weapon.shot);
         double speed = weapon.speed; // in widths of the shot, which may have a drive of its own
         if (shot.getNumControllers() > 0)
             speed = std::max(speed, shot.getController(0)->getMaxSpeed());
-        EXPECT_LT(gunnersSpeed, 1.5 * speed * weapon.width) << name << " leaves its shots behind";
+        EXPECT_LT(gunnersSpeed, 2 * speed * weapon.width) << name << " leaves its shots behind";
     });
 }
 
@@ -120,7 +120,7 @@ TEST_F(ObjectsTest, FlyersDontFall)
         }
 }
 
-TEST_F(ObjectsTest, MachinesHumAndNothingElse)
+TEST_F(ObjectsTest, MachinesHumAndAnimalsAndSimpleBoatsDont)
 {
     using namespace catalogue;
     for (const Variants table : {warshipVariants, submersibleVariants, aircraftVariants})

@@ -1,4 +1,9 @@
 #pragma once
 
-// What a player can be.
-inline constexpr const char* playerCreatures[] = {"shark", "dolphin", "goldfish"};
+#include "catalogue/bases/Base.h"
+
+#include <ranges>
+
+// The names of what a player can be.
+inline const auto playerCreatures =
+    std::views::transform(catalogue::playerBases, &catalogue::Base::name);

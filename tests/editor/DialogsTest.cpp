@@ -270,13 +270,14 @@ TEST_F(DialogsTest, AnUnknownWayToFollowAPathStaysUntilAnotherIsChosen)
 
 TEST_F(DialogsTest, ANewBehaviourStartsWithTheSpeedOfTheCreature)
 {
-    const auto swimmer = support::TestLevel::makeEntity("bluewhale_sink1", 900); // one controller
+    const auto swimmer = support::TestLevel::makeEntity("clownfish_barrel1", 900);
+    constexpr double fastest = 1000; // of its controllers
+    swimmer->getController(0)->setMaxSpeed(fastest);
     create(swimmer);
     openProperties();
     hit("Move Direction");
     hit("Ok");
-    EXPECT_EQ(selected<ElementEntity>().getContVarMoveDirection()->maxSpeed,
-              swimmer->getController(0)->getMaxSpeed());
+    EXPECT_EQ(selected<ElementEntity>().getContVarMoveDirection()->maxSpeed, fastest);
 }
 
 // The open dialog draws its own copy in place of the element.

@@ -27,6 +27,7 @@ std::string exportWithNew(const char* name)
     const auto definition = std::make_shared<ElementEntity>();
     definition->setName(name, false);
     definition->setMoveToTurn(true);
+    definition->setTurnRadius(2.5);
     definition->setMaxAngularVel(-2.9);
     definition->addEntityReaction("goo", Condition::all, EntityReaction::damage, false,
                                   ContactKind::body);
@@ -51,7 +52,7 @@ TEST(FlashExportTest, WritesADefinitionWithItsTurnsItsShapeAndItsReactions)
     for (
         const char* expected :
         {R"(name="web_net3" displayname="" maxangularvel="-2" smoothturn="true" movetoturn="true")",
-         "turnradius=", R"(reactshape="rect" directedtravel="false" aspectratio=)",
+         R"(turnradius="2.500000" reactshape="rect" directedtravel="false" aspectratio=)",
          "<intersectionshapes",
          R"(<reaction entitydef="zodided" effect="damage")",   // the export's name of the player
          R"(<reaction entitydef="default" effect="slide")"}) { // for what has no rule

@@ -153,8 +153,9 @@ TEST_F(DisplaysTest, TheStatusTellsHowLongThePlayerIs)
     for (const auto creature : {TestLevel::dolphin, TestLevel::shark, TestLevel::goldfish}) {
         startListedPond(MultiLevel::size, creature);
         const double metres = game.player().getWidth() * game.window().getLevel()->getMeterPerPix();
-        const std::string text = textOf("levelstatus").getText(); // such as "95.1cm" or "1.02m"
-        const double shown = std::stod(text) / (text.ends_with("cm") ? 100 : 1);
+        const std::string length = textOf("levelstatus").getText(); // such as "95.1cm" or "1.02m"
+        const double shown =
+            std::stod(length) / (length.ends_with(text("centimeters_abr")) ? 100 : 1);
         EXPECT_NEAR(shown, metres, 0.2 * metres) << creature;
     }
 }

@@ -113,14 +113,16 @@ TEST_F(TwoPlayersTest, TheSecondIsWarnedFarFromTheFirst)
 
 TEST_F(TwoPlayersTest, ASoundIsAsLoudAsTheNearerPlayerHearsIt)
 {
-    const auto volumeBeside = [&](int index) {
+    const auto volumeAt = [](const Vector2d& pos) {
         const auto fish = support::TestLevel::makeEntity(food, foodArea);
-        fish->setPos(game.player(index).getPos());
+        fish->setPos(pos);
         float volume = 0, pan = 0;
         fish->getVolumePan(volume, pan);
         return volume;
     };
-    EXPECT_EQ(volumeBeside(0), volumeBeside(1));
+    const float between = volumeAt((game.player(0).getPos() + game.player(1).getPos()) / 2);
+    for (const int index : {0, 1})
+        EXPECT_GT(volumeAt(game.player(index).getPos()), between) << index;
 }
 
 TEST_F(TwoPlayersTest, AThinLineDividesTheHalves)

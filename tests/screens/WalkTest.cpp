@@ -77,7 +77,9 @@ TEST_P(WalkTest, EveryOptionLeadsSomewhereAndBack)
     for (const auto& [button, screen, title] : windows) {
         go(button, screen);
         look(screen);
-        EXPECT_TRUE(player.isWritten(BGUI::localText(title), BGUI::FontSlot::title))
+        const std::string text = BGUI::localText(title);
+        const std::string firstWord = text.substr(0, text.find(' ')); // a long title has two lines
+        EXPECT_TRUE(player.isWritten(firstWord, BGUI::FontSlot::title))
             << screen << " has another title";
         go("ok", ScreenName::optionsWindow);
     }

@@ -70,6 +70,9 @@ TEST_F(ConsolePromptTest, RunsWhatIsTypedAndShowsErrors)
 
 TEST_F(ConsolePromptTest, PrintsValuesLineByLineAndForgetsTheOldest)
 {
+    const BGUI::ClipRect panel =
+        game.changedArea([&] { game.manager().setConsolePromptOpen(false); });
+    game.manager().setConsolePromptOpen(true);
     support::runLua(R"(cout(2.5) cout(true) cout({}) cout() cout("a\nb\n"))");
     EXPECT_EQ(output(), "2.5|true|||a|b||");
 
@@ -78,7 +81,10 @@ TEST_F(ConsolePromptTest, PrintsValuesLineByLineAndForgetsTheOldest)
     ASSERT_FALSE(lines.empty());
     EXPECT_EQ(lines.back(), "200");
     EXPECT_EQ(lines.front(), std::to_string(201 - lines.size()));
-    EXPECT_LT(lines.size(), 50u) << "more than a screen holds";
+    const BGUI::ClipRect typed = game.changedArea([&] { game.type("x"); });
+    EXPECT_LT(typed.top, typed.bottom) << "what is typed isn't seen";
+    EXPECT_LE(typed.bottom, panel.bottom) << "what is typed lies below the console";
+    game.key(Key::backspace);
 
     // Long lines, an error and a cursor within the line, for whoever looks at the picture.
     enter("cout(getString('boosttip') .. getString('boosttip'))");

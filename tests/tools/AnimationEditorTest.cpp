@@ -214,8 +214,9 @@ TEST_F(AnimationEditorTest, TheFormsKeepWhatIsEntered)
     };
 
     selectFrame(0);
+    const bool wasSmooth = editor().getCurrentFrame()->smoothIn;
     game.hit("Flip X");
-    game.hit("Smooth In"); // was on
+    game.hit("Smooth In");
     enter(ofFrame, "Set Frame");
     game.hit("Loop Animation"); // was on
     enter(ofAnimation, "Set Anim");
@@ -228,7 +229,7 @@ TEST_F(AnimationEditorTest, TheFormsKeepWhatIsEntered)
     EXPECT_TRUE(game.shown<BGUI::CheckBox>("Flip X").getSelected());
     const BGUI::AnimationFrame& frame = *editor().getCurrentFrame();
     EXPECT_TRUE(frame.flipX);
-    EXPECT_FALSE(frame.smoothIn);
+    EXPECT_NE(frame.smoothIn, wasSmooth);
     EXPECT_EQ(frame.scale, 3);
     EXPECT_EQ(frame.opacity, 0.5);
 }

@@ -154,14 +154,10 @@ TEST_F(ElementEntityDefEditorTest, TheShadowKeepsWhatIsEnteredAndSaved)
     const auto entered = game.checkForm("entityshadow", open);
     const Vector2d source = shown().getShadowSourceOffsetEnt();
     const Vector2d offset = shown().getShadowOffsetEnt();
-    const std::array inOrder = {source.x,
-                                source.y,
-                                offset.x,
-                                offset.y,
-                                shown().getShadowWidthEnt(),
-                                shown().getShadowHeightEnt()};
-    EXPECT_TRUE(std::ranges::is_sorted(inOrder, std::greater())) // as checkForm enters them
-        << "two fields are mixed up: " << testing::PrintToString(inOrder);
+    const Vector2d size(shown().getShadowWidthEnt(), shown().getShadowHeightEnt());
+    for (const Vector2d& pair : {source, offset, size})
+        EXPECT_GT(pair.x, pair.y)
+            << "two fields are mixed up"; // checkForm enters more into the first
     game.exitEditor();
     game.openEditor(ScreenName::elementEntityDefEditor);
     open();

@@ -192,6 +192,7 @@ TEST_F(SkeletonEditorTest, ABoneCannotBeTypedFarAway)
     addBone();
     game.hit("Translation Only"); // or it has no such field
     game.fill("TranslateY:", "9999");
+    EXPECT_GT(bone().getBaseTranslationY(), 0) << "the field does nothing";
     EXPECT_LT(bone().getBaseTranslationY(), 300);
 }
 
