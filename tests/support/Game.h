@@ -7,6 +7,7 @@
 #include "host/Device.h"
 #include "support/DataCopy.h"
 #include "support/GuiDriver.h"
+#include "support/Labels.h"
 
 #include <cstdlib>
 #include <functional>
@@ -100,7 +101,7 @@ public:
                 (widget.getTop() + widget.getBottom()) / 2};
     }
 
-    // Taps the middle of a widget, or of the screen's child of that name.
+    // Taps the middle of a widget, or of the one of that name which a screen shows.
     void tap(const BGUI::Window& widget)
     {
         const auto [x, y] = middleOf(widget);
@@ -108,10 +109,11 @@ public:
     }
     void tap(const std::string& screenName, const std::string& widgetName)
     {
-        const BGUI::Window* widget = screen(screenName).getChild(widgetName);
-        if (!widget)
-            throw std::runtime_error(screenName + " has no widget " + widgetName);
-        tap(*widget);
+        const auto widgets = widgetsIn<BGUI::Window>(screen(screenName));
+        const auto widget = std::ranges::find(widgets, widgetName, &BGUI::Window::getName);
+        if (widget == widgets.end())
+            throw std::runtime_error(screenName + " shows no " + widgetName);
+        tap(**widget);
     }
 
     void type(const std::string& text) { input().text(text); }
