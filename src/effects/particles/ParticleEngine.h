@@ -22,7 +22,7 @@ public:
     void draw(const SpriteToScreen* mapping) const; // null draws in screen pixels
     void convertOldToCurrentLevel(const MultiLevel& levels);
 
-    // Ready-made effects at x, y, for scripts; no script function is bound to them yet. The cannon faces left if
+    // Ready-made effects at x, y, for scripts, though no script function is bound to them. The cannon faces left if
     // its third argument is true.
     int luaCreateCannonParticles(lua_State* state);
     int luaCreateInventorExplosionParticles(lua_State* state);
