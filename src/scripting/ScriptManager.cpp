@@ -2,13 +2,13 @@
 
 #include "audio/SoundEffectSystem.h"
 #include "core/ScriptFunctions.h"
-#include "core/files/FileNames.h"
 #include "core/files/Pathnames.h"
 #include "core/text/StringTable.h"
 #include "core/time/Timer.h"
 #include "entities/ElementEntity.h"
 #include "entities/EntityHost.h"
 #include "gui/Manager.h"
+#include "host/Files.h"
 #include "host/Log.h"
 #include "profile/Options.h"
 #include "scripting/ConsolePrompt.h"
@@ -200,12 +200,12 @@ void ScriptManager::removeScriptThread(lua_State* thread)
 
 bool RunScript(lua_State* state, const std::string& path)
 {
-    if (path.empty() || !BGUI::fileExists(path))
+    const std::optional<std::string> source = host::files::tryRead(path);
+    if (!source)
         return false;
 
     // With the "@" Lua's messages show the chunk name as a file name.
-    const std::string source = host::files::read(path);
-    if (luaL_loadbufferx(state, source.data(), source.size(), ("@" + path).c_str(), "t") !=
+    if (luaL_loadbufferx(state, source->data(), source->size(), ("@" + path).c_str(), "t") !=
             LUA_OK ||
         ScriptManager::runFunction(state, 0, 0) != LUA_OK) {
         ScriptManager::takeError(state);

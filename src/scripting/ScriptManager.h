@@ -47,5 +47,5 @@ private:
     ScriptBindings bindings{state.get()};
 };
 
-// Loads and runs a script file. Returns false if the file is missing, or after logging an error.
+// Loads and runs a script file. Returns false if the file can't be read, or after logging an error.
 bool RunScript(lua_State* state, const std::string& path);

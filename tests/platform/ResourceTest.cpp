@@ -1,6 +1,7 @@
 #include "platform/KTSL.h"
 #include "platform/files/KResource.h"
 #include "support/AssetRoot.h"
+#include "support/OtherUser.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
@@ -33,7 +34,7 @@ std::string entry(const std::string& name, char type, const std::string& data,
 
 const std::string end(1024, '\0');
 
-// The platform can read files, also from tar archives. The game doesn't use this: the host reads its files.
+// The platform can read files, also from tar archives.
 class Resource : public testing::Test {
 protected:
     ~Resource() override { KResource::cleanup(); }
@@ -103,6 +104,16 @@ TEST_F(Resource, LogsAMissingArchive)
     EXPECT_EQ(KResource::addArchive("none.tar", true), resourceArchiveNotAdded);
     EXPECT_EQ(KResource::addArchive("none.tar", false), resourceArchiveNotAdded);
     EXPECT_STREQ(KTSL::lastMessage.data(), "Resource: missing archive 'none.tar'");
+}
+
+TEST_F(Resource, AFileThatIsNotReadableIsNotTakenForAnEmptyOne)
+{
+    write("secret.tar", entry("fish.txt", '0', "fish") + end);
+    std::filesystem::permissions(folder.path() + "secret.tar", std::filesystem::perms::none);
+    const support::OtherUser user(folder.path());
+    EXPECT_EQ(KResource::addArchive("secret.tar", true), resourceArchiveNotAdded);
+    EXPECT_EQ(load("secret.tar"), "none");
+    EXPECT_EQ(KResource().open("secret.tar", resourceRead), resourceCannotOpen);
 }
 
 TEST_F(Resource, NamesComeFromHeaderPrefixOrLongLink)

@@ -58,17 +58,16 @@ bool KResourceArchiveDirect::statFile(const std::string& path, KResourceStat& re
 
 std::unique_ptr<KResourceFile> KResourceArchiveDirect::openFile(const std::string& path)
 {
-    if (!host::files::exists(path))
-        return nullptr;
-    return std::make_unique<KResourceFileDirect>(host::files::read(path));
+    std::optional<std::string> bytes = host::files::tryRead(path);
+    return bytes ? std::make_unique<KResourceFileDirect>(std::move(*bytes)) : nullptr;
 }
 
 bool KResourceArchiveDirect::loadFile(const std::string& path, std::vector<std::uint8_t>& data)
 {
-    if (!host::files::exists(path))
+    const std::optional<std::string> bytes = host::files::tryRead(path);
+    if (!bytes)
         return false;
 
-    const std::string bytes = host::files::read(path);
-    data.assign(bytes.begin(), bytes.end());
+    data.assign(bytes->begin(), bytes->end());
     return true;
 }

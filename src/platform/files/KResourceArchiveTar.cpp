@@ -90,10 +90,11 @@ int KResourceArchiveTar::openArchive(const std::string& path, bool, const char*)
 {
     entries.clear();
     bytes.reset();
-    if (!host::files::exists(path))
+    std::optional<std::string> content = host::files::tryRead(path);
+    if (!content)
         return resourceCannotOpen;
 
-    bytes = std::make_shared<const std::string>(host::files::read(path));
+    bytes = std::make_shared<const std::string>(std::move(*content));
     readEntries(path);
     KTSL::logMessage("Resource: added archive '%s' with %d %s", path.c_str(),
                      static_cast<int>(entries.size()), entries.size() == 1 ? "entry" : "entries");
