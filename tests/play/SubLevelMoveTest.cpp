@@ -185,6 +185,19 @@ TEST_F(SubLevelMoveTest, BloodOfTheLastMealFloatsWhereItWas)
         [&](const BloodParticle& cloud) { support::expectNear(cloud.pos, moved(foodPos), 100); });
 }
 
+TEST_F(SubLevelMoveTest, TheTeethAreNotBloodierAfterAMove)
+{
+    startRiver();
+    const auto bloodiness = [&] {
+        game.wait(0.3); // in which the teeth turn red
+        return game.player().getBloodyMouth()->getBloodiness();
+    };
+    game.player().getBloodyMouth()->eatenBloodArea(0.1 * startArea);
+    const double before = bloodiness();
+    game.window().nextInMultiLevel();
+    EXPECT_LE(bloodiness(), before);
+}
+
 TEST_F(SubLevelMoveTest, TheStatusTellsTheSameLengthAfterAMove)
 {
     startRiver();

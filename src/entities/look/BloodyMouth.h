@@ -27,6 +27,7 @@ public:
                   const std::string& cellName);
 
     void eatenBloodArea(double area) { bloodArea += area; }
+    void convertBloodArea(double scale) { bloodArea *= scale * scale; } // to another sub-level
     void update(const ElementEntity& entity);
     double getBloodiness() const { return bloodiness; }
 

@@ -220,6 +220,8 @@ void ElementEntity::copyBloodyMouth(ElementEntity& source, double scale)
         source.finishedEatingEntity(*prey);
 
     bloodyMouth = source.bloodyMouth ? std::make_unique<BloodyMouth>(*source.bloodyMouth) : nullptr;
+    if (bloodyMouth)
+        bloodyMouth->convertBloodArea(scale);
     eating.mouthBlood = source.eating.mouthBlood * scale * scale;
     eating.bloodTrail = source.eating.bloodTrail * scale * scale;
     eating.jawBlood = source.eating.jawBlood * scale * scale;
