@@ -200,6 +200,8 @@ TEST_F(EatingTest, MealsMakePlayersGrowUntilShortlyAboveTheTargetArea)
     EXPECT_GT(areaAfterAMeal(20), startArea) << "it doesn't get above the target area";
     EXPECT_LT(areaAfterAMeal(20), 2 * startArea) << "it grows far above the target area";
 }
+    pond.level.triggerArea = startArea / 2; // a level with another goal doesn't end at this size
+    EXPECT_GE(areaAfterAMeal(1), startArea) << "a meal makes it smaller";
 
 TEST_F(EatingTest, AScriptCanKeepPlayersFromEating)
 {

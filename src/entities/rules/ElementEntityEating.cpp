@@ -51,7 +51,7 @@ void ElementEntity::eatEntity(const Pointer& prey)
         controllers.front()->addBoostPower(0.25 * prey->getActualArea() / size.actualArea);
 }
 
-// The cap keeps one lucky bite from skipping a sub-level.
+// The cap keeps one lucky bite from skipping a sub-level. Whoever is larger already keeps its size.
 void ElementEntity::growFromMeal(const ElementEntity& prey)
 {
     constexpr double mostOfTargetArea = 1.25;
@@ -63,7 +63,7 @@ void ElementEntity::growFromMeal(const ElementEntity& prey)
 
     double area = size.actualArea + rate * prey.getEaterGrowthMultiplier() * prey.getActualArea();
     if (level && level->triggerArea > 0)
-        area = std::min(area, mostOfTargetArea * level->triggerArea);
+        area = std::min(area, std::max(mostOfTargetArea * level->triggerArea, size.actualArea));
 
     if (isPlayer() && entityHost)
         entityHost->addSinglePlayerGrowth(prey.getActualArea() * entityHost->getGrowthRate());
