@@ -134,6 +134,8 @@ TEST(CellAnimation, APictureGrowsAndChangesColourFromKeyToKeyAndOnToTheNextCycle
     animation.addFrame(1).scale = {3, 1};
     EXPECT_NEAR(animation.getScaleAtTime(0.125f).x, 2, 1e-6);
     EXPECT_NEAR(animation.getScaleAtTime(0).x, 3, 1e-6);
+    animation.addFrame(0).scale = {4, 1};
+    EXPECT_EQ(animation.getScaleAtTime(0).x, 4) << "the key at the end hides the one at the start";
 }
 
 // A skeleton has one animation for each purpose, such as "idle" or "swim": its slots.

@@ -116,7 +116,10 @@ typename KeyFrames<Frame>::Blend KeyFrames<Frame>::getFramesAndRatio(float time)
         return way < 0 ? way + 1 : way;
     };
     const float span = onwards(second->time);
-    return {first, second, span > 0 ? onwards(time) / span : 0};
+    if (span > 0)
+        return {first, second, onwards(time) / span};
+    // Frames at both ends of the cycle have no time between them: the second one begins the next cycle.
+    return {time < first->time ? second : first};
 }
 
 template <class Frame>
