@@ -104,7 +104,11 @@ TEST(ComicsTest, ATagStandsAtItsPlaceOnThePageWhileThePointerIsOverItsPart)
     const auto draw = [&] { comics.draw(100, 50, 1); };
     EXPECT_EQ(player.drawnArea(draw).right, 0) << "the tag shows before the pointer is there";
 
-    comics.getActiveComic()->messageMousePos(5, 5, false);
+    ComicWindow& window = comicWindow(player);
+    window.setVisible(true);
+    player.manager().moveChildToTopMes(&window);
+    player.hover(window.getLeft() + 5, window.getTop() + 5);
+    player.step();
     const BGUI::ClipRect tag = player.drawnArea(draw);
     EXPECT_NEAR((tag.left + tag.right) / 2, 100 + 300, 10);
     EXPECT_NEAR(tag.bottom, 50 + 200, 10);

@@ -31,6 +31,7 @@ ComicWindow::ComicWindow()
         setPixSize(Options::getComicWidth(), Options::getComicHeight());
         content = std::make_unique<Window>();
         content->setPixSize(width, height);
+        content->setNeverContains(true); // or no part of the page could show its tag
         Placement::bottomRight(10, 10).apply(nextButton);
         nextButton.setPixWidth(200);
     } else {
