@@ -128,7 +128,6 @@ TEST_F(Controller, LooksAroundAFewTimesASecond)
     EXPECT_LT(probe.looks, 100);
 }
 
-// Nothing in the game gives a controller another pace.
 TEST_F(Controller, LooksAroundAtOnceWhenItGetsAnotherPace)
 {
     Probe probe;

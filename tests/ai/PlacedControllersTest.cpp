@@ -15,7 +15,7 @@ constexpr ContVar unusual = {
     .priority = 0.25, .firstPriority = 0.75, .first = true, .maxSpeed = 3, .accel = 7};
 
 // Writes the record in both file forms and reads it again. `size` is that of the binary form, which
-// levels have. Nothing uses the XML form yet.
+// levels have.
 template <class Record>
 void expectRoundTrip(const Record& record, std::size_t size)
 {

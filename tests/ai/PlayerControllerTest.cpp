@@ -434,7 +434,7 @@ TEST_F(Player, ItsTrailStaysBehindItAndSoonVanishes)
     EXPECT_EQ(trail.getNumActive(), 0) << "it stays";
 }
 
-// This steering is for levels that are seen from above, of which the game has none yet.
+// This steering is for levels that are seen from above.
 TEST_F(Player, SeenFromAboveTheJoystickSpeedsItUpStepByStep)
 {
     start(Options::joystick, {0, 4000}, 20);
@@ -446,7 +446,7 @@ TEST_F(Player, SeenFromAboveTheJoystickSpeedsItUpStepByStep)
     EXPECT_GT(player()->getVel().y, first) << "it doesn't speed up";
 }
 
-// This is another way to steer by keys, which play doesn't use yet: each player has some of them.
+// This is another way to steer by keys, which play doesn't use: each player has some of them.
 TEST_F(Player, LetterKeysSteerOnlyAPlayerWhoseDeviceHasThem)
 {
     start(Options::mouseKeyboard);

@@ -114,7 +114,6 @@ TEST_F(JukeboxTest, NoSongIsPlayedTwiceInARow)
     }
 }
 
-// Nothing in the game asks for this place.
 TEST_F(JukeboxTest, TellsTheFirstPlaceOfASong)
 {
     for (const int song : {withFile, withoutFile, withoutFile, NewMusicSystem::noSong})
@@ -140,7 +139,6 @@ TEST_F(JukeboxTest, EachSongHasItsTurn)
     }
 }
 
-// Nothing in the game turns a number back into a name.
 TEST_F(NewMusicSystemTest, ScriptsKnowTheSongsByName)
 {
     for (int song = 0; song <= 6; ++song)

@@ -54,7 +54,6 @@ TEST(Angles, AreDegreesEvenOfSinesBeyondOne)
     EXPECT_NEAR(tanDeg(45), 1, 1e-9);
 }
 
-// Nothing in the game aims with this.
 TEST(Angles, LeadAShotToWhereItsTargetWillBe)
 {
     // The shot needs a second to a target 10 away, which is then 10 further down.

@@ -71,7 +71,6 @@ const Colour orange(1, 0.5f, 0, 1);
 
 }
 
-// Nothing in the game draws its polygons.
 TEST(Canvas, APolygonShowsItsAreaInTrianglesItsOutlineAndItsCorners)
 {
     ConvexPolygon polygon;
@@ -108,7 +107,6 @@ TEST(Canvas, APathShowsItsHandlesAndItsCurve)
     EXPECT_TRUE(canvas.notes.back().ends_with(" 700,0")) << canvas.notes.back();
 }
 
-// Nothing in the game draws these shapes.
 TEST(Canvas, ShapesAreDrawnWhereTheyStand)
 {
     const auto drawn = [](Shape&& shape, bool filled) {

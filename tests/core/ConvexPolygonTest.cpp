@@ -8,8 +8,7 @@
 
 #include <cmath>
 
-// Only the level editor uses a ConvexPolygon: createRect and intersect find what a click or a selection
-// covers. Nothing in the game uses one otherwise, or the class ConvexPolygons.
+// In the level editor, createRect and intersect find what a click or a selection covers.
 
 using namespace BGUI;
 using support::expectNear;
@@ -138,7 +137,6 @@ TEST(ConvexPolygon, OnlyASharedOneFollowsWithinTheFrame)
     EXPECT_NEAR(left(), 0, 1e-9) << "a shared one stays at an earlier place";
 }
 
-// The level editor asks only whether they meet, and ignores the push.
 TEST(ConvexPolygon, PushesTheShortestWayOut)
 {
     const struct {

@@ -41,7 +41,6 @@ TEST(Geometry, RectanglesMeetWhenTheyTouch)
     EXPECT_FALSE(rectIntersect(0.0, 0.0, 1.0, 1.0, 1.1, 0.0, 2.0, 2.0));
 }
 
-// Nothing in the game places its sounds with this.
 TEST(SoundPlacement, FadesWithTheDistance)
 {
     const auto volumeAt = [](double distance, auto place) {

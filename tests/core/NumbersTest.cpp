@@ -37,7 +37,7 @@ TEST(Numbers, MillisecondsAreRoundedToHundredthsOfASecond)
     EXPECT_EQ(timeMStoHundredths(12'345), 1'235);
 }
 
-// Such displays are those of other devices; here, the game never has one.
+// Other devices have half-size displays.
 TEST(Numbers, RoundsToEvenOnHalfSizeDisplaysOnly)
 {
     EXPECT_EQ(roundToEvenInt(3.2), 3);

@@ -61,7 +61,6 @@ TEST(Path, SamplesTheCurveEvenly)
     EXPECT_DOUBLE_EQ(path.getLength(), spacing * (samples.size() - 1));
 }
 
-// Nothing in the game uses the old and slower way.
 TEST(Path, TheOldWayOfSamplingGivesTheSameCurve)
 {
     const Path path = circle();

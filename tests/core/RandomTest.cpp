@@ -26,7 +26,6 @@ TEST(Random, FollowsTheReferenceGenerator)
     EXPECT_EQ(random.Rand32(), 955945823u);
 }
 
-// Nothing in the game saves the generator.
 TEST(Random, ReplaysASavedState)
 {
     constexpr unsigned size = TRandom::stateSize;

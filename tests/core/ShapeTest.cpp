@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-// Nothing in the game uses these shapes. Its creatures have those of the physics.
+// Creatures collide with the shapes of the physics, not with these.
 
 using namespace BGUI;
 

@@ -128,7 +128,6 @@ TEST_F(StringTableTest, LanguagesHaveTheirOwnFiles)
         << "an unknown language isn't English";
 }
 
-// Nothing in the game asks for them.
 TEST_F(StringTableTest, TheTextsOfAllLanguagesAreThoseOfAllButJapanese)
 {
     write("english", row("b", "sea") + row("a", "fish"));

@@ -110,7 +110,7 @@ TEST(Text, ManyWildcardsAreMatchedInAMoment)
     EXPECT_FALSE(wildcardMatch(stars, std::string(1999, 'a')));
 }
 
-// Nothing in the game uses this simpler search, which knows only the star and takes its first fit.
+// This simpler search knows only the star, and takes its first fit.
 TEST(Text, ASimpleSearchMatchesStarsOnly)
 {
     EXPECT_TRUE(wildcardFit2("ab*cd", "abxcd"));

@@ -93,7 +93,7 @@ TEST_F(TimerTest, WindowsMoveByTheFrameTimeWithinLimits)
     }
 }
 
-// Nothing in the game asks for this frame rate. The one that it shows has a test below.
+// The frame rate that the game shows has a test below.
 TEST_F(TimerTest, TheFrameRateIsMeasuredOverTwoSeconds)
 {
     constexpr int framesOfTwoSeconds = 134;
@@ -105,7 +105,7 @@ TEST_F(TimerTest, TheFrameRateIsMeasuredOverTwoSeconds)
 }
 
 // A switch is a frame that takes two refreshes of the screen after one that took a single one, or the other
-// way round. Nothing in the game asks for their number.
+// way round.
 TEST_F(TimerTest, SwitchesOfTheFrameRateAreCountedOverThe120LastFrames)
 {
     frame(15);
@@ -190,7 +190,6 @@ TEST_F(TimerTest, AnEggTimerMayDoAnythingFromItsOwnRing)
     EXPECT_EQ(made->rings, 1);
 }
 
-// Nothing in the game emits by this timer.
 TEST_F(TimerTest, EmissionsAddUpToTheRate)
 {
     frame(16);

@@ -7,7 +7,6 @@
 
 namespace {
 
-// The editor pastes with CommandCreateElements. It doesn't use CommandPaste, which is derived from that.
 using CommandsTest = EditorTest;
 
 TEST_F(CommandsTest, AllCommandsInAnyOrderCanBeUndoneAndRedone)
@@ -78,7 +77,6 @@ TEST_F(CommandsTest, AllCommandsInAnyOrderCanBeUndoneAndRedone)
     }
 }
 
-// Not in the editor, which doesn't use this command.
 TEST_F(CommandsTest, APasteThatSnapsToTheGridReplacesWhatStandsThere)
 {
     editor().setGrid({});

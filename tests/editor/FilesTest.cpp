@@ -463,7 +463,6 @@ TEST_F(FilesTest, AReportTellsHowOftenAndWhereEachPictureIsUsed)
     EXPECT_EQ(log.count("starfull: "), 0) << "it lists pictures of the user interface, too";
 }
 
-// The report is that of the console command listEntityUseSize().
 TEST_F(FilesTest, AReportTellsBlurryPicturesFromTooFineOnes)
 {
     constexpr int pixels = 100; // the width of the picture's file

@@ -10,8 +10,6 @@
 #include "world/LevelServices.h"
 #include "world/MultiLevel.h"
 
-// Nothing in the game uses the DebrisParticleEngine, lets particles burst, or calls the luaCreate functions.
-
 using BGUI::Vector2d;
 using ParticlesTest = EffectsTest;
 

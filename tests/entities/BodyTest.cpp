@@ -247,7 +247,6 @@ TEST_F(BodyTest, AHorizontalTravellerFollowsATargetFarBelowIt)
     expectNear(boat->getVel(), {100, 0}, 1);
 }
 
-// A creature can be given this ability, but none of the game's own has it yet.
 TEST_F(BodyTest, ACreatureSeenFromAboveMayTurnAboutAtOnce)
 {
     const Entity crab = pond.add(*ball(), {}, 50);

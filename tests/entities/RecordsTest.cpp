@@ -128,7 +128,7 @@ TEST_F(RecordsTest, AnImpossibleAreaInALevelFileIsIgnored)
 }
 
 // A level can say how an entity moves: in a direction, along a path or within an area. Levels keep
-// their entities in the binary form; nothing uses the XML form yet.
+// their entities in the binary form.
 TEST_F(RecordsTest, BothFileFormsKeepHowAnEntityMoves)
 {
     const Entity original = ball();
@@ -153,7 +153,6 @@ TEST_F(RecordsTest, BothFileFormsKeepHowAnEntityMoves)
     EXPECT_EQ(written(*fromXml), bytes);
 }
 
-// Nothing in the game or its editors calls this yet.
 TEST_F(RecordsTest, AnAngleCanSnapToTheNearestMultipleOfAnIncrement)
 {
     struct Case {

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A player at the origin hears the creatures of a flooded pond. Nothing in the game calls setDamageSound.
+// A player at the origin hears the creatures of a flooded pond.
 class SoundsTest : public EntityTest {
 protected:
     SoundsTest() { pond.flood(); }

@@ -8,7 +8,7 @@
 
 #include <gtest/gtest.h>
 
-// The game and its animation editor use the XML file only. Nothing uses the binary one.
+// The game reads the XML file, and its animation editor writes it.
 
 using namespace BGUI;
 using support::Bytes;

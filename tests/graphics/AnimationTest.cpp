@@ -30,7 +30,6 @@ std::shared_ptr<AnimationDef> makeDef(std::initializer_list<double> lengths, dou
     return def;
 }
 
-// Nobody in the game listens to an animation's end yet.
 class CountingListener : public AnimationListener {
 public:
     void animationDone(Animation*) override { ++count; }
@@ -110,7 +109,7 @@ TEST_F(AnimationTest, WithoutFramesItIsDoneAtOnceAndShowsNothing)
     }
 }
 
-// So that two can play in step; none of the game's do yet.
+// This lets two animations play in step.
 TEST_F(AnimationTest, TakesTheTimeOfAnotherThatIsAsLong)
 {
     Animation one(nullptr, makeDef({1, 1}, 2, true), 1);
@@ -182,7 +181,6 @@ TEST(AnimationDef, FramesWithoutALengthShareTheTimeEqually)
     EXPECT_EQ(makeDef({0, 0}, 4, false)->getRealFrameTime(1), 2);
 }
 
-// Nothing calls this yet: the animation editor draws its preview as a sprite.
 TEST(AnimationDef, AFrameThatIsDrawnByItselfStandsInTheMiddleOfTheScreen)
 {
     ImageMap map;

@@ -221,7 +221,7 @@ TEST_F(BoneAnimationsPlayingTest, TriggersGoOnWhenTheMouthHasOpened)
     EXPECT_EQ(callback->calls, 4);
 }
 
-// A skeleton can say which bones an override moves. The game doesn't use that: it knows the mouth's bones by name.
+// A skeleton can say which bones an override moves.
 TEST_F(BoneAnimationsPlayingTest, ABoneBelongsToTheOverrideThatNamesIt)
 {
     AnimationOverride& wide = skeleton->getAnimationOverride(AnimationSlot::mouthOpenWide);

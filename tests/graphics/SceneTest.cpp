@@ -362,7 +362,6 @@ TEST_F(FontSceneTest, ABitmapFontTakesItsLettersAndTheirPlacesFromItsTable)
     EXPECT_EQ(pixel(10 + letterWidth + gap + 3, 10 + 3), red);
 }
 
-// Nothing in the game clips a text.
 TEST_F(SceneTest, AClippedTextIsDrawnWholeOrNotAtAll)
 {
     addTypeface();
@@ -441,7 +440,7 @@ TEST_F(SceneTest, ACentredTextBlockStandsInTheMiddleOfItsBox)
     EXPECT_EQ(inked(95, 0, width, height), 0) << "the short text stands too far right";
 }
 
-// Places for texts on a picture. The game has no such files yet.
+// A text overlay holds places for texts on a picture.
 TEST_F(SceneTest, ATextOverlayAddsUpTheBlocksOfItsFiles)
 {
     data.write(std::string(DataFolder::graphics) + "overlay.xml",

@@ -96,7 +96,7 @@ std::string searched(const SkeletonManager& skeletons, std::string_view text, in
     return names;
 }
 
-// The game and its skeleton editor use the binary file only. Nothing uses the XML one.
+// The game reads the binary file, and its skeleton editor writes it.
 class SkeletonManagerTest : public testing::Test {
 protected:
     SkeletonManagerTest()

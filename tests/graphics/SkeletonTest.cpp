@@ -162,7 +162,6 @@ TEST(Skeleton, TheIdleAnimationSpreadsToTheOthers)
     EXPECT_EQ(body.getBoneAnimations()[AnimationSlot::custom1].getAngleAtTime(0), 3);
 }
 
-// Nothing in the game or its editors does so.
 TEST(Skeleton, TakesTheAnimationsOfAnotherWithTheSameBones)
 {
     Skeleton skeleton;

@@ -55,7 +55,7 @@ protected:
 
 }
 
-// Decorations have a width, and creatures a scale. Nothing in the game shows a sprite in its natural size.
+// Decorations have a width, and creatures a scale. In natural size, a pixel of the picture is one of the screen.
 TEST_F(SpriteTest, HasThreeWaysToSayItsSize)
 {
     sprite.draw(view);
@@ -122,7 +122,6 @@ TEST_F(SpriteTest, AnAnimationsFrameMovesTurnsAndMirrorsInsideTheSprite)
     EXPECT_EQ(centreOffsetX(), 16 - 32);
 }
 
-// Nothing in the game has such a shadow yet.
 TEST_F(SpriteTest, AShadowLiesBesideTheSpriteAndIsFainter)
 {
     sprite.setBlitColour(1, 0, 0, 0.5f);
@@ -138,7 +137,6 @@ TEST_F(SpriteTest, AShadowLiesBesideTheSpriteAndIsFainter)
         << "the sprite has the colour of its shadow";
 }
 
-// Nothing in the game is highlighted like this yet.
 TEST_F(SpriteTest, AHighlightAddsWhiteToTheSpriteAndLeavesItAsItWas)
 {
     sprite.setBlitColour(1, 0, 0, 0.5f);

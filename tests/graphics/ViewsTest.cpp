@@ -263,7 +263,6 @@ TEST_F(ViewsTest, TheLevelsEdgeSlidesUnderANotch)
     }
 }
 
-// Nothing in the game sends this camera to another place yet.
 TEST_F(ViewsTest, ACameraOnItsWayTakesNoOtherDestination)
 {
     EXPECT_TRUE(camera.panCameraTo({1, 2}, true, 10));

@@ -49,7 +49,6 @@ struct ButtonTest : testing::Test {
 
 }
 
-// Players see neither the hand nor the arrow, as the game draws no pointer of its own.
 TEST_F(ButtonTest, StatesFollowThePointer)
 {
     toolkit.hover(20, 20);
@@ -83,7 +82,6 @@ TEST_F(ButtonTest, AToggleButtonFlipsWithEachReleaseOverIt)
     EXPECT_FALSE(button.getSelected());
 }
 
-// The game's own buttons have no such space around them.
 TEST_F(ButtonTest, AReleaseInTheSpaceAroundTheButtonCounts)
 {
     const int right = 100; // the button's edge

@@ -8,8 +8,6 @@
 
 #include <gtest/gtest.h>
 
-// Nothing in the game reads Input::leftButton. Its windows hear of clicks themselves.
-
 using BGUI::DEvent;
 using BGUI::Input;
 
@@ -119,7 +117,7 @@ TEST(DEvent, AnUnknownTouchPhaseCountsAsABeginning)
     EXPECT_EQ(DEvent({.type = eventTouch, .touchPhase = 9, .touchX = 5}).touchPhase, 0);
 }
 
-// The platform and the toolkit number the ways to hold a device differently. The game doesn't use them.
+// The platform and the toolkit number the ways to hold a device differently.
 TEST(DEvent, TranslatesTheNumbersOfOrientations)
 {
     for (const auto& [platform, expected] :
@@ -127,7 +125,7 @@ TEST(DEvent, TranslatesTheNumbersOfOrientations)
         EXPECT_EQ(DEvent({.type = eventOrientation, .auxValue = platform}).orientation, expected);
 }
 
-// For game pads. The game doesn't rumble.
+// For game pads.
 TEST(RumbleTracker, OverlappingRumblesAddUpToFullStrengthAtMost)
 {
     const support::GameStep step(0.25);

@@ -9,8 +9,6 @@
 #include <string>
 #include <vector>
 
-// Nothing in the game or its editors has a GraphicListBox.
-
 using BGUI::ListBox;
 
 namespace {

@@ -20,7 +20,7 @@ struct Pane : Scrollable {
 };
 
 // 200 x 200 pixels with bars of the game's own arrows, which are squares. Lists and long texts have them at
-// the right. Nothing in the game or its editors has a lower bar.
+// the right.
 struct ScrollableTest : testing::Test {
     ScrollableTest()
     {
@@ -205,7 +205,6 @@ TEST_F(ScrollableTest, APaneThatGetsAsLowAsAnArrowIgnoresItsThumb)
     EXPECT_EQ(pane.getContentY(), 0) << "a small move of the thumb scrolls to the end";
 }
 
-// Nothing in the game or its editors has such a pane.
 TEST(ScrollableWindow, MovesItsChildrenAndKeepsThemFromTheBars)
 {
     support::Toolkit toolkit;

@@ -254,7 +254,6 @@ TEST_F(TextInputTest, OnlyAnActiveEnabledOneTypesAndCallsTheKeyboard)
     EXPECT_FALSE(BGUI::TextInputSwitch::isOn());
 }
 
-// The game asks for no password.
 TEST_F(TextInputTest, APasswordCannotBeRead)
 {
     input.setPasswordBox(true);

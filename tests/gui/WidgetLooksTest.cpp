@@ -39,7 +39,7 @@ int difference(const support::Pixel& a, const support::Pixel& b)
 }
 
 // How the widgets look, with the game's own pictures and fonts. Menus, small buttons and small windows are
-// for the editors. Players see lists only on the scoreboards, and nothing has a GraphicListBox.
+// for the editors. Players see lists only on the scoreboards.
 class WidgetLooksTest : public testing::Test {
 protected:
     WidgetLooksTest()
@@ -360,7 +360,7 @@ TEST_F(WidgetLooksTest, ASliderHasItsWordsAtItsEnds)
     EXPECT_NEAR(high.right, slider.getRight(), nearly) << "the word for the high end";
 }
 
-// The bar of pictures shows how far a player has grown. The game has no plain one.
+// The bar of pictures shows how far a player has grown.
 TEST_F(WidgetLooksTest, AProgressBarFillsFromTheLeft)
 {
     ProgressBar plain;

@@ -25,8 +25,6 @@
 #include <utility>
 #include <vector>
 
-// Many windows have a text for a Tooltip, but nothing shows it.
-
 using namespace BGUI;
 
 namespace {
@@ -213,7 +211,6 @@ TEST_F(WidgetsTest, ALabelIsAsLargeAsItsText)
     EXPECT_EQ(label.getRight(), toolkit.manager().getWidth());
 }
 
-// No label of the game has wider letters.
 TEST_F(WidgetsTest, ALabelWithWiderLettersLeavesThoseOfOthersAlone)
 {
     Label label;
@@ -384,7 +381,6 @@ TEST_F(WidgetsTest, AFancyWindowIsDraggedByItsTopBand)
     EXPECT_EQ(window.getTop(), 200);
 }
 
-// No window of the game has a random colour.
 TEST(FancyWindow, ItsRandomColoursAreLight)
 {
     TRandom random;
@@ -441,7 +437,7 @@ TEST_F(WidgetsTest, APictureWindowIsAsLargeAsThePictureThatItLoads)
     EXPECT_EQ(window.getNonChunkedName(), "");
 }
 
-// For developers. The game itself writes no such text.
+// For developers.
 TEST_F(WidgetsTest, TheDebugTextIsVisibleWhileThereIsOne)
 {
     TextBox& debug = *toolkit.manager().getDebugInfoBox();

@@ -192,7 +192,6 @@ TEST_F(WindowMessagesTest, KeysReachWindowsThatWereActiveAtTheirUpdate)
     EXPECT_EQ(heard(), "a hidden, ");
 }
 
-// Many windows have the text of a tooltip, but nothing shows it.
 TEST_F(WindowMessagesTest, TheTooltipWaitsForAQuietPointer)
 {
     a.setTooltip(true, "help");

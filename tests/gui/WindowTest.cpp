@@ -128,7 +128,7 @@ TEST_F(WindowTest, VirtualSizesFollowTheParentAndPixelsStay)
 }
 
 // In play, the sprite frame is the part of the level that the camera sees: here 640 units with 0 in the
-// middle. Nothing in the game uses the way back, which always counts a pixel as a unit.
+// middle. The way back always counts a pixel as a unit.
 TEST_F(WindowTest, SpriteFrameIsStretchedOverTheWindowButNotOnTheWayBack)
 {
     root.addWindow(&a);

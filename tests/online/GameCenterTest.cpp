@@ -3,7 +3,7 @@
 #include "online/achievements/GameCenterProfileMapper.h"
 #include "screens/options/OptionsWindow.h"
 
-// The game uses none of this on this platform, which has no game centre.
+// This platform has no game centre.
 
 namespace {
 

@@ -153,7 +153,7 @@ TEST_F(SplashAdsTest, AWindowWithoutAnAdLeavesByItself)
     EXPECT_TRUE(game.waitFor(ScreenName::mainMenu));
 }
 
-// Nothing in the game sets such an address yet. It is for an ad that is to end the game.
+// This address is meant for an ad that is to end the game.
 TEST_F(SplashAdsTest, AnAddressForTheExitEndsTheGameAndIsOpenedOnceAtShutdown)
 {
     ASSERT_TRUE(showAd());

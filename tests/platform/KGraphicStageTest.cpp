@@ -463,7 +463,7 @@ TEST_F(PictureFiles, MipMapsMayComeBeforeOrAfterLoading)
     EXPECT_NEAR(shrunk(*picture), 127, 12);
 }
 
-// The platform can prepare pixels for a texture. Nothing in the game asks for it.
+// The platform can prepare pixels for a texture.
 class PreparedPixels : public testing::Test {
 protected:
     static constexpr unsigned red = 0xff0000ff, green = 0xff00ff00, clear = 0x00123456;

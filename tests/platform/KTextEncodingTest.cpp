@@ -5,8 +5,7 @@
 #include <cstring>
 #include <string>
 
-// The game's texts are in UTF-8, and it only reads them. Nothing in it uses the other encodings, or writes or
-// edits texts with these functions.
+// The game's texts are in UTF-8.
 
 using std::string_literals::operator""s;
 
@@ -111,7 +110,7 @@ TEST(TextEncoding, CharactersOfUtf16AreInsertedAndDeletedWhole)
     EXPECT_EQ(std::string(wide, 6), "a\0b\0\0\0"s);
 }
 
-// A mark of two or three bytes says so, if a text follows. Nothing in the game asks for it.
+// Two or three bytes at the start tell the encoding, if a text follows them.
 TEST(TextEncoding, IsKnownByTheFirstBytes)
 {
     const struct {

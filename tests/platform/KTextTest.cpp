@@ -32,8 +32,6 @@ std::vector<KFont> letters()
     return table;
 }
 
-// The game draws whole texts, in one line or several. Nothing in it zooms, justifies or clips them, spreads
-// their lines, or asks where a character stands. Its text fields have a cursor of their own.
 class BitmapText : public testing::Test {
 protected:
     BitmapText()
@@ -133,7 +131,6 @@ TEST_F(BitmapText, ALetterIsCutOutOfItsPictureTintedAndZoomed)
     EXPECT_EQ(picture.blits[0], expected);
 }
 
-// The game sets no offsets for a whole picture.
 TEST_F(BitmapText, LettersMoveDownAndApartByTheOffsetsOfTheirPicture)
 {
     constexpr int down = 2, apart = 6, zoom = 2;
@@ -174,7 +171,7 @@ TEST_F(BitmapText, TablesKeepTheFirstRecordOfACode)
     EXPECT_EQ(face.getKGraphicPtr(8), nullptr);
 }
 
-// Style 0 is left, 1 right and 2 centred. The game uses no others.
+// Style 0 is left, 1 right and 2 centred.
 TEST_F(BitmapText, WrapsLines)
 {
     const struct {
@@ -374,7 +371,7 @@ TEST_F(BitmapText, ExtendedTablesChoosePicturesAndShiftThePen)
     KText::g_bExtendedCharData = false;
 }
 
-// The pages of a font are saved under such names. Nothing in the game saves one.
+// The pages of a font are saved under such names.
 TEST(KText, RaisesTheNumberInAFileName)
 {
     const std::map<std::string, std::string> cases = {

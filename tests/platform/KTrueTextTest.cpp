@@ -107,7 +107,7 @@ TEST_F(OutlineText, GlyphsStandApartOnTheirPages)
     }
 }
 
-// Other devices have half or twice the resolution; here, the game never sets it.
+// Other devices have half or twice the resolution.
 TEST_F(OutlineText, ResolutionChangesThePixelsButNotTheMeasures)
 {
     KTrueText normal(fontFile), half(fontFile), doubled(fontFile);
@@ -131,7 +131,6 @@ TEST_F(OutlineText, ResolutionChangesThePixelsButNotTheMeasures)
     EXPECT_NEAR(firstEdge(doubled), 200, 10);
 }
 
-// Nothing in the game cuts texts like this.
 TEST_F(OutlineText, AClipThatCutsNothingMovesNothingAtAnyResolution)
 {
     KTrueText normal(fontFile), half(fontFile), doubled(fontFile);

@@ -75,7 +75,7 @@ TEST_F(Sound, LoopsRestartAndEndWithTheirObject)
     EXPECT_EQ(countFreeVoices(file), all - 2) << "a sound that plays once was cut off";
 }
 
-// Nothing in the game asks for it; the lengths that count are those of the files.
+// This length is only declared. A sound plays as long as its file.
 TEST(KSound, HasALengthBeforeOneIsSet)
 {
     EXPECT_DOUBLE_EQ(KSound().getSampleLength(), 0.3);

@@ -5,8 +5,7 @@
 
 #include <vector>
 
-// TextureCutter and KGraphicHelper cut up pictures that are larger than a texture. Nothing in the game needs
-// this, as textures are large enough today.
+// TextureCutter and KGraphicHelper cut up pictures that are larger than a texture.
 
 namespace {
 

@@ -50,7 +50,6 @@ TEST(KTSL, MessagesAreCutAndWrittenNowhere)
     EXPECT_TRUE(log.lines.empty());
 }
 
-// Nothing in the game looks for such pictures.
 TEST(KTSL, HighResolutionNamesStayInTheirFolder)
 {
     EXPECT_EQ(KTSL::getIPad3VersionFileName("fish.png"), "ipad3res_fish.png");
@@ -71,7 +70,6 @@ TEST(KMiscTools, ClockAdvancesInWholeMilliseconds)
     }
 }
 
-// Nothing in the game makes its paths with this.
 TEST(KMiscTools, PathsGetSlashesAndKeepTheirLength)
 {
     const std::string name(300, 'x');

@@ -17,7 +17,7 @@ KEvent mouse(KEventType type, int x, int y, int button = 1)
     return event;
 }
 
-// The platform can take a mouse for a finger, and a finger for a mouse. The game never switches that on.
+// The platform can take a mouse for a finger, and a finger for a mouse.
 class TouchEmulation : public testing::Test {
 protected:
     // Leaves no finger, no pending release and no press that a double tap could follow.

@@ -7,8 +7,7 @@
 
 namespace {
 
-// This camera moves over the contents of any window. Nothing in the game uses it, since the views of play
-// have one of their own.
+// This camera moves over the contents of any window. The views of play have one of their own.
 class CameraTest : public testing::Test {
 protected:
     BGUI::Window* framedWindow()

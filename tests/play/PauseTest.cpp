@@ -309,7 +309,7 @@ TEST_F(PauseTest, ThePauseWindowTakesNoPressAfterPlayWasLeft)
         << "the pause window, which nobody sees, has taken the press on the tip's button";
 }
 
-// Nothing in the game shows the tablet prompt, which asks whether to steer by touch from now on.
+// The tablet prompt asks whether to steer by touch from now on.
 TEST_F(PauseTest, TheTabletPromptHoldsPlayAndIgnoresAnEarlyTap)
 {
     Options::instance().setControlMethod(Options::joystick);

@@ -4,8 +4,6 @@
 #include "effects/water/WaveEngine.h"
 #include "scripting/ScriptableEntities.h"
 
-// Of the layouts in which SplitScreen shows two players, the game uses only upsideDown.
-
 using BGUI::Vector2d;
 
 namespace {

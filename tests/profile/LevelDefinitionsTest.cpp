@@ -75,7 +75,6 @@ TEST(LevelDefinitionsTest, ATimeEqualToALimitEarnsItsMedal)
 }
 
 // The last two arguments ask for the words "deadly" and "for two", which only levels of that kind get.
-// The game asks only for the second, in the list of scores.
 TEST(LevelDefinitionsTest, TheNameOfALevelCanSayThatItIsDeadlyOrForTwo)
 {
     const support::GameFolders folders;

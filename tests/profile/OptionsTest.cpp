@@ -56,7 +56,7 @@ protected:
 
 }
 
-// Runs are counted because the first one shows no ads. Nothing in the game uses "lih" and "v1".
+// Runs are counted because the first one shows no ads.
 TEST_F(OptionsTest, TheFirstRunWritesAFileForTheNext)
 {
     BGUI::device.sizeClass = SizeClass::tablet;
@@ -254,7 +254,7 @@ TEST_F(OptionsTest, ImpossibleSizesOfScreensAreNotOffered)
     EXPECT_FALSE(Options::validDisplayResolution(800, 599, true)) << "too low";
 }
 
-// These numbers tell variants of the game apart. They are for a web page that this game never opens.
+// These numbers tell variants of the game apart. They are for a web page.
 TEST_F(OptionsTest, WritesTheFiveNumbersOfItsVariantAsTheQueryOfAWebAddress)
 {
     const Options& options = Options::instance();
@@ -267,7 +267,7 @@ TEST_F(OptionsTest, WritesTheFiveNumbersOfItsVariantAsTheQueryOfAWebAddress)
                   "&" + field(5, options.getSplitVar5()));
 }
 
-// The game doesn't ask for this list: the files that belong to this installation, by a number in their names.
+// The files that belong to this installation have its number in their names.
 TEST_F(OptionsTest, FilesOfThisInstallationAreListed)
 {
     Options& options = Options::instance();

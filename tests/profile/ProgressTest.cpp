@@ -87,7 +87,6 @@ TEST_F(ProgressTest, AWinCountsOnlyAsItWasPlayed)
     EXPECT_FALSE(progress.getLevelComplete(difficulty, deadly));
 }
 
-// Nothing in the game turns such a cheat on.
 TEST_F(ProgressTest, AWinByCheatingDoesNotCount)
 {
     developerSwitches.superFast = true;

@@ -351,7 +351,6 @@ TEST(LevelSelectTest, TheMapIsDarkerBehindItsPanel)
     EXPECT_TRUE(player.isDimmedBy(player.shown("playlevelwindow")));
 }
 
-// Nothing in the game gives a button such a caption.
 TEST(LevelSelectTest, ACaptionStandsAboveItsButtonWhileThatIsPressedOrUnderThePointer)
 {
     Player player;

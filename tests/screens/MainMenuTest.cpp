@@ -7,8 +7,6 @@
 #include "screens/menu/InitialLoadingGraphic.h"
 #include "screens/menu/LogoScreen.h"
 
-// The game starts with the main menu. Nothing in it shows the logos or InitialLoadingGraphic.
-
 namespace {
 
 // The buttons of the main menu on a tablet or a phone.
@@ -112,7 +110,6 @@ TEST(MainMenuTest, TheButtonForTwoPlayersLeadsToTheirLevels)
     player.choose("2playerbutton");
     EXPECT_EQ(player.map().getMap()->getLevels()[0].level.numPlayers, 2);
     EXPECT_TRUE(player.manager().getInTwoPlayerScreen());
-
     player.choose("levelselectbackbutton");
     EXPECT_FALSE(player.manager().getInTwoPlayerScreen()) << "the menu is still for two";
 }

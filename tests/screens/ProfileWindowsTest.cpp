@@ -185,7 +185,6 @@ TEST_F(ProfileWindowsTest, AFullDiskChangesNothing)
     EXPECT_EQ(profiles.getActiveName(), "Player 1");
 }
 
-// No window shows such a button yet.
 TEST_F(ProfileWindowsTest, ANameButtonHasAFrameOnlyWhileItIsDownOrUnderThePointer)
 {
     PlayerNameButton button;

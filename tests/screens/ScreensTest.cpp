@@ -50,7 +50,6 @@ TEST(ScreensTest, TheMenuAndBothPagesOfTheMapHaveTheirPictures)
     }
 }
 
-// Nothing in the game shows the logo.
 TEST(ScreensTest, TheLoadingMessageTheLogoAndTheCreditsStandInTheMiddle)
 {
     Player player;

@@ -193,7 +193,6 @@ TEST_P(WalkTest, TheHiddenButtonsLeadSomewhereAndBack)
     go("ok", ScreenName::mainMenu);
 }
 
-// The game stores whether the credits were played (getPlayedCredits), but never asks for it.
 TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
 {
     handOver(player.screen(ScreenName::mainMenu), ScreenName::creditsWindow);
@@ -214,7 +213,6 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
     EXPECT_TRUE(Options::instance().getPlayedCredits());
 }
 
-// Nothing in the game shows the two questions or the logo.
 TEST_P(WalkTest, TheRareWindowsHoldTheirTexts)
 {
     Player::win("fisherman1");

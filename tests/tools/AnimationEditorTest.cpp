@@ -7,8 +7,7 @@ using Rows = std::vector<std::string>;
 
 namespace {
 
-// The editor of flip-book animations, with two of them in its list. The first one is selected. Nothing else
-// uses the bounds of an animation.
+// The editor of flip-book animations, with two of them in its list. The first one is selected.
 class AnimationEditorTest : public testing::Test {
 protected:
     AnimationEditorTest()

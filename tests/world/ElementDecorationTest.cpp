@@ -205,7 +205,6 @@ TEST_F(ElementDecorationTest, CountsHowOftenAndHowLargeItsPictureIsUsed)
     EXPECT_EQ(widths[pair], 300);
 }
 
-// Nothing in the game asks for this: all pictures are loaded before a level.
 TEST_F(ElementDecorationTest, LoadsItsPictureOrThoseOfItsAnimation)
 {
     ElementDecoration weed;

@@ -91,7 +91,6 @@ TEST_F(ElementGooStartTest, IsForASinglePlayerIfItsRecordSaysNothingElse)
     EXPECT_FALSE(start.getMultiPlayer2());
 }
 
-// Nothing in the game or its editors exports levels for Flash.
 TEST_F(ElementGooStartTest, TheFlashExportHasItsPlaceAndSize)
 {
     start.setPos({5, 0});

@@ -109,7 +109,7 @@ TEST(Level, WithoutWaterHasItsHorizonAtZero)
     EXPECT_EQ(Level().getHorizonY({}, {}), 0);
 }
 
-// The attributes for time attacks end in "ta". Nothing in the game reads them.
+// The attributes for time attacks end in "ta".
 TEST(Level, TimeAttacksHaveAttributesOfTheirOwn)
 {
     BGUI::XmlElement element("rule");

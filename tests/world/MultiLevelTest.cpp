@@ -195,7 +195,6 @@ TEST_F(MultiLevelTest, MovingOnTwiceInARowLeavesNoWaterBehind)
     EXPECT_TRUE(hasWater(*levels.getLevel(2)));
 }
 
-// The game never does so: it reaches a saved sub-level by moving on through those before it.
 TEST_F(MultiLevelTest, GoesToALevelByItsNameAtOnce)
 {
     ASSERT_TRUE(levels.load("trip"));

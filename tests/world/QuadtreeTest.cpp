@@ -310,7 +310,6 @@ TEST(Quadtree, ForgetsItsElementsWhenItEnds)
     fish->putInRightQuad(); // must not look for its deleted square
 }
 
-// The game updates its creatures through ElementEngine::update, and doesn't need these two functions of the tree.
 TEST(Quadtree, CreaturesMaySpawnOthersAndMoveDuringAnUpdate)
 {
     struct Spawner : Fish {

@@ -20,8 +20,6 @@
 #include <cmath>
 #include <random>
 
-// Nothing in the game or its editors exports shapes for Flash.
-
 using BGUI::Vector2d;
 using support::expectNear;
 
@@ -179,8 +177,7 @@ TEST(ShapeDef, IsDrawnMirroredThenTurnedThenScaled)
     EXPECT_FALSE(drawn(*circle(10, -4, 1.5)));
 }
 
-// Play has moved on into a level twice as fine, in which the last one began at (100, 0). The game converts no shapes
-// itself.
+// Play has moved on into a level twice as fine, in which the last one began at (100, 0).
 TEST(ShapeDef, ConvertsIntoTheLevelThatWasLeft)
 {
     const auto shape = circle(100 + 10, 20, 8);
