@@ -30,14 +30,18 @@ protected:
     void arm()
     {
         ElementEntityDefs::instance().addDef(make("dart", 10));
-        attack->setWeapon(
-            {.shot = "dart", .width = dartWidth, .muzzle = muzzle, .period = reloadSeconds});
+        attack->setWeapon({.shot = "dart",
+                           .width = dartWidth,
+                           .speed = dartSpeed,
+                           .muzzle = muzzle,
+                           .period = reloadSeconds});
         attack->setAccel(0);
     }
 
     static constexpr double width = 60;      // of the hunter
     static constexpr double dartWidth = 0.5; // this and the next in widths of the hunter
     static constexpr Vector2d muzzle = {0.5, 0.1};
+    static constexpr double dartSpeed = 20;
     static constexpr double reloadSeconds = 0.5;
 
     const std::shared_ptr<ControllerAttack> attack = aimedAt<ControllerAttack>("prey");
@@ -142,6 +146,7 @@ TEST_F(Hunter, FiresFromItsMuzzleEachTimeThatItHasReloaded)
     EXPECT_NEAR(shots[1].time - shots[0].time, reloadSeconds, dt);
     support::expectNear(shots[0].pos, hunter->getPos() + muzzle * width, 0.01);
     EXPECT_DOUBLE_EQ(shots[0].width, dartWidth * width) << "its shots don't grow with it";
+    EXPECT_EQ(shots[0].speed, dartSpeed);
     EXPECT_EQ(shots[0].layer, 1) << "its shots are in another layer";
 }
 

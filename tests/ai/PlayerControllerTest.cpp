@@ -80,6 +80,19 @@ TEST_F(Player, SwimsToAHeldFingerAndStaysThere)
     EXPECT_LT(distance(player(), point), 12) << "it swims on past the finger";
 }
 
+TEST_F(Player, SwimsFasterToAFarFinger)
+{
+    const auto speedTowards = [&](double distance) {
+        start(Options::touch);
+        press({distance, 4000});
+        // The player is held in place, or it would come near the finger.
+        run(0.5, [&] { player()->setBodyTransform({0, 4000}, 0); });
+        toolkit.release(0, 0);
+        return player()->getVel().x;
+    };
+    EXPECT_GT(speedTowards(500), 1.3 * speedTowards(70));
+}
+
 TEST_F(Player, ReachesATappedPointAndThenBrakes)
 {
     start(Options::touch);

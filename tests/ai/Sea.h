@@ -130,6 +130,7 @@ protected:
         Vector2d pos;
         double angle;
         double width;
+        double speed;
         int layer;
     };
 
@@ -152,7 +153,7 @@ private:
                  const Vector2d& pos, double angle, double width, double speed) override
     {
         shots.push_back({ElementEntityDefs::instance().getDef(name)->cloneEntity(), gameTime, pos,
-                         angle, width, layer});
+                         angle, width, speed, layer});
         return shots.back().entity;
     }
 

@@ -59,7 +59,7 @@ TEST_F(StartUpTest, ShowsTheMenuToANewPlayer)
 {
     EXPECT_TRUE(Manager::instance().getChild("mainmenu")->isVisible());
     EXPECT_TRUE(NewMusicSystem::instance().isPlaying());
-    EXPECT_TRUE(Profiles::instance().getFirstTimePlayingGame()); // the game never asks for it
+    EXPECT_TRUE(Profiles::instance().getFirstTimePlayingGame());
     EXPECT_EQ(Profiles::instance().getActiveName(), "Player 1");
 }
 

@@ -114,25 +114,32 @@ TEST(SoundEffectSystem, EffectsAndMusicAreAsLoudAsThePlayerAndTheTableSay)
     support::SoundFolder sounds;
     support::addLevel(sounds, "motor.wav", 192);
     sounds.write("soundeffects.xml", R"(<r><sound name="motor" alwaysneeded="true">
-                                           <sample filename="motor" volume="0.5"/></sound></r>)");
+                                           <sample filename="motor" volume="0.5"/></sound>
+                                           <loopsound name="motor" alwaysneeded="true"
+                                               filename="motor" volume="0.5"/></r>)");
     host::Engine engine({.prefsFolder = folder.path()});
     support::awaitCard(engine.audio(), sounds);
     Options::instance().setSoundEffectVolume(0.5);
     SoundEffect* motor = SoundEffectSystem::instance().getSoundEffect("motor");
     ASSERT_TRUE(motor);
     motor->play(1, 0);
+    Creature boat;
+    SoundEffectSystem::instance().getSoundEffectLoop("motor")->play(1, 0, -1, boat);
     recorder.listen();
-    const double effect = fullVolume * 0.5 * 0.5;
-    EXPECT_NEAR(recorder.played().back(), effect, 100);
+    const double effects = 2 * fullVolume * 0.5 * 0.5;
+    EXPECT_NEAR(recorder.played().back(), effects, 100);
 
     support::addLevel(sounds, "loop.ogg", 192);
-    Options::instance().setMusicVolume(0.25);
     NewMusicSystem& music = NewMusicSystem::instance();
-    music.playSong(NewMusicSystem::menuSong);
-    recorder.listen();
-    EXPECT_NEAR(recorder.played().back(), effect + fullVolume * music.getSDKSoundVolume() / 100,
-                200)
-        << "with music";
+    for (const double volume : {0.25, 0.75}) { // the second one while the song plays
+        Options::instance().setMusicVolume(volume);
+        music.setMusicVolumeFromOptions();
+        music.playSong(NewMusicSystem::menuSong);
+        recorder.listen();
+        EXPECT_NEAR(recorder.played().back(),
+                    effects + fullVolume * music.getSDKSoundVolume() / 100, 200)
+            << "with music at " << volume;
+    }
     support::endServices();
 }
 

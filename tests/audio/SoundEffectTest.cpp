@@ -116,7 +116,8 @@ TEST_F(SoundEffectTest, AStoppedSampleLeavesItsPlaceToOthers)
 {
     SoundEffect effect("missing", 1);
     effect.loadSamples();
-    ASSERT_NE(effect.play(1, 0), nullptr);
+    ASSERT_NE(effect.play(0.5f, 0), nullptr);
+    ASSERT_NE(effect.play(1, 0), nullptr); // replaces the quieter one
     effect.stopAllSamples();
     for (int i = 0; i < 32; ++i) // as many as the device can play at once
         ASSERT_NE(engine.audio().play("game/built/sounds/silence.wav", true, 1),

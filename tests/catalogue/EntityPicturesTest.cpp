@@ -1,6 +1,7 @@
 #include "catalogue/Catalogue.h"
 #include "catalogue/Players.h"
 #include "core/Display.h"
+#include "entities/EntityEmitter.h"
 #include "entities/definitions/ElementEntityDefs.h"
 #include "entities/look/BloodyMouth.h"
 #include "entities/look/EntityEyeball.h"
@@ -92,11 +93,11 @@ protected:
     }
 
     // Adds each player twice: on the left it faces right, and on the right it faces left with a wide open mouth.
-    // All look up.
+    // All look up to the left.
     std::vector<Entity> addPlayers()
     {
         lookAt({0, 600}, 1);
-        host.eyeTarget = {0, -5000};
+        host.eyeTarget = {-5000, -5000};
         std::vector<Entity> players;
         double y = 350;
         for (const char* name : playerCreatures) {
@@ -192,7 +193,9 @@ TEST_F(EntityPicturesTest, ThePlayersLookAtTheirTargetWhicheverWayTheyFace)
 {
     for (const Entity& player : addPlayers()) {
         const Vector2d pupil = player->getEntityEyeball()->getPupilPos();
-        EXPECT_LT(pupil.y, -std::abs(pupil.x)) << player->getName() << " doesn't look up";
+        const bool facesLeft = player->getFlipY(), looksAhead = pupil.x > 0;
+        EXPECT_LT(pupil.y, 0) << player->getName() << " doesn't look up";
+        EXPECT_EQ(looksAhead, facesLeft) << player->getName() << " doesn't look left";
     }
     draw("playerFaces");
 }
@@ -327,15 +330,20 @@ TEST_F(EntityPicturesTest, PlantsSwayAtTheTopAndStandFirmAtTheFoot)
     }
 }
 
-TEST_F(EntityPicturesTest, WeedInViewMovesInEveryUpdate)
+TEST_F(EntityPicturesTest, WhatIsInViewMovesInEveryUpdate)
 {
     lookAt({0, 600}, 1);
-    const Entity weed = pond.add(*copyOf("seaweed_base"), {0, 600}, 180);
-    step(20); // it starts a moment later
-    for (int update = 0; update < 3; ++update) {
-        const Vector2d tip = weed->getWavyImage()->getGridPoint(3, 0);
-        pond.step();
-        EXPECT_NE(weed->getWavyImage()->getGridPoint(3, 0), tip);
+    for (const char* const name : {"seaweed_base", "clownfish_base"}) {
+        const Entity entity = pond.add(*copyOf(name), {0, 600}, 180);
+        step(20); // it starts a moment later
+        for (int update = 0; update < 3; ++update) {
+            const std::vector<WorldBox> before = placesOfPictures(*entity);
+            pond.step();
+            EXPECT_FALSE(std::ranges::equal(placesOfPictures(*entity), before, {},
+                                            &WorldBox::getCentre, &WorldBox::getCentre))
+                << name << " stands still";
+        }
+        entity->removeSelf();
     }
 }
 
@@ -441,6 +449,16 @@ TEST_F(EntityPicturesTest, AMissileFliesWithItsPointAhead)
             if (stage.headless.pixel(x, y) != stage.headless.pixel(0, 0))
                 ++(x < width / 2 ? behind : ahead);
     EXPECT_LT(ahead, behind) << "it flies backwards";
+}
+
+// Only its copies swim about.
+TEST_F(EntityPicturesTest, AnEmitterIsNotSeen)
+{
+    lookAt({0, 600}, 1);
+    const Entity emitter = pond.add(*copyOf("clownfish_base"), {0, 600}, 200);
+    EXPECT_FALSE(placesOfPictures(*emitter).empty());
+    emitter->setEntityEmitter(std::make_shared<EntityEmitter>());
+    EXPECT_TRUE(placesOfPictures(*emitter).empty());
 }
 
 TEST_F(EntityPicturesTest, ARingMarksWhatIsHardToSee)

@@ -84,9 +84,8 @@ TEST(Path, SamplesSharpCornersAndSlowStartsToo)
             for (std::size_t i = 1; i < path.getSamples().size(); ++i)
                 widest = std::max(
                     widest, distanceBetweenPoints(path.getSamples()[i - 1], path.getSamples()[i]));
-            EXPECT_LT(widest, 7)
-                << (old ? "the old way, which nothing in the game uses, leaves a gap"
-                        : "a follower would jump over a gap");
+            EXPECT_LT(widest, 7) << (old ? "the old way leaves a gap"
+                                         : "a follower would jump over a gap");
         }
     }
 }

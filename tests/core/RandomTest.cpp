@@ -54,8 +54,8 @@ TEST(RandomNumbers, StayInTheirRange)
         EXPECT_EQ(randomInt(3, 3), 3);
         const int number = randomInt(-2, 3);
         EXPECT_TRUE(number >= -2 && number < 3) << number;
-        const float single = randomFloat(-1, 1);
-        EXPECT_TRUE(single >= -1 && single <= 1) << single;
+        const float single = randomFloat(2, 3);
+        EXPECT_TRUE(single >= 2 && single <= 3) << single;
     }
     EXPECT_EQ(randomIntFromPreRandomValue(17, 10, 15), 10 + 17 % 5);
 }

@@ -144,6 +144,8 @@ TEST_F(TimerTest, ScriptsCannotGiveTheGameASpeedThatMakesNoSense)
     }
     ASSERT_EQ(luaL_dostring(state.get(), "return getDeltaT() / getSpeed()"), LUA_OK);
     EXPECT_DOUBLE_EQ(lua_tonumber(state.get(), -1), 0.016);
+    frame(16);
+    EXPECT_DOUBLE_EQ(Timer::dt, 0.5 * 0.016) << "the game isn't half as fast";
 }
 
 // Sound effects know by such a timer when they are over.

@@ -69,14 +69,26 @@ TEST_F(ColourPickerTest, ADragPicksTheColourBelowThePointer)
     EXPECT_NEAR(picked.b, seen[2] / 255.0, 0.02);
 }
 
-TEST_F(ColourPickerTest, ADragInTheSquareKeepsTheHueAndTheOpacity)
+TEST_F(ColourPickerTest, ADragInTheSquareKeepsTheHue)
 {
-    pickForStar({0, 1, 0, 0.5});
+    const auto dragKeepsHue = [&] {
+        const BGUI::Colour before = picker().getColour();
+        dragInSquare();
+        EXPECT_NE(picker().getColour(), before) << "the drag picks nothing";
+        return std::abs(picker().getColour().getHue() - before.getHue()) < 0.01;
+    };
+    pickForStar({0, 1, 0, 1});
+    EXPECT_TRUE(dragKeepsHue()) << "the hue of the star is lost";
+    fill("R", "1");
+    EXPECT_TRUE(dragKeepsHue()) << "a typed hue is lost";
+}
+
+TEST_F(ColourPickerTest, DragsKeepTheOpacity)
+{
+    pickForStar({1, 0, 0, 0.5});
     dragInSquare();
-    const BGUI::Colour picked = picker().getColour();
-    EXPECT_NE(picked, BGUI::Colour(0, 1, 0, 0.5)) << "the drag picks nothing";
-    EXPECT_NEAR(picked.getHue(), BGUI::Colour(0, 1, 0, 1).getHue(), 0.01) << "another hue";
-    EXPECT_EQ(picked.a, 0.5f) << "another opacity";
+    dragInHueBar();
+    EXPECT_EQ(picker().getColour().a, 0.5f);
 }
 
 TEST_F(ColourPickerTest, TheElementShowsTheColourWhileItIsPicked)

@@ -139,6 +139,14 @@ TEST_F(DrawOrderTest, OneStepBackwardPassesOneElement)
     expectBackToFront({back, front, between});
 }
 
+TEST_F(DrawOrderTest, NeighboursMoveTogetherAndUndoBringsThemBack)
+{
+    moveForward({{between, 0}, {front, 0}}, -1);
+    expectBackToFront({between, front, back});
+    history().undo();
+    expectBackToFront({back, between, front});
+}
+
 // Levels may have equal priorities, but then the user couldn't move one element before the other.
 TEST_F(DrawOrderTest, ElementsOfEqualPriorityGetPlacesOfTheirOwn)
 {

@@ -123,6 +123,7 @@ TEST_F(DialogsTest, ThePropertiesOfLevelsAndTheirLayersKeepWhatIsEntered)
 
 TEST_F(DialogsTest, TheGridGetsWhatIsEntered)
 {
+    menu("View", "Snap to Grid");
     menu("View", "Grid Properties...");
     fill("Size X", "40");
     fill("Size Y", "30");
@@ -131,6 +132,7 @@ TEST_F(DialogsTest, TheGridGetsWhatIsEntered)
     hit("Ok");
     EXPECT_TRUE(editor().getGrid().x == (Grid::Axis{40, 4}));
     EXPECT_TRUE(editor().getGrid().y == (Grid::Axis{30, 3}));
+    EXPECT_TRUE(editor().getGrid().snap) << "elements no longer snap to it";
 }
 
 TEST_F(DialogsTest, TheOtherDialogsFitTheScreenAndCanBeCancelled)
@@ -399,6 +401,17 @@ TEST_F(DialogsTest, TheFilterHidesOtherPictures)
     EXPECT_GE(cells.getItem("starfish"), 0);
 }
 
+TEST_F(DialogsTest, ADecorationShowsThePictureThatIsChosenForIt)
+{
+    paint("Decoration", 850, 300);
+    openProperties();
+    hit("Image");
+    pickRow("Cells", "shell");
+    hit("Ok");
+    hit("Ok");
+    EXPECT_EQ(selected<ElementDecoration>().getCellOrAnimation().getCellPairName(), "shell");
+}
+
 TEST_F(DialogsTest, APictureThatTheFilterHidesStaysUntilAnotherIsChosen)
 {
     paint("Decoration", 850, 300);
@@ -425,8 +438,10 @@ TEST_F(DialogsTest, APlayersStartIsAsLargeAsItsCreatureWithThatArea)
 {
     paint("Goo Start", 850, 300);
     openProperties();
-    pickRow("Default Entity Type:", "goldfish");
     fill("Area:", "3000");
+    hit("Ok");
+    openProperties();
+    pickRow("Default Entity Type:", "goldfish"); // changes the size even without a new area
     hit("Ok");
     EXPECT_DOUBLE_EQ(selected<ElementGooStart>().getHeight(),
                      ElementEntityDefs::instance().getDef("goldfish")->areaToWidth(3000));

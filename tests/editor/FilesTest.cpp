@@ -87,8 +87,9 @@ TEST_F(FilesTest, ANameInAnotherFolderIsRefused)
 TEST_F(FilesTest, TheEditorStaysOpenIfTheDiskIsFull)
 {
     const support::FullDisk full;
-    leaveAs("mine");
-    EXPECT_TRUE(isTold("mine"));
+    leaveAs("sink1part1_0");
+    answer("yes"); // to replacing that level
+    EXPECT_TRUE(isTold("sink1part1_0"));
     hit("Ok");
     EXPECT_TRUE(editor().isVisible() && editor().needClosingSaveWindow());
 }
@@ -190,6 +191,12 @@ TEST_F(FilesTest, AMultiLevelIsLoadedFromItsList)
     pickRow("files", "pond");
     hit("Load");
     EXPECT_TRUE(editor().getMultiLevel()) << "it isn't loaded";
+}
+
+TEST_F(FilesTest, ANewLevelAsksWhetherToSaveTheOpenOne)
+{
+    menu("File", "New Level");
+    EXPECT_TRUE(findShown("closinglevelsave"));
 }
 
 TEST_F(FilesTest, LoadingAsksWhetherToSaveEvenAnotherSubLevel)
@@ -440,10 +447,11 @@ TEST_F(FilesTest, ResavingAllLevelsSkipsIncompleteOnes)
 TEST_F(FilesTest, ResavingAllLevelsTellsWhichCouldNotBeSaved)
 {
     removeShippedLevels();
-    saveAs("mine");
+    writeLevelWithStranger(); // is skipped, and the command must go on
+    saveAs("pond");
     const support::FullDisk full;
     support::runLua("resaveAllLevels()");
-    EXPECT_EQ(log.count("mine: could not be saved"), 1);
+    EXPECT_EQ(log.count("pond: could not be saved"), 1);
 }
 
 TEST_F(FilesTest, AReportTellsHowOftenAndWhereEachPictureIsUsed)
@@ -472,6 +480,14 @@ TEST_F(FilesTest, AReportTellsBlurryPicturesFromTooFineOnes)
     EXPECT_NE(blurry, fitting);
     EXPECT_NE(tooFine, fitting);
     EXPECT_NE(tooFine, blurry);
+
+    removeShippedLevels();
+    paint("Decoration", 500, 300);
+    auto& star = selected<ElementDecoration>();
+    star.setWidth(3 * star.getWidth());
+    saveAs("mine");
+    support::runLua("listEntityUseSize()");
+    EXPECT_EQ(log.count("starfull: " + blurry), 1);
 }
 
 }

@@ -63,8 +63,12 @@ TEST_F(LayersTest, TheBoxBesideALayerHidesItsElements)
     addFish({-100, 0}, 900, 0);
     addFish({100, 0}, 900, 1);
     hide(0);
-    EXPECT_TRUE(isEmpty(412, 384)) << "the hidden layer still shows";
-    EXPECT_FALSE(isEmpty(612, 384)) << "another layer has gone";
+    for (const bool isAboveTheWater : {false, true}) {
+        editor().getLayer(0)->setDrawAbove(isAboveTheWater);
+        editor().getLayer(1)->setDrawAbove(isAboveTheWater);
+        EXPECT_TRUE(isEmpty(412, 384)) << "the hidden layer still shows";
+        EXPECT_FALSE(isEmpty(612, 384)) << "another layer has gone";
+    }
 }
 
 TEST_F(LayersTest, NothingIsSelectedInAHiddenLayer)

@@ -27,13 +27,15 @@ TEST_F(LevelsDialogTest, ANameChoosesTheSubLevelToEdit)
     EXPECT_EQ(editor().getLevel()->getFilename(), "pond_1");
 }
 
-TEST_F(LevelsDialogTest, UpMovesASubLevelWhichStaysTheEditedOne)
+TEST_F(LevelsDialogTest, UpAndDownMoveASubLevelWhichStaysTheEditedOne)
 {
     hit("pond_1");
     hit("Up");
     EXPECT_EQ(editor().getCurrentLevelIndex(), 0);
     EXPECT_EQ(editor().getLevel()->getFilename(), "pond_1");
     EXPECT_TRUE(editor().needClosingSaveWindow());
+    hit("Down");
+    EXPECT_EQ(editor().getCurrentLevelIndex(), 1);
 }
 
 // A field shows a rounded value, which would replace the exact one.
@@ -49,6 +51,15 @@ TEST_F(LevelsDialogTest, OnlyAChangedFieldIsWritten)
     EXPECT_EQ(level.getPosOnNextMulti(), BGUI::Vector2d(37, 2.5));
     EXPECT_DOUBLE_EQ(level.getMeterPerPix(), 0.0333);
     EXPECT_TRUE(editor().needClosingSaveWindow());
+}
+
+TEST_F(LevelsDialogTest, TheFirstSubLevelIsOpenedAsItIsAdded)
+{
+    hit("Ok");
+    menu("File", "New MultiLevel");
+    menu("MultiLevels", "levels");
+    addSubLevel("pond_1");
+    EXPECT_TRUE(editor().getLevel());
 }
 
 TEST_F(LevelsDialogTest, OnlyLevelsThatExistAreAdded)
@@ -68,8 +79,11 @@ TEST_F(LevelsDialogTest, ItSaysWhetherARemovalLosesEdits)
         hit(BGUI::localText("yes"));
         return question;
     };
+    hit("pond_1");
     addFish({});
-    const std::string withEdits = remove(), withoutEdits = remove();
+    const std::string withEdits = remove();
+    EXPECT_EQ(editor().getLevel()->getFilename(), "pond_0") << "it has removed another one";
+    const std::string withoutEdits = remove();
     EXPECT_GT(withEdits.size(), withoutEdits.size())
         << "no sentence about the loss in: " << withEdits;
     EXPECT_FALSE(editor().getLevel()) << "a removed sub-level is still open";

@@ -45,6 +45,7 @@ TEST_F(ScriptsTest, SizesAreSetByWidthAreaAndFactor)
     addFish({});
     runLua("setSelectedArea(1500)");
     EXPECT_EQ(evalLua("getSelectedArea()"), "1500.0");
+    EXPECT_NEAR(entity().getWidth(), entity().areaToWidth(1500), 1e-6) << "it looks as before";
     runLua("setSelectedWidth(40)");
     EXPECT_EQ(evalLua("getSelectedWidth()"), "40.0");
     runLua("scaleIndividualSizes(2)");
@@ -64,6 +65,8 @@ TEST_F(ScriptsTest, ImpossibleSizesAreRefused)
 TEST_F(ScriptsTest, AllEntitiesOfATypeGetASize)
 {
     const auto first = addFish({}), second = addFish({200, 0});
+    const auto whale = support::TestLevel::makeEntity("bluewhale_sink1", 900);
+    create(whale);
     history().resetChangesMade();
     runLua("setEntityTypeToArea('clownfish_base', 777)");
     EXPECT_EQ(first->getActualArea(), 777);
@@ -72,21 +75,24 @@ TEST_F(ScriptsTest, AllEntitiesOfATypeGetASize)
     runLua("setEntityTypeToWidth('clownfish_base', 64)");
     EXPECT_EQ(first->getWidth(), 64);
     EXPECT_NEAR(first->getActualArea(), first->widthToArea(64), 1e-6);
+    EXPECT_NEAR(whale->getActualArea(), 900, 1e-6) << "another type has changed";
 }
 
 TEST_F(ScriptsTest, TheAverageWidthIsKeptInTheFile)
 {
-    select({{addFish({}, 400), 0}, {addFish({200, 0}, 9 * 400), 0}}); // three times as wide
-    const double small = entity().getWidth();
+    const auto star = std::make_shared<ElementDecoration>();
+    create(star);
+    select({{addFish({}, 400), 0}, {addFish({200, 0}, 9 * 400), 0}, {star, 0}});
+    const double small = entity().getWidth(); // the other fish is three times as wide
+    star->setWidth(5 * small);
     runLua("setToAverageWidth()");
     saveAs("averaged");
 
     const std::unique_ptr<Level> saved = levelFiles::load("averaged");
-    ElementEngine::Elements fishes;
-    saved->getElementEngine()->getAllEntities(fishes);
-    ASSERT_EQ(fishes.size(), 2);
-    for (const auto& element : fishes)
-        EXPECT_NEAR(element->getWidth(), (small + 3 * small) / 2, 0.01);
+    const auto elements = inDrawOrder(*saved->getElementEngine()->getLayer(0));
+    ASSERT_EQ(elements.size(), 3);
+    for (const auto& element : elements)
+        EXPECT_NEAR(element->getWidth(), (small + 3 * small + 5 * small) / 3, 0.01);
 }
 
 TEST_F(ScriptsTest, TheSelectionIsOrderedBySize)

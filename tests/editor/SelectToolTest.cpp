@@ -20,7 +20,7 @@ TEST_F(SelectToolTest, RepeatedClicksStepThroughTheElementsBelowThePointer)
 {
     const std::array stack = {addFish({}), addFish({}), addFish({})};
     for (int i = 0; i < 4; ++i) {
-        click(512, 384);
+        stroke(512, 384, 513, 385); // a click during which the pointer moves a little
         ASSERT_EQ(selection().size(), 1);
         EXPECT_EQ(selection()[0].element, stack[i % 3]);
     }
@@ -38,11 +38,13 @@ TEST_F(SelectToolTest, ADragSelectsAllInItsRectangleEvenIfItEndsOnAPanel)
 TEST_F(SelectToolTest, ClicksAddToTheSelectionWith1AndRemoveFromItWith2)
 {
     addFish({-100, 0});
-    addFish({100, 0}); // selected, because it is new
+    addFish({-100, 0});                   // a click takes only one of these two
+    const auto other = addFish({100, 0}); // selected, because it is new
     holding(Key::digit1, [&] { click(412, 384); });
     EXPECT_EQ(selection().size(), 2);
     holding(Key(int(Key::digit1) + 1), [&] { click(412, 384); });
-    EXPECT_EQ(selection().size(), 1);
+    ASSERT_EQ(selection().size(), 1);
+    EXPECT_EQ(selection()[0].element, other);
 }
 
 TEST_F(SelectToolTest, AClickBesideAllElementsAKeyAndTheMenuEmptyTheSelection)

@@ -1,4 +1,5 @@
 #include "editor/EditorTest.h"
+#include "world/elements/ElementDefinedArea.h"
 #include "world/elements/ElementWall.h"
 #include "world/physics/ShapeDefs.h"
 
@@ -84,6 +85,14 @@ TEST_F(ShapePanelTest, TheChosenShapeIsRemoved)
     hit("Remove Convex Poly");
     ASSERT_EQ(shapes().size(), 1);
     EXPECT_EQ(shapes()[0], polygon) << "the wrong one has gone";
+}
+
+TEST_F(ShapePanelTest, ADefinedAreaHasShapesToo)
+{
+    paint("DefinedArea", 512, 384);
+    tool("Intersection");
+    hit("Add Circle");
+    EXPECT_EQ(selected<ElementDefinedArea>().getShapeDefs()->getShapes().size(), 1);
 }
 
 TEST_F(ShapePanelTest, SetEntitySizeFitsAWallToItsShapesAndLeavesThemInPlace)

@@ -155,6 +155,18 @@ TEST_F(ToolsTest, AClickAddsAPointToAPathOrRemovesTheNearestOne)
     expectAt(path.getSplinePoint(1).pos, 200, -100);
 }
 
+TEST_F(ToolsTest, TheLineOfAPathFollowsAMovedPoint)
+{
+    paint("Path", 512, 384);
+    tool("Path");
+    for (const int x : {412, 712})
+        click(x, 284);
+    EXPECT_FALSE(isEmpty(562, 284)) << "no line joins the points";
+    hit("Move Point");
+    stroke(712, 284, 712, 184);
+    EXPECT_FALSE(isEmpty(562, 234)) << "the line stays where it was";
+}
+
 TEST_F(ToolsTest, TheHandlesOfAPathPointTurnTogetherAndCanBeLockedToOneLength)
 {
     paint("Path", 512, 384);
@@ -220,6 +232,17 @@ TEST_F(ToolsTest, ADragMovesTheNearestCornerOfTheWater)
     stroke(right + 3, top - 4, right + 100, top - 50);
     EXPECT_EQ(waterOnScreen(), (std::array{left, top - 50, right + 100, bottom}));
     EXPECT_TRUE(editor().needClosingSaveWindow());
+}
+
+TEST_F(ToolsTest, ACornerOfTheWaterIsAsEasyToTakeInASmallView)
+{
+    paint("Water", 512, 384);
+    tool("Water");
+    const auto [left, top, right, bottom] = waterOnScreen();
+    menu("View", "50% Zoom");
+    const int x = (512 + left) / 2, y = (384 + top) / 2; // where the corner is now
+    stroke(x - 12, y, x - 50, y);
+    EXPECT_LT(waterOnScreen()[0], left);
 }
 
 TEST_F(ToolsTest, ACornerOfTheWaterCanBeDraggedAcrossTheOppositeOne)

@@ -42,7 +42,7 @@ TEST_F(DriftersTest, WhereverTheCameraGoesThereAreSpecksAndRaysInTheWater)
         }
         for (const WaterDebris& speck : activeOf(debris))
             if (speck.opacity > 0) {
-                ASSERT_GT(centre.y + speck.pos.y, 0) << "a speck is in the air";
+                ASSERT_GT(centre.y + speck.pos.y, 10) << "a speck is in the air between two waves";
                 ASSERT_LE(std::abs(speck.pos.x), 3 * width) << "the camera has left a speck behind";
             }
     }
@@ -51,18 +51,25 @@ TEST_F(DriftersTest, WhereverTheCameraGoesThereAreSpecksAndRaysInTheWater)
     EXPECT_TRUE(std::ranges::any_of(activeOf(debris), isClear)) << "there are no specks";
 }
 
-TEST_F(DriftersTest, SpecksAndRaysFadeIn)
+TEST_F(DriftersTest, SpecksAndRaysFadeInAndOut)
 {
     const WavePool pool(sea());
     WaterDebrisEngine debris(pool, WaterDebrisEngine::Depth::near);
     LightRayEngine light(pool, LightRayEngine::frontLayer);
-    debris.update({0, 500}, 0, false);
-    light.update({0, 500}, false);
-    ASSERT_FALSE(activeOf(debris).empty() || activeOf(light).empty());
-    for (const WaterDebris& speck : activeOf(debris))
-        EXPECT_LT(speck.opacity, 0.1) << "a speck pops up";
-    for (const LightRay& ray : activeOf(light))
-        EXPECT_LT(ray.opacity, 0.1) << "a ray pops up";
+    const auto clearestAtAnEnd = [](const auto& drifters) {
+        float clearest = 0;
+        for (const Drifter& drifter : drifters)
+            if (std::min(drifter.age, drifter.lifetime - drifter.age) < 0.02f) // seconds
+                clearest = std::max(clearest, drifter.opacity);
+        return clearest;
+    };
+    for (double time = 0; time < 10; time += 0.016) { // longer than any of them lives
+        debris.update({0, 500}, 0, false);
+        light.update({0, 500}, false);
+        ASSERT_FALSE(activeOf(debris).empty() || activeOf(light).empty());
+        ASSERT_LT(clearestAtAnEnd(activeOf(debris)), 0.1) << "a speck pops up or goes out at once";
+        ASSERT_LT(clearestAtAnEnd(activeOf(light)), 0.1) << "a ray pops up or goes out at once";
+    }
 }
 
 TEST_F(DriftersTest, SpecksAndRaysPassByWhenTheCameraMoves)

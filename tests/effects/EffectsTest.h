@@ -23,11 +23,12 @@ struct Diver : Swimmer {
     BGUI::Matrix2d getEntityTransform() const override { return {2, 0, pos.x, 0, 2, pos.y}; }
     int getNaturalWidth() const override { return 100; }
     SkeletonState* getSkeletonState() const override { return nullptr; }
-    void getVolumePanSplash(float&, float&) const override {}
+    void getVolumePanSplash(float& volume, float&) const override { volume = loudness; }
 
     BGUI::Vector2d pos;
     BGUI::Vector2d vel;
     double area = 10'000;
+    float loudness = 1; // less if it is far from the players
     Level* level = nullptr;
 };
 

@@ -205,7 +205,7 @@ TEST_F(ParticlesTest, AfterTheFlashOfAnExplosionOnlySmokeIsLeft)
 TEST_F(ParticlesTest, ADropEndsInTheWaterAndSprayFloatsOn)
 {
     WaterParticleEngine& engine = *addStillPool().getWaterParticleEngine();
-    add(engine, {}, 1).vel = {0, -500};
+    add(engine, {}, 1).vel = {0, -100};
     WaterParticle& spray = add(engine, {}, 1);
     spray.vel = {100, 500};
     spray.mayFloat = true;
@@ -342,6 +342,14 @@ TEST_F(ParticlesTest, ALargeBubbleRisesFasterThanASmallOne)
     EXPECT_LT(large.pos.y, small.pos.y);
 }
 
+TEST_F(ParticlesTest, ABubbleStaysBehindItsDiver)
+{
+    AirParticle& bubble = add(*addStillPool().getAirParticleEngine(), {0, 1000}, 9);
+    bubble.vel = {500, 0}; // that of the diver
+    run(60);
+    EXPECT_LT(bubble.pos.x, 200);
+}
+
 TEST_F(ParticlesTest, ABubbleRisesSlowlyEnoughToBeSeenAmongPlanktonAndAmongWhales)
 {
     for (const double metresPerUnit : {1e-5, 0.01, 1.0}) {
@@ -365,9 +373,26 @@ TEST_F(ParticlesTest, ABubblePopsAtTheSurfaceInTwoPictures)
         if (bubble.getPictureIndex() != pictures.back())
             pictures.push_back(bubble.getPictureIndex());
         run(1);
+        EXPECT_GE(bubble.pos.y, 0) << "it leaves the water";
     }
     EXPECT_EQ(pictures.size(), 3u) << "it doesn't go from a whole one to two that burst";
     EXPECT_EQ(engine.getNumActive(), 0) << "it stays";
+}
+
+TEST_F(ParticlesTest, BloodFoamAndBubblesFadeBeforeTheyEnd)
+{
+    const WavePool& pool = addStillPool();
+    WaterParticle& foam = add(*pool.getWaterParticleEngine(), {}, 1);
+    foam.floating = true;
+    const std::pair<const char*, const BasicParticle&> particles[] = {
+        {"the foam", foam},
+        {"the blood", add(*pool.getBloodParticleEngine(), {0, 900}, 1)},
+        {"the bubble", add(*pool.getAirParticleEngine(), {0, 900}, 1)}};
+    run(55); // they last for 62
+    for (const auto& [what, particle] : particles) {
+        EXPECT_GT(particle.opacity, 0) << what << " is gone too early";
+        EXPECT_LT(particle.opacity, 0.5) << what << " doesn't fade";
+    }
 }
 
 TEST_F(ParticlesTest, TheSpeedTrailFadesTowardsTheSurfaceAndAtItsEnd)

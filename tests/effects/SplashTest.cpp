@@ -85,11 +85,17 @@ TEST_F(SplashTest, SoundsLikeTheSizeAndTheDirectionOfTheSwimmer)
     }
 }
 
-TEST_F(SplashTest, CannotBeHeardWhenTheSwimmerHardlyMoves)
+TEST_F(SplashTest, CannotBeHeardWhenTheSwimmerHardlyMovesOrIsFarAway)
 {
     support::SoundFolder sounds;
     sounds.addEffect("splash");
     splash(9, largeArea);
+    EXPECT_FALSE(SoundEffectSystem::instance().getSoundEffect("splash")->isPlaying());
+
+    Diver farAway;
+    farAway.vel = {0, 900};
+    farAway.loudness = 0;
+    water.splashPosition({}, 10, farAway.vel, farAway);
     EXPECT_FALSE(SoundEffectSystem::instance().getSoundEffect("splash")->isPlaying());
 }
 

@@ -240,7 +240,7 @@ TEST_F(WaterDrawingTest, EveryLayerOfLightAndSpecksThatALevelAsksForIsDrawn)
         {"near specks", [](auto& settings) { settings.debrisVisible[2] = true; }},
     };
     WavePoolSettings plain = openSea();
-    plain.lightRay1 = plain.lightRay2 = false;
+    plain.lightRay1 = plain.lightRay2 = plain.drawWaterBackground = false;
     plain.debrisVisible = {};
     start(plain, {0, 500});
     const std::size_t plainCount = allVertices().size();
@@ -251,6 +251,14 @@ TEST_F(WaterDrawingTest, EveryLayerOfLightAndSpecksThatALevelAsksForIsDrawn)
         start(settings, {0, 500});
         EXPECT_GT(allVertices().size(), plainCount) << "there are no " << layer;
     }
+}
+
+TEST_F(WaterDrawingTest, ALevelMayHideItsWater)
+{
+    WavePoolSettings settings = pond();
+    settings.drawFrontWater = settings.drawBackWater = false;
+    start(settings, {0, -100});
+    EXPECT_TRUE(allVertices().empty());
 }
 
 // The clearer the water, the more a white background differs from a black one.

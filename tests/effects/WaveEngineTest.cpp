@@ -242,6 +242,7 @@ TEST_F(WaveEngineTest, BothSubLevelsShareOneHorizonWhilePlayMovesOn)
 TEST_F(WaveEngineTest, EveryNumberThatAnAuthorGivesAWaterRegionReachesItsPool)
 {
     ElementWater region = makeRegion();
+    region.setPos({0, 20});
     region.setWaterType(2);
     region.setSkyBottomOffsetY(3);
     region.setSkyHeightWorld(4);
@@ -249,6 +250,8 @@ TEST_F(WaveEngineTest, EveryNumberThatAnAuthorGivesAWaterRegionReachesItsPool)
     region.setWaveSize(6);
     region.setDebrisScale(7);
     const WavePoolSettings made = settingsOfPoolFrom(region);
+    EXPECT_EQ(made.topLeft, region.getWorldTopLeft());
+    EXPECT_EQ(made.bottomRight, region.getWorldBottomRight());
     EXPECT_EQ(made.waterType, 2);
     EXPECT_EQ(made.skyBottomOffsetY, 3);
     EXPECT_EQ(made.skyHeightWorld, 4);

@@ -74,6 +74,17 @@ TEST_F(BodyTest, OnlyAClockwiseSpinIsLimited)
     EXPECT_GT(wheel->getAngularVel(), -veryFast / 2) << "a clockwise spin isn't limited";
 }
 
+// Whoever isn't found is neither drawn nor hunted.
+TEST_F(BodyTest, ACreatureIsFoundWhereItHasSwumTo)
+{
+    const Entity fish = pond.add(*ball(), {}, 50);
+    fish->setVel({1000, 0});
+    wait(1);
+    std::vector<LevelEntity*> found;
+    pond.engine().getEntitiesInRadius({1000, 0}, 100, HUGE_VAL, found);
+    EXPECT_EQ(found, std::vector<LevelEntity*>{fish.get()});
+}
+
 TEST_F(BodyTest, AnEntityStartsWithItsOwnSpin)
 {
     const Entity kind = ball();
@@ -188,7 +199,10 @@ TEST_F(BodyTest, ASideViewCreatureFlipsForABigTurnAndSwimsThroughASmallerOne)
     const Entity turner = pond.add(*ball(), {500, 0}, 50);
     control(*turner, [](ElementEntity& e) { e.turnToAngleSidescroll(150, 1000, 360); });
 
-    wait(0.3);
+    wait(0.1);
+    const Vector2d nose = flipper->getEntityTransform() * Vector2d(25, 0);
+    EXPECT_LT((nose - flipper->getPos()).getR(), 22) << "it doesn't look shorter as it turns round";
+    wait(0.2);
     EXPECT_LT(offBy(flipper, 170), 1) << "it doesn't flip";
     EXPECT_GT(offBy(turner, 150), 45) << "it flips too";
     wait(2);

@@ -137,9 +137,10 @@ TEST_F(EatingTest, TheMouthIsAtTheSameHeightWhicheverWayACreatureFaces)
     kind->resetShapes();
     addCircle(kind->getMouthShapes(), {0.5, 0.3}, 0.1);
     for (const bool facesLeft : {false, true}) {
-        kind->setAngle(facesLeft ? 180 : 0);
-        kind->setFlipY(facesLeft);
         const Entity eater = pond.add(*kind, {}, 100);
+        if (facesLeft)
+            eater->turnToAngleSidescroll(180, 1000, 360);
+        wait(0.3);
         const Entity fish = pond.add(*ball(), {facesLeft ? -50.0 : 50.0, 30}, 10);
         pond.step(2);
         EXPECT_TRUE(fish->getBeingEaten()) << "facing " << (facesLeft ? "left" : "right");
@@ -199,9 +200,9 @@ TEST_F(EatingTest, MealsMakePlayersGrowUntilShortlyAboveTheTargetArea)
     pond.level.triggerArea = startArea;
     EXPECT_GT(areaAfterAMeal(20), startArea) << "it doesn't get above the target area";
     EXPECT_LT(areaAfterAMeal(20), 2 * startArea) << "it grows far above the target area";
-}
     pond.level.triggerArea = startArea / 2; // a level with another goal doesn't end at this size
     EXPECT_GE(areaAfterAMeal(1), startArea) << "a meal makes it smaller";
+}
 
 TEST_F(EatingTest, AScriptCanKeepPlayersFromEating)
 {

@@ -232,17 +232,29 @@ TEST_F(LookTest, WhoeverMovesFasterMakesQuickerStrokes)
     EXPECT_GT(strokePerStep(60), 1.5 * strokePerStep(30));
 }
 
+TEST_F(LookTest, AShoalDoesNotMoveInStep)
+{
+    const Entity kind = ball();
+    kind->setSkeleton(std::make_shared<Skeleton>());
+    const auto momentOfANewFish = [&] {
+        const Entity fish = pond.add(*kind, {}, 50);
+        return fish->getBoneAnimationsPlaying()->getNormalAnimation().getAnimTime();
+    };
+    EXPECT_NE(momentOfANewFish(), momentOfANewFish());
+}
+
 TEST_F(LookTest, TheMouthMovesWithAVoice)
 {
     const SoundSample sample("any", 1);
     const Entity entity = ball();
     TalkingAnim& talking = entity->createTalkingAnim();
     entity->animateSoundSample(sample);
+    talking.addMouthOpening(1, 0.1); // the next word, in a second
     int open = 0;
-    for (int i = 0; i < 100; ++i, talking.update())
+    for (int i = 0; i < 50; ++i, talking.update()) // 0.8 seconds
         open += talking.isMouthOpen();
     EXPECT_GT(open, 0) << "it talks with its mouth closed";
-    EXPECT_LT(open, 100) << "it never closes its mouth again";
+    EXPECT_LT(open, 50) << "it doesn't close its mouth between two words";
 }
 
 TEST_F(LookTest, BloodShowsQuicklyAndWashesOffOnlyUnderWater)

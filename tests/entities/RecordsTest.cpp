@@ -172,8 +172,10 @@ TEST_F(RecordsTest, AnEmitterKeepsItsNumberOfCopiesAlive)
 {
     const Entity kind = ball();
     kind->addEntityReactionAllEntities(Condition::all, EntityReaction::none, ContactKind::body);
-    addSpawner(*kind).maxEntities = 4;
+    addSpawner(*kind).maxEntities = 4; // at ten a second
 
+    wait(0.15);
+    EXPECT_LE(emitted().size(), 2u) << "they come all at once";
     wait(1);
     EXPECT_EQ(spawner->getB2Body(), nullptr) << "the emitter itself can be touched";
     EXPECT_EQ(emitted().size(), 4u);
@@ -202,7 +204,7 @@ TEST_F(RecordsTest, AnEmitterVariesItsCopiesWithinItsSettings)
 
     wait(1);
     std::multiset<int> priorities;
-    std::set<double> widths, columns;
+    std::set<double> widths, columns, rows;
     std::set<float> shades;
     for (const Entity& copy : emitted()) {
         EXPECT_NEAR(copy->getWidth(), 55, 6); // 50 to 60
@@ -211,11 +213,13 @@ TEST_F(RecordsTest, AnEmitterVariesItsCopiesWithinItsSettings)
         priorities.insert(copy->getDrawPriority());
         widths.insert(copy->getWidth());
         columns.insert(copy->getPos().x);
+        rows.insert(copy->getPos().y);
         shades.insert(copy->getColour().r);
     }
     EXPECT_EQ(priorities, (std::multiset{8, 9, 10, 10})) << "they don't cycle from 10 down to 8";
     EXPECT_EQ(widths.size(), 4u) << "some have the same size";
-    EXPECT_EQ(columns.size(), 4u) << "some start at the same place";
+    EXPECT_EQ(columns.size(), 4u) << "some start in the same column";
+    EXPECT_EQ(rows.size(), 4u) << "some start in the same row";
     EXPECT_EQ(shades.size(), 4u) << "some have the same colour";
 }
 

@@ -229,8 +229,10 @@ TEST_F(MotorSoundTest, DoesNotEndWithAnotherBoat)
 
 TEST_F(MotorSoundTest, IsQuieterInTheDistance)
 {
-    pond.add(*kind, {1000, 0}, 200);
+    const Entity boat = pond.add(*kind, {}, 200);
     pond.step();
+    boat->setBodyTransform({1000, 0}, 0); // it drives away
+    pond.step(2);
     EXPECT_TRUE(isHeard(0.15f)) << "it is silent";
     EXPECT_FALSE(isHeard()) << "it is as loud as a near one";
 }

@@ -82,7 +82,7 @@ TEST(ImageMaps, SearchPutsNamesThatBeginWithTheTextFirst)
 {
     const DataFolder data;
     data.write(DataFolder::imageMaps, R"(<imagemaps><imagemap name="m">
-        <cell name="xab" x1="0" y1="0" x2="1" y2="1"/><cell name="ab2" x1="0" y1="0" x2="1" y2="1"/>
+        <cell name="aab" x1="0" y1="0" x2="1" y2="1"/><cell name="ab2" x1="0" y1="0" x2="1" y2="1"/>
         <cell name="ab1" x1="0" y1="0" x2="1" y2="1"/><cell name="b" x1="0" y1="0" x2="1" y2="1"/>
     </imagemap></imagemaps>)");
 
@@ -94,9 +94,9 @@ TEST(ImageMaps, SearchPutsNamesThatBeginWithTheTextFirst)
             names += ImageMaps::instance().getPairName(pair) + " ";
         return names;
     };
-    EXPECT_EQ(search("ab", 20), "ab1 ab2 xab ");
+    EXPECT_EQ(search("ab", 20), "ab1 ab2 aab ");
     EXPECT_EQ(search("ab", 1), "ab1 ab2 ") << "it doesn't stop as soon as it has more than one";
-    EXPECT_EQ(search("", 20), "0null ab1 ab2 b xab ");
+    EXPECT_EQ(search("", 20), "0null aab ab1 ab2 b ");
     EXPECT_EQ(search("AB", 20), "");
 }
 

@@ -16,6 +16,7 @@
 #include "support/GameStep.h"
 #include "support/LogCapture.h"
 #include "support/Stage.h"
+#include "support/Texts.h"
 
 #include <gtest/gtest.h>
 
@@ -385,6 +386,15 @@ TEST_F(SceneTest, AClippedTextIsDrawnWholeOrNotAtAll)
             EXPECT_EQ(inked(x, 100, x + 10, 100 + textHeight) > 0, c.isDrawn)
                 << c.left << " " << c.top << " " << c.right << " " << c.bottom;
     }
+}
+
+// An outline font renders only the letters of the game's texts. The sign for a missing one is wider than an "i".
+TEST_F(SceneTest, AnAccentedLetterIsOneLetterIfATextOfTheGameHasIt)
+{
+    addTypeface();
+    const support::Texts texts{{"yes", "Sí"}};
+    const Font& font = *Fonts::instance().getFont(FontSlot::smaller);
+    EXPECT_EQ(font.getStringWidth("í"), font.getStringWidth("i"));
 }
 
 // Texts of comics and the credits are drawn like this.

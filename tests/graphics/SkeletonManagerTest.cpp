@@ -35,8 +35,10 @@ std::string sharkFile()
     file.integer(0).integer(2);
 
     file.name("body").integer(1).integer(0).real32(90).real32(50); // a trigger that turns
-    addSlots(file, AnimationSlot::swim,
-             Bytes().integer(1).real32(0.5f).real32(10).real32(2).real32(6).real32(7));
+    Bytes turn;
+    turn.integer(2).real32(0.5f).real32(10).real32(2).real32(6).real32(7);
+    turn.real32(1).real32(0).real32(1).real32(0).real32(0); // at the end of the cycle
+    addSlots(file, AnimationSlot::swim, turn);
     file.integer(1).name("fin").real32(45).real32(1).real32(2).integer(9);
     Bytes key;
     key.integer(1).real32(0.25f).real32(2).real32(3).byte(255).byte(128).byte(0).byte(255);
@@ -69,6 +71,8 @@ void expectShark(const SkeletonManager& skeletons)
     EXPECT_EQ(swim.angle, 10);
     EXPECT_EQ(swim.lengthScale, 2);
     EXPECT_EQ(swim.translation, BGUI::Vector2df(6, 7));
+    EXPECT_EQ(body.getBoneAnimations()[AnimationSlot::swim].getAngleAtTime(0.1f), 10)
+        << "the key at the end of the cycle doesn't make the bone wait at its first key";
 
     ASSERT_EQ(body.getNumCells(), 1);
     const ImageBoneLink& fin = body.getCell(0);
@@ -114,10 +118,13 @@ protected:
 TEST_F(SkeletonManagerTest, ReadsTheBinaryFileAndWritesBothKindsBack)
 {
     data.write(DataFolder::skeletons, sharkFile());
-    expectShark(SkeletonManager::instance());
-    ASSERT_TRUE(SkeletonManager::instance().writeXML());
+    SkeletonManager& skeletons = SkeletonManager::instance();
+    expectShark(skeletons);
+    // The skeleton editor changes and saves a copy.
+    skeletons.addSkeleton(std::make_shared<Skeleton>(*skeletons.getSkeleton("shark")));
+    ASSERT_TRUE(skeletons.writeXML());
     data.write(DataFolder::skeletons, "");
-    ASSERT_TRUE(SkeletonManager::instance().save());
+    ASSERT_TRUE(skeletons.save());
     EXPECT_EQ(host::files::read(DataFolder::skeletons), sharkFile());
 
     data.write(DataFolder::skeletons, "");

@@ -61,6 +61,10 @@ TEST_F(SpriteTest, HasThreeWaysToSayItsSize)
     sprite.draw(view);
     EXPECT_EQ(scale(), 2); // 4 units are 128 pixels
     EXPECT_EQ(pivot(), Vector2d(160, 64));
+    map.addCell(0, 0, 8, 8, 0, 0, 64, 32, 1); // the rest of the artwork is empty
+    sprite.setCell(1);
+    sprite.draw(view);
+    EXPECT_EQ(scale(), 2) << "its empty edges don't count";
 
     sprite.setScaleDraw(0.5);
     sprite.draw(view);

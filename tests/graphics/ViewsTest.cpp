@@ -231,13 +231,13 @@ TEST_F(ViewsTest, TheCameraZoomsInUntilASmallLevelFillsTheView)
 // The boxes are left, right, top and bottom. The view reaches from 200 to 1800 and from -100 to 1100.
 TEST_F(ViewsTest, KeepsTheFollowedCreatureInView)
 {
-    const std::array<double, 4> beyondRight = {1700, 1850, 0, 10};
-    update(&beyondRight);
-    EXPECT_EQ(camera.getPos(), Vector2d(1050, 500));
+    const std::array<double, 4> beyondTheCorner = {1700, 1850, 1000, 1120};
+    update(&beyondTheCorner);
+    EXPECT_EQ(camera.getPos(), Vector2d(1050, 520));
 
     const std::array<double, 4> wider = {150, 2000, 0, 10}; // than the view, by 100 and 150
     update(&wider);
-    EXPECT_EQ(camera.getPos(), Vector2d(1100, 500));
+    EXPECT_EQ(camera.getPos(), Vector2d(1100, 520));
 
     const std::array<double, 4> above = {1000, 1010, -150, 0};
     update(&above);

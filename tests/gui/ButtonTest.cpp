@@ -104,6 +104,7 @@ TEST_F(ButtonTest, RepeatsWhileHeldWithThePointerOnIt)
     toolkit.step(90);
     const int repeats = owner.repeats;
     EXPECT_GT(repeats, 2) << "it doesn't repeat";
+    EXPECT_LT(repeats, 90 / 2) << "a list scrolls too fast to stop at a row";
     toolkit.drag(200, 20);
     toolkit.step(50);
     EXPECT_EQ(owner.repeats, repeats) << "it repeats without the pointer on it";

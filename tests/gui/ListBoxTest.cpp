@@ -153,8 +153,8 @@ TEST_F(ListBoxTest, RemovingARowSelectsTheOneBeforeItUnlessTheSelectionIsFurther
     list.setSelected(8);
     list.removeItem(9);
     EXPECT_EQ(list.getSelected(), 8);
-    list.removeItem(3);
-    EXPECT_EQ(list.getSelected(), 2);
+    list.removeItem(8);
+    EXPECT_EQ(list.getSelected(), 7);
 }
 
 TEST_F(ListBoxTest, AClearedListHasNoSelection)

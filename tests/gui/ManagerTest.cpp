@@ -264,8 +264,11 @@ TEST_F(ManagerTest, SlowFramesRaiseOneLevelAfterTheOther)
     frames(0.030, BGUI::device.slowDevice);
     EXPECT_TRUE(BGUI::device.slowDevice);
     EXPECT_FALSE(BGUI::device.reallySlowDevice);
-    Options::instance().activateEffectsSinglePlayer();
-    EXPECT_FALSE(Options::instance().getEffectLotsOfDebris()) << "a slow device has all effects";
+    Options& options = Options::instance();
+    options.activateEffectsSinglePlayer();
+    EXPECT_FALSE(options.getEffectLotsOfDebris() || options.getEffectLotsOfLightRays() ||
+                 options.getEffectFrequentAnimationUpdate())
+        << "a slow device keeps an effect that it should drop";
     EXPECT_EQ(logged(), "speed ");
     frames(0.030, BGUI::device.reallySlowDevice);
     EXPECT_TRUE(BGUI::device.reallySlowDevice);
@@ -311,11 +314,11 @@ TEST_F(ManagerTest, ASlowDeviceRunsTwoUpdatesAFrameUnlessItTakesLongSteps)
 
 TEST_F(ManagerTest, TheScreenMayDimSomeTimeAfterTheLastTilt)
 {
-    Options::instance().setControlMethod(Options::accelerometer);
-    toolkit.step();
-    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
-    Options::instance().setControlMethod(Options::touch);
     const int minute = 3750; // in updates
+    Options::instance().setControlMethod(Options::accelerometer);
+    toolkit.step(2 * minute);
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled()) << "it dims while the player tilts";
+    Options::instance().setControlMethod(Options::touch);
     toolkit.step(minute / 4);
     EXPECT_FALSE(SDL_IsScreenSaverEnabled());
     toolkit.step(2 * minute);

@@ -84,8 +84,10 @@ TEST_F(TransitionTest, OneScreenLeavesUpwardsAndBringsInTheNext)
     EXPECT_EQ(first.finished, "out ");
     EXPECT_EQ(first.getTransition(), nullptr);
     EXPECT_TRUE(second.isVisible());
-    EXPECT_LT(second.getTop(), 0);
+    const int above = second.getTop();
+    EXPECT_LT(above, 0);
     toolkit.step(5);
+    EXPECT_GT(second.getTop(), above) << "the next screen slides away";
     EXPECT_NEAR(second.getOpacity(), 0.5, 0.2);
     toolkit.step(5);
     EXPECT_EQ(second.getTop(), 0);

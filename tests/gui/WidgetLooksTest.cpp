@@ -134,31 +134,41 @@ TEST_F(WidgetLooksTest, APressedButtonIsDarker)
     }
 }
 
-TEST_F(WidgetLooksTest, ADisabledWidgetIsFainter)
+TEST_F(WidgetLooksTest, AWidgetIsFainterWhenDisabledAndFadesWithItsWindow)
 {
-    const auto expectFainter = [this](auto& widget, const char* name) {
+    const auto checkFading = [this](auto& widget, const char* name) {
         show(widget, 200);
         const support::Pixel background = toolkit.draw().pixel(0, 0);
         const long enabled = contrast(widget, background);
+        toolkit.root().setOpacitySelf(0);
+        EXPECT_EQ(contrast(widget, background), 0) << name << " doesn't fade with its window";
+        toolkit.root().setOpacitySelf(1);
         widget.disable();
         EXPECT_LT(contrast(widget, background), enabled) << name;
         toolkit.root().removeWindow(&widget);
     };
+    GraphicButton picture;
+    picture.setGraphic("gui_up_scroll_up", "gui_up_scroll_up", "gui_up_scroll_up",
+                       "gui_up_scroll_up");
+    picture.setDisabledColor(1, 1, 1, 0.5);
+    checkFading(picture, "a picture");
     TextButton normal(TextButton::normal);
-    expectFainter(normal, "a large button");
+    normal.setText("OK");
+    checkFading(normal, "a large button");
     TextButton small(TextButton::small);
-    expectFainter(small, "a small button");
+    small.setText("Save");
+    checkFading(small, "a small button");
     MenuButton entry;
     entry.setText("Show grid");
-    expectFainter(entry, "an editor's menu");
+    checkFading(entry, "an editor's menu");
     CheckBox box(CheckBox::big);
     box.setText("Music");
-    expectFainter(box, "a check box");
+    checkFading(box, "a check box");
     TextInput input;
     input.setText("Finn");
-    expectFainter(input, "a typed text");
+    checkFading(input, "a typed text");
     Slider slider(Slider::big);
-    expectFainter(slider, "a slider");
+    checkFading(slider, "a slider");
 }
 
 TEST_F(WidgetLooksTest, ACaptionStandsInTheMiddleOfItsButton)
@@ -218,16 +228,18 @@ TEST_F(WidgetLooksTest, AMenuShowsWhatIsChecked)
     EXPECT_TRUE(isSeen([&] { entry.setChecked(true); }));
 }
 
-TEST_F(WidgetLooksTest, LabelsAndPicturesHaveTheirColour)
+TEST_F(WidgetLooksTest, LabelsAndPicturesHaveTheirColourAndFade)
 {
     Label label;
     label.setText("Time");
     show(label);
     EXPECT_TRUE(isSeen([&] { label.setColour(1, 0, 0, 1); })) << "a label isn't red";
+    EXPECT_TRUE(isSeen([&] { label.setOpacitySelf(0.3); })) << "a label doesn't fade";
     Graphic graphic;
     graphic.setCellPair(ImageMaps::instance().getPair("gui_checkbox_up_big"));
     show(graphic);
     EXPECT_TRUE(isSeen([&] { graphic.setColour(1, 0, 0, 1); })) << "a picture isn't red";
+    EXPECT_TRUE(isSeen([&] { graphic.setOpacitySelf(0.3); })) << "a picture doesn't fade";
 }
 
 TEST_F(WidgetLooksTest, AShadowLiesBehindItsLetters)
@@ -413,6 +425,7 @@ TEST_F(WidgetLooksTest, ATitleStandsAboveTheLineBelowIt)
         const ClipRect titleAndLine = areaOf([&] { window.setTitle(title); });
         const int line = window.getTop() + window.getTitleLinePosY();
         EXPECT_NEAR(titleAndLine.bottom, line, nearly) << title << " goes on below the line";
+        EXPECT_GT(titleAndLine.top, window.getTop()) << title << " sticks out above";
     }
 }
 

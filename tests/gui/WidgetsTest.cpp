@@ -1,5 +1,6 @@
 #include "core/math/Random.h"
 #include "core/text/Text.h"
+#include "graphics/images/ImageMaps.h"
 #include "graphics/text/Font.h"
 #include "gui/buttons/CheckBox.h"
 #include "gui/buttons/TextButton.h"
@@ -95,9 +96,11 @@ TEST_F(WidgetsTest, APictureButtonIsAsLargeAsItsPictureUnlessItWasGivenASize)
     toolkit.press(5, 5);
     toolkit.step();
     EXPECT_EQ(natural.getPixWidth(), CellImage("gui_checkbox_up").getWidth());
-    natural.setPixSize(70, 80);
+    natural.setPixSize(2 * width, 80);
     toolkit.release(5, 5);
-    EXPECT_EQ(natural.getPixWidth(), 70);
+    EXPECT_EQ(natural.getPixWidth(), 2 * width);
+    EXPECT_GT(toolkit.drawnArea([&] { natural.draw(); }).right, width)
+        << "its picture doesn't fill that size";
 }
 
 TEST_F(WidgetsTest, ATextButtonKeepsTheHeightOfItsType)
@@ -379,6 +382,11 @@ TEST_F(WidgetsTest, AFancyWindowIsDraggedByItsTopBand)
     toolkit.release(250, 210);
     EXPECT_EQ(window.getLeft(), 200);
     EXPECT_EQ(window.getTop(), 200);
+
+    window.setDraggable(false);
+    toolkit.press(250, 210);
+    toolkit.drag(150, 110);
+    EXPECT_EQ(window.getLeft(), 200) << "it can be dragged all the same";
 }
 
 TEST(FancyWindow, ItsRandomColoursAreLight)
@@ -431,7 +439,7 @@ TEST_F(WidgetsTest, APictureWindowIsAsLargeAsThePictureThatItLoads)
     EXPECT_EQ(window.getNonChunkedName(), "gui");
     window.loadChunkedImage();
     EXPECT_TRUE(window.hasChunkedImageLoaded());
-    EXPECT_GT(window.getPixWidth(), 0);
+    EXPECT_EQ(window.getPixWidth(), ImageMaps::get("gui")->getWidth());
     window.setChunkedImageName("game/built/graphics/", "gui");
     EXPECT_FALSE(window.hasChunkedImageLoaded());
     EXPECT_EQ(window.getNonChunkedName(), "");

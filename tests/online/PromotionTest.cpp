@@ -122,6 +122,7 @@ TEST(PromotionTest, StandsBetweenAVictoryAndTheMap)
     game.choose("continue");
 
     ASSERT_TRUE(game.isShown(ScreenName::genericNagScreen));
+    EXPECT_GT(LevelProgress::instance().getVictoriesUntilNag(), 1) << "it follows every victory";
     game.choose("getothergame");
     EXPECT_EQ(game.log.count("opening https://shop.example/2"), 1);
     game.choose("maybelater");

@@ -200,6 +200,16 @@ TEST_F(ScoreWindowsTest, TurnsPagesOneAtATime)
     }
 }
 
+TEST_F(ScoreWindowsTest, APageWithoutScoresShowsNobodyOfThePageBefore)
+{
+    ASSERT_TRUE(signIn());
+    ASSERT_NE(board().getRows()[0].playerName, "");
+    server.answer("getlevelscores.htm", "<highscores></highscores>");
+    game.choose("arrow_button_down");
+    ASSERT_TRUE(reachBoard());
+    EXPECT_EQ(board().getRows()[0].playerName, "");
+}
+
 TEST_F(ScoreWindowsTest, AsksForTheLimitsOnlyOnceInARun)
 {
     ASSERT_TRUE(signIn());
@@ -212,7 +222,7 @@ TEST_F(ScoreWindowsTest, AsksForTheLimitsOnlyOnceInARun)
 
 TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatWasPlayed)
 {
-    board().setSelectedLevel({"junk1", 2, true});
+    ASSERT_TRUE(game.window().loadLevel("junk1", 2, true));
     board().setSelectedLevel({"nosuchlevel"}); // ignored
     ASSERT_TRUE(signIn());
     EXPECT_TRUE(wasAskedFor(">junk1</levelname><leveltype>two_deadly<"));
@@ -247,6 +257,9 @@ TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheLevelThatIsPicked)
     EXPECT_EQ(server.paths(), (Texts{"getlevelrank.htm", "getlevelscores.htm"}));
     EXPECT_TRUE(wasAskedFor(">" + second.level.name + "<"));
     EXPECT_EQ(game.shown<BGUI::TextButton>("changelevel").getText(), second.displayName);
+
+    game.choose("changelevel");
+    EXPECT_TRUE(game.findShown("highscorechangelevelwindow")) << "no other level can be picked";
 }
 
 TEST_F(ScoreWindowsOnAPhoneTest, ShowsTheDifficultyThatIsPlayed)
@@ -346,14 +359,17 @@ TEST_F(ScoreWindowsTest, TheServerCanSetATimeToTheGoldTimeOfItsLevel)
 
 TEST_F(ScoreWindowsTest, LimitsHoldInTheNextRunBeforeTheServerAnswers)
 {
-    server.answer("gethighscorelimits.htm", firstLevelLimit + "</highscorelimits>");
+    const LevelKey level{"junk1", 2, true}; // a limit counts for one form of a level only
+    server.answer("gethighscorelimits.htm",
+                  R"(<highscorelimits><highscorelimit levelname="junk1" leveltype="two_deadly"
+                     beforeversion="2" limitbesttime="30000"/></highscorelimits>)");
     ASSERT_TRUE(signIn());
 
     game.restart();
-    Player::win("sink1part1", 20000);
+    LevelProgress::instance().setProgressVars(easy, level, true, 20000);
     game.choose("optionsbutton");
     game.choose("highscores"); // no transfer has run yet
-    EXPECT_EQ(bestTime(firstLevel), 30000);
+    EXPECT_EQ(bestTime(level), 30000);
 }
 
 TEST_F(ScoreWindowsTest, ForgetsALimitThatTheServerHasLifted)
@@ -535,6 +551,11 @@ TEST_F(ScoreWindowsTest, AfterAnErrorThereIsNothingLeftToCancel)
     game.choose("highscores");
     ASSERT_TRUE(reachError());
     EXPECT_EQ(game.shown<BGUI::TextButton>("cancel").getText(), BGUI::localText("ok"));
+
+    game.choose("cancel");
+    game.choose("highscores");
+    EXPECT_EQ(game.shown<BGUI::TextButton>("cancel").getText(), BGUI::localText("cancel"))
+        << "the next request looks as if it had failed, too";
 }
 
 TEST_F(ScoreWindowsTest, ReportsAServerThatRefusesTheConnection)
@@ -597,27 +618,33 @@ TEST_F(ScoreWindowsTest, ShowsAnErrorWhenTheNextWindowIsMissing)
 TEST_F(ScoreWindowsTest, ScriptsPostWithoutWaiting)
 {
     const std::string level = "<levelname>a</levelname><leveltype>one</leveltype></request>";
+    // What each function posts: the page that gets it, and the text.
     const std::pair<std::string, std::multiset<std::string>> cases[] = {
-        {"printWebsite('" + server.address() + "/any')", {"some@text"}},
-        {"validProfileName('A&B')", {"<request><profilename>A&amp;B</profilename></request>"}},
-        {"createProfile({})", {"<request><profilename></profilename></request>"}},
+        {"printWebsite('" + server.address() + "/any')", {"any some@text"}},
+        {"validProfileName('A&B')",
+         {"validprofilename.htm <request><profilename>A&amp;B</profilename></request>"}},
+        {"createProfile({})",
+         {"createprofilename.htm <request><profilename></profilename></request>"}},
         {"changeProfileName(42.0, 'Bo')",
-         {"<request><profileid>42</profileid><newprofilename>Bo</newprofilename></request>"}},
-        {"getLevelRank('007', 'a', 'one')", {"<request><profileid>007</profileid>" + level}},
+         {"changeprofilename.htm "
+          "<request><profileid>42</profileid><newprofilename>Bo</newprofilename></request>"}},
+        {"getLevelRank('007', 'a', 'one')",
+         {"getlevelrank.htm <request><profileid>007</profileid>" + level}},
         {"getLevelScores(0.5, 14.4, 'a', 'one')",
-         {"<request><startrank>1</startrank><endrank>14</endrank>" + level}},
+         {"getlevelscores.htm <request><startrank>1</startrank><endrank>14</endrank>" + level}},
         {"submitScores(7)",
-         {"<request><profileid>7</profileid></request>",
-          R"(<updatescores><profile profileid="7"><levelscore levelname="ant_explode1" )"
-          R"(leveltype="one" score="100" /><levelscore levelname="ant_explode1" leveltype="two" )"
-          R"(score="200" /></profile></updatescores>)"}},
+         {"getprofilescores.htm <request><profileid>7</profileid></request>",
+          R"(setprofilescores.htm <updatescores><profile profileid="7"><levelscore )"
+          R"(levelname="ant_explode1" leveltype="one" score="100" /><levelscore )"
+          R"(levelname="ant_explode1" leveltype="two" score="200" /></profile></updatescores>)"}},
     };
-    for (const auto& entry : cases) {
+    for (const auto& [call, expected] : cases) {
         server.forget();
-        EXPECT_EQ(support::evalLua(entry.first + " == ''"), "true");
-        ASSERT_TRUE(
-            game.exchangeUntil([&] { return server.bodies().size() == entry.second.size(); }));
-        const Texts bodies = server.bodies();
-        EXPECT_EQ(std::multiset(bodies.begin(), bodies.end()), entry.second) << entry.first;
+        EXPECT_EQ(support::evalLua(call + " == ''"), "true");
+        ASSERT_TRUE(game.exchangeUntil([&] { return server.bodies().size() == expected.size(); }));
+        std::multiset<std::string> sent;
+        for (std::size_t i = 0; i < expected.size(); ++i)
+            sent.insert(server.paths()[i] + " " + server.bodies()[i]);
+        EXPECT_EQ(sent, expected) << call;
     }
 }

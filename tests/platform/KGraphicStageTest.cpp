@@ -8,6 +8,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <vector>
@@ -352,6 +353,27 @@ TEST_F(Pictures, NestedMatricesStayWithinTheStack)
     for (int i = 0; i < 50; ++i)
         KGraphicStage::pushStageMatrix();
     EXPECT_EQ(log.count("function:pushStageMatrix"), 1);
+}
+
+// The definition editor measures creatures by it.
+TEST_F(Pictures, WhatIsDrawnIntoOneCanBeReadBackAndLeavesTheWindowAsItWas)
+{
+    const auto draw = [&] { picture->drawRect(0, 0, 5, 2, 1, 1, 1, 1); };
+    ASSERT_TRUE(picture->makeRenderTarget(5, 4, true, false, false));
+    stage.window->setWorldView(50, 0, 0, 1, false); // moves only what the window shows
+    stage.draw([&] {
+        picture->beginRenderToTarget();
+        draw();
+        picture->endRenderToTarget();
+        draw();
+    });
+    stage.window->setDefaultWorldView();
+
+    unsigned* pixels = nullptr;
+    picture->getPixels(pixels);
+    const std::unique_ptr<unsigned[]> owner(pixels);
+    EXPECT_EQ(std::count(pixels, pixels + 5 * 2, 0xffffffff), 5 * 2);
+    EXPECT_EQ(stage.headless.pixel(51, 1), (Pixel{255, 255, 255, 255}));
 }
 
 class PictureFiles : public Pictures {

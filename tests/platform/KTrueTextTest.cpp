@@ -191,6 +191,16 @@ TEST_F(OutlineText, LettersMoveWithTheirOffsetAndGrowWithTheHeight)
     EXPECT_GT(face.getStringWidth("size", 0), 1.8f * before);
 }
 
+TEST_F(OutlineText, LettersStandOnOneLineAndTailsHangBelow)
+{
+    KTrueText face(fontFile);
+    face.setHeightPix(40);
+    stage.draw([&] { face.drawStringFromLeft("Hxp", 0, 0, 0); });
+    const std::vector<host::Vertex> corners = stage.vertices(); // four a letter, the lower two last
+    EXPECT_NEAR(corners.at(2).y, corners.at(6).y, 1);
+    EXPECT_GT(corners.at(10).y, corners.at(6).y + 3);
+}
+
 TEST_F(OutlineText, PointsAreThoseOfAScreenWith96Dots)
 {
     KTrueText face(fontFile), other(fontFile);

@@ -165,6 +165,7 @@ TEST_F(WindowEvents, KeysGiveCharactersOnlyWithoutTextInput)
     input.key(digit4, true);
     input.key(digit4, false);
     EXPECT_EQ(take(), (Lines{"key down 5 ?", "key down 55 4", "character 36", "key up 55 4"}));
+    EXPECT_FALSE(KInput::isPressed(keyDigit0 + 4)) << "a key that was let go stays down";
 
     input.setTextInputOn(true);
     input.key(digit4, true);
@@ -190,6 +191,7 @@ TEST_F(WindowEvents, MouseWheelAndAccelerationReachTheWindow)
     input.acceleration(1, 2, 3);
     EXPECT_EQ(take(), (Lines{"move 5 68 0", "press 6 68 1", "release 6 68 1", "wheel -2",
                              "acceleration 2.000000 -1.000000 3.000000"}));
+    EXPECT_FALSE(KInput::getLeftButtonState()) << "a button that was let go stays down";
 }
 
 }

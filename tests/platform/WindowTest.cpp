@@ -28,7 +28,13 @@ TEST_F(Window, OnlyTheRendererThatExistsMakesOne)
     EXPECT_NE(KTSL::createKGraphic(), nullptr);
 }
 
-// The game sets only the default view, which comes last here.
+// The game's picture takes this shape.
+TEST_F(Window, KnowsTheSizeOfTheScreen)
+{
+    EXPECT_EQ(window->getDesktopWidth(), 1024);
+    EXPECT_EQ(window->getDesktopHeight(), 768);
+}
+
 TEST_F(Window, WorldViewTurnsAndZoomsAboutTheMiddle)
 {
     window->setWorldView(0, 0, std::numbers::pi_v<float> / 2, 2, false);

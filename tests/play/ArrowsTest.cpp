@@ -170,27 +170,30 @@ TEST_F(HelperArrowTest, AFrameSurroundsTheMeal)
     EXPECT_TRUE(frame.top < meal.y && meal.y < frame.bottom);
 }
 
-TEST_F(HelperArrowTest, EachOfTwoPlayersSeesTheFrameAroundItsMeal)
+TEST_F(HelperArrowTest, EachOfTwoPlayersSeesTheFrameAroundItsOwnMealOnly)
 {
     support::TestLevel level("pair");
     level.addSubLevel("pair1a");
-    level.addStart({-600, 500}, startArea).setMultiPlayer1(true);
-    level.addStart({600, 500}, startArea).setMultiPlayer2(true);
-    level.addEntity(food, {-600, 350}, foodArea).setScriptableName("meal0");
-    level.addEntity(food, {600, 350}, foodArea).setScriptableName("meal1");
+    level.addStart({-150, 500}, startArea).setMultiPlayer1(true);
+    level.addStart({150, 500}, startArea).setMultiPlayer2(true);
+    level.addEntity(food, {-150, 350}, foodArea).setScriptableName("meal0");
+    level.addEntity(food, {150, 350}, foodArea).setScriptableName("meal1");
     level.save();
     ASSERT_TRUE(game.startLevel("pair", 2));
     game.wait(0.4);
     game.draw();
-    for (const int player : {0, 1}) {
-        const auto meal = ScriptableEntities::instance().getEntity("meal" + std::to_string(player));
-        const WorldBox frame = meal->getReticleLocalPos();
-        const Vector2d corner =
-            game.toScreen(meal->getPos() + Vector2d(frame.left, frame.top), player);
-        const int x = static_cast<int>(corner.x);
-        const int y = static_cast<int>(corner.y);
-        EXPECT_GT(std::ranges::max(game.pixelsIn({x - 6, y - 6, x + 6, y + 6}))[0], 150) << player;
-    }
+    for (const int player : {0, 1})
+        for (const int owner : {0, 1}) {
+            const auto meal =
+                ScriptableEntities::instance().getEntity("meal" + std::to_string(owner));
+            const WorldBox frame = meal->getReticleLocalPos();
+            const Vector2d corner =
+                game.toScreen(meal->getPos() + Vector2d(frame.left, frame.top), player);
+            const int x = static_cast<int>(corner.x);
+            const int y = static_cast<int>(corner.y);
+            const int red = std::ranges::max(game.pixelsIn({x - 4, y - 4, x + 4, y + 4}))[0];
+            EXPECT_EQ(red > 150, player == owner) << player << " sees the meal of " << owner;
+        }
 }
 
 TEST_F(HelperArrowTest, GrowsFaintCloseToTheMeal)

@@ -225,6 +225,8 @@ TEST_F(LoadingTest, PlayResumesInTheSubLevelThatWasReachedUntilTheLevelIsLost)
     ASSERT_TRUE(game.startLevel("river"));
     EXPECT_EQ(game.window().getLevelFilename(), "river1b");
     EXPECT_NEAR(game.window().getLevelTime(), time, 0.02);
+    ASSERT_TRUE(savedPosition());
+    EXPECT_NEAR(savedPosition()->levelTime, time, 0.02) << "whoever resumes twice gains time";
     EXPECT_FALSE(game.window().getMultiLevel()->getTransitioningLevel());
     EXPECT_NEAR(game.player().getDisplayArea(), riverGoal / 4, 1);
 
@@ -250,6 +252,8 @@ TEST_F(LoadingTest, ASavedPositionKeepsTheWholeTimeAndWhetherThePlayerCheated)
     EXPECT_EQ(savedPosition()->levelTime, game.window().getLevelTime());
     EXPECT_GT(savedPosition()->levelTime, 1) << "this is the time of the last sub-level alone";
     EXPECT_TRUE(savedPosition()->cheated);
+    ASSERT_TRUE(game.startLevel("river"));
+    EXPECT_TRUE(game.window().getCheated()) << "resuming hides it";
 }
 
 // A safeguard: the game saves positions only in later sub-levels.

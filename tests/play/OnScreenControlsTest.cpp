@@ -111,6 +111,17 @@ TEST_F(OnScreenControlsTest, AFixedJoystickStaysInItsCorner)
     EXPECT_LT(joystick.getJoystickPosY(), -0.99);
 }
 
+TEST_F(OnScreenControlsTest, TheJoystickIsAsLargeAsThePlayerWants)
+{
+    const auto widthAt = [&](double size) {
+        Options::instance().setJoystickSize(size);
+        joystick.update();
+        const BGUI::ClipRect drawn = game.drawnArea([&] { joystick.draw(); });
+        return drawn.right - drawn.left;
+    };
+    EXPECT_GT(widthAt(1), 1.3 * widthAt(0));
+}
+
 TEST_F(OnScreenControlsTest, TheSmallestJoystickHasRoomForItsNub)
 {
     Options::instance().setJoystickFloating(false);

@@ -7,6 +7,7 @@
 #include "play/dialogs/VictoryWindow.h"
 #include "profile/LevelProgress.h"
 #include "support/GameStep.h"
+#include "support/RunLua.h"
 
 #include <set>
 
@@ -307,6 +308,18 @@ TEST_F(OutcomeTest, AFailureHasTheMenusSongAndARetryOneOfPlay)
     EXPECT_TRUE(game.playsSong(songOfPlay));
 }
 
+TEST_F(OutcomeTest, ARetryThroughTheLoadingWindowHasASongOfTheLevel)
+{
+    support::runLua("function levelmusic_default() addAllowedSong('muito') end");
+    startRiver();
+    lose();
+    game.tap(ScreenName::failureWindow, "retry");
+    ASSERT_TRUE(game.waitFor(ScreenName::levelLoadingWindow));
+    game.draw(); // the level loads once the message has been seen
+    ASSERT_TRUE(game.waitUntil([&] { return !game.window().isPaused(); }));
+    EXPECT_TRUE(game.playsSong(songOfPlay)) << "the menu's song goes on";
+}
+
 TEST_F(OutcomeTest, ATorpedoedPlayerIsNotToldThatItWasEaten)
 {
     writePond();
@@ -382,6 +395,10 @@ TEST_F(OutcomeTest, EveryKindThatWasEatenHasItsPlaceAboveTheTotal)
     }
     EXPECT_GT(areas.back().right, areas.front().right) << "the pictures of a row cover each other";
     EXPECT_GT(areas.back().bottom, areas.front().bottom) << "the rows cover each other";
+
+    std::set<int> kinds;
+    for (const EntityNum& entry : eaten)
+        EXPECT_TRUE(kinds.insert(entry.eatenEntityIndex).second) << "a kind has two places";
 }
 
 TEST_F(OutcomeTest, ThePictureOfAMealAndItsNumberDoNotHideEachOther)
@@ -456,7 +473,7 @@ TEST_F(OutcomeTest, NoPauseKeepsTheEndScreenOfADecidedLevelAway)
 TEST_F(OutcomeTest, RunningOutOfFoodLosesSomeTimeAfterTheLastMeal)
 {
     startPond();
-    game.wait(20);
+    game.wait(17); // until a search for food is due soon, which the meal puts off
     ASSERT_FALSE(game.window().isLost()) << "the level is lost though there is food";
 
     ASSERT_TRUE(eatFood());

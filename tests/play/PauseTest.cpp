@@ -177,6 +177,24 @@ TEST_F(PauseTest, TheJoystickSteersAndTheButtonBoostsUntilItsFingerIsLifted)
     EXPECT_FALSE(game.window().isBoostButtonDown()) << "the pause button has taken the release";
 }
 
+// Play hears no fingers while a tip is shown.
+TEST_F(PauseTest, ThumbsLiftedDuringATipLetGoOfTheControls)
+{
+    Options::instance().setControlMethod(Options::joystick);
+    startPond();
+    game.press(150, 600);
+    game.drag(50, 600);
+    game.press(950, 600, 2);
+    game.window().activateTipWindow();
+    game.wait(0.5);
+    game.release(50, 600);
+    game.release(950, 600, 2);
+    game.tap(*game.window().getTipWindow().getChild("continue"));
+    game.wait(1);
+    EXPECT_NEAR(game.window().getJoystickPos().x, 0, 0.01) << "the creature swims on by itself";
+    EXPECT_FALSE(game.window().isBoostButtonDown());
+}
+
 TEST_F(PauseTest, AThumbPutDownWhileTheLevelFadesInSteers)
 {
     Options::instance().setControlMethod(Options::joystick);
@@ -209,6 +227,7 @@ TEST_F(PauseTest, RestartForgetsTheSubLevelThatWasReached)
     ASSERT_TRUE(game.waitFor(ScreenName::levelLoadingWindow));
     game.draw(); // the level loads once the message has been seen
     ASSERT_TRUE(game.waitUntil([&] { return !game.window().isPaused(); }));
+    EXPECT_FALSE(game.isShown(ScreenName::gamePaused)) << "the pause window covers play";
     EXPECT_EQ(game.window().getLevelFilename(), "river1a");
 }
 

@@ -751,7 +751,7 @@ TEST_F(ScriptsTest, ReadyMadeEffectsAppearWhereTheyAreAskedFor)
 {
     play();
     ParticleEngine& engine = window.getParticleEngine();
-    ScriptBindings bindings; // no script of the game uses these three, so they have no names yet
+    ScriptBindings bindings;
     bindings.add("cannon", engine, &ParticleEngine::luaCreateCannonParticles);
     bindings.add("inventor", engine, &ParticleEngine::luaCreateInventorExplosionParticles);
     bindings.add("building", engine, &ParticleEngine::luaCreateBuilding1ExplosionParticles);

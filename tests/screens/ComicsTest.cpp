@@ -120,8 +120,8 @@ TEST(ComicsTest, PictureBlockAndTextLieAboveEachOther)
     Player player;
     ComicManager& comics = comicWindow(player).getComicManager();
     const auto look = [&] {
-        support::drawFrame(player.headless, [&] { comics.draw(0, 0, 1); });
-        return player.pixelsIn({60, 380, 260, 440});
+        support::drawFrame(player.headless, [&] { comics.draw(300, 100, 1); });
+        return player.pixelsIn({360, 480, 560, 540});
     };
     std::vector<support::Pixel> before = look();
     for (const char* addition :
@@ -267,6 +267,10 @@ TEST(ComicsTest, TheSixComicsOfTheStoryShowWithAllTheirTexts)
             window.setVisible(true);
             BGUI::Manager::instance().moveChildToTopMes(&window);
             window.initActiveComic();
+            if (window.getScrollable()) {
+                EXPECT_LT(window.getScrollable()->getContentX(), panelWidth / 2)
+                    << "it doesn't begin with its first panel";
+            }
             player.look(name + "_0");
             for (int panel = 1; window.getScrollable() && panel < 3; ++panel) {
                 window.getScrollable()->setContentPosXImmediate(panelWidth * panel);
@@ -311,6 +315,7 @@ TEST(ComicsTest, APhoneStepsThroughTheSnapPoints)
 TEST(ComicsTest, EachPageTakesOnePressAndThenPlayBegins)
 {
     Player player(desktop);
+    comicWindow(player).setNextWindow(ComicWindow::Next::victoryWindow); // as after an end comic
     startWithComic(player, "createComic('main_page_ipad') addWhiteBlock(0, 60, 380, 260, 440) "
                            "addText(0, 'You will need a bigger mouth.', 60, 380, 260, 440) "
                            "createComic('missing') error('the pages so far are kept')");

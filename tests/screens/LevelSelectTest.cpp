@@ -388,6 +388,7 @@ TEST(LevelSelectTest, APhoneShowsTheNextLevelInItsMiddle)
         Player::win(mainLevels()[level].key.name);
     player.choose("playbutton");
     EXPECT_NEAR(centreX(player.shown(mainLevels()[30].key.name)), BGUI::display.width / 2, 10);
+    EXPECT_EQ(colourAfter(player, 26), colourAfter(player, 28)) << "the path doesn't scroll along";
 }
 
 TEST(LevelSelectTest, APhoneMovesOnAfterAVictoryButNotAfterAnOldLevel)
@@ -405,6 +406,24 @@ TEST(LevelSelectTest, APhoneMovesOnAfterAVictoryButNotAfterAnOldLevel)
                     10)
             << "after a victory in level " << won;
     }
+}
+
+TEST(LevelSelectTest, APhoneShowsTheSamePartOfTheMapAfterAPause)
+{
+    Player player(support::phone);
+    Player::winMainGame();
+    const std::string& played = mainLevels()[30].key.name;
+    const std::string& besideIt = mainLevels()[31].key.name;
+    Player::writeLevel(played, 1);
+    player.choose("playbutton");
+    player.map().setNextLevelIndex(31); // scrolls there
+    player.step();
+    player.choose(played);
+    player.choose("playlevelwindowplaybutton");
+    GameWindow::find()->setPauseTransition();
+    player.settle();
+    player.choose("pauselevelselect");
+    EXPECT_NEAR(centreX(player.shown(besideIt)), BGUI::display.width / 2, 10);
 }
 
 TEST(LevelSelectTest, ThePanelOpensForAnOpenLevelAndClosesAtAPressBesideIt)

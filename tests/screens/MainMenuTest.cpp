@@ -108,10 +108,17 @@ TEST(MainMenuTest, TheButtonForTwoPlayersLeadsToTheirLevels)
 {
     Player player;
     player.choose("2playerbutton");
-    EXPECT_EQ(player.map().getMap()->getLevels()[0].level.numPlayers, 2);
     EXPECT_TRUE(player.manager().getInTwoPlayerScreen());
     player.choose("levelselectbackbutton");
     EXPECT_FALSE(player.manager().getInTwoPlayerScreen()) << "the menu is still for two";
+
+    player.choose("playbutton");
+    EXPECT_EQ(player.map().getMap()->getLevels()[0].level.numPlayers, 1)
+        << "one player gets the levels for two";
+    player.choose("levelselectbackbutton");
+    for (const char* widget : {"2playerbutton", "sink1part1", "playlevelwindowplaybutton"})
+        player.choose(widget);
+    EXPECT_EQ(player.window().getNumPlayers(), 2);
 }
 
 TEST(MainMenuTest, TwoPlayersSteerByTouchWhateverIsChosenForOne)

@@ -112,6 +112,7 @@ TEST(OptionsWindowTest, KeepsWhatWasChosenInEachOfItsWindows)
         EXPECT_DOUBLE_EQ(options.getSoundEffectVolume(), 0.4);
         EXPECT_EQ(options.getControlMethod(), Options::joystick);
         EXPECT_FALSE(options.getJoystickFloating());
+        EXPECT_TRUE(options.getAllowAttractToEdible()) << "nobody has switched it off";
     };
     checkOptions();
 

@@ -121,6 +121,7 @@ TEST_F(ProfileWindowsTest, TheChosenPlayerCanBeToldFromTheOthers)
     const BGUI::Window& ann = player.shown("Ann");
     const auto before = player.lookOf(ann);
     player.choose("Ann");
+    player.hover(0, 0); // or the pointer would mark the name
     EXPECT_FALSE(player.lookOf(ann) == before);
 }
 
@@ -132,6 +133,7 @@ TEST_F(ProfileWindowsTest, ChangesThePlayerOnlyAfterTheLoadingMessageWasDrawn)
     player.tap(player.shown("newplayer")); // ignored while the change waits
     player.step(5);
     EXPECT_EQ(profiles.getActiveName(), "Player 1");
+    EXPECT_TRUE(player.isWritten(BGUI::localText("ingameloading"))) << "nobody knows why it waits";
 
     player.keepPicture("changing");
     player.settle();

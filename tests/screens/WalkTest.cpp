@@ -123,6 +123,8 @@ TEST_P(WalkTest, TheMapLeadsIntoALevelAndBack)
     go("pauselevelselect", ScreenName::levelSelect);
     go("levelselectbackbutton", ScreenName::mainMenu);
     EXPECT_FALSE(player.map().getMap()) << "the map stays in memory";
+    go("optionsbutton", ScreenName::optionsWindow);
+    go("ok", ScreenName::mainMenu); // no longer to the pause
 }
 
 TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
@@ -144,8 +146,11 @@ TEST_P(WalkTest, TheWholeMapLeadsToTheBonusPageAndBack)
     go("bonuslevelsbutton", ScreenName::levelSelect);
     look("map_bonus");
     EXPECT_TRUE(player.isWritten(BGUI::localText("bonuslevelstitle"))) << "the page has no title";
-    for (const LevelDefinition& level : LevelDefinitions::instance().getBonusLevels(1))
+    for (const LevelDefinition& level : LevelDefinitions::instance().getBonusLevels(1)) {
         EXPECT_TRUE(player.map().getLevelButtonAvailable(level.key.name)) << level.key.name;
+        EXPECT_EQ(player.map().getMap()->findLevel(level.key.name)->level, level.key)
+            << level.key.name << " is deadly or harmless by mistake";
+    }
     EXPECT_EQ(player.map().getNextLevelIndex(), -1) << "a bonus level is highlighted";
     go("levelselectbackbutton", ScreenName::mainMenu);
     go("playbutton", ScreenName::levelSelect);
@@ -207,6 +212,10 @@ TEST_P(WalkTest, TheFirstCreditsLeadToTheBonusNoticeAndLaterOnesToTheVictory)
 
     ASSERT_TRUE(Options::instance().readXML()); // the notice must be remembered after a restart
     handOver(player.screen(ScreenName::victoryWindow), ScreenName::creditsWindow);
+    player.settle();
+    BGUI::Window& credits = player.shown(ScreenName::creditsWindow);
+    EXPECT_GT(player.drawnArea([&] { credits.draw(); }).top, BGUI::display.height / 2)
+        << "the credits don't begin anew";
     EXPECT_FALSE(player.waitFor(ScreenName::victoryWindow, 20))
         << "the credits run too fast to be read";
     EXPECT_TRUE(player.waitFor(ScreenName::victoryWindow, 120));

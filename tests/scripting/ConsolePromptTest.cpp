@@ -95,6 +95,16 @@ TEST_F(ConsolePromptTest, PrintsValuesLineByLineAndForgetsTheOldest)
     game.keepPicture("console");
 }
 
+TEST_F(ConsolePromptTest, ACommandShowsTheFrameRate)
+{
+    game.manager().setConsolePromptOpen(false);
+    const BGUI::ClipRect shown = game.changedArea([&] {
+        support::runLua("fps()");
+        game.step();
+    });
+    EXPECT_LT(shown.top, shown.bottom);
+}
+
 TEST_F(ConsolePromptTest, EditsTheLineAtTheCursor)
 {
     game.type("a\\`c"); // a backslash and a backquote are not written

@@ -21,7 +21,7 @@ constexpr const char* hunterAndCub = R"(
     entDefSetName("hunter")
     entDefSetColour(1, 0, 0)
     entDefSetColour(0.5, 0.5)
-    entDefAddEntityReaction("hunter", 2, 2) -- eats smaller ones
+    entDefAddEntityReaction("hunter", 2, 3) -- hurts smaller ones
     conAttackNew()
     conAttackAddAffectEntity("pebble")
     conAttackAddAffectEntity("hunter", 2, "one too many")
@@ -78,7 +78,7 @@ TEST_F(DefinitionScriptsTest, ACopyReactsAndAttacksLikeItsOriginal)
     const auto cub = registry.getDef("cub");
     hunter->setActualArea(200);
     cub->setActualArea(100);
-    EXPECT_EQ(hunter->getReactionEffect(*cub, ContactKind::body), EntityReaction::eat);
+    EXPECT_EQ(hunter->getReactionEffect(*cub, ContactKind::body), EntityReaction::damage);
     EXPECT_EQ(cub->getReactionEffect(*hunter, ContactKind::body), EntityReaction::slide);
 
     ASSERT_EQ(cub->getNumControllers(), 1);

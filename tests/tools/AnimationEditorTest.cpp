@@ -222,6 +222,8 @@ TEST_F(AnimationEditorTest, TheFormsKeepWhatIsEntered)
     game.pickRow("animations", "swayingweed2");
     game.pickRow("animations", "swayingweed1");
     check(ofAnimation);
+    EXPECT_NE(editor().getCurrentAnimation()->getCustomCenterY(), 0.25)
+        << "the field for the horizontal centre sets the vertical one, too";
     EXPECT_FALSE(game.shown<BGUI::CheckBox>("Loop Animation").getSelected());
     selectFrame(0);
     check(ofFrame);
@@ -292,9 +294,11 @@ TEST_F(AnimationEditorTest, QuickNudgesGrowAndAPauseResetsThem)
 TEST_F(AnimationEditorTest, WithShiftANudgeIsAFractionOfAPixel)
 {
     selectFrame(0);
-    game.holding(host::Key::leftShift, [&] { game.control('D'); });
-    EXPECT_GT(editor().getCurrentFrame()->offsetX, 0);
-    EXPECT_LT(editor().getCurrentFrame()->offsetX, 0.5);
+    const double& offset = editor().getCurrentFrame()->offsetY;
+    const double before = offset;
+    game.holding(host::Key::leftShift, [&] { game.control('W'); }); // up
+    EXPECT_LT(offset, before);
+    EXPECT_GT(offset, before - 0.5);
 }
 
 TEST_F(AnimationEditorTest, CellsAreReplacedInAnAnimationOrInOneOfItsFrames)
@@ -305,6 +309,7 @@ TEST_F(AnimationEditorTest, CellsAreReplacedInAnAnimationOrInOneOfItsFrames)
     game.inspect("searchandreplacewindow");
     game.hit("Replace");
     EXPECT_EQ(game.rows("frames"), (Rows{"seaweed1", "seaweed2"}));
+    EXPECT_TRUE(editor().hasChanges());
     replace("Search & Replace", "1", "2");
     game.hit("Only Affect Selected Frame"); // was on
     game.hit("Replace");
@@ -313,12 +318,16 @@ TEST_F(AnimationEditorTest, CellsAreReplacedInAnAnimationOrInOneOfItsFrames)
 
 TEST_F(AnimationEditorTest, CellsAreReplacedInAllListedAnimations)
 {
+    AnimationDefs::instance().addCopiedAnimation("unlisted", *editor().getCurrentAnimation());
     game.pickRow("animations", "swayingweed2");
     replace("Search & Replace All", "seaweed1", "starfish"); // of the other animation
     game.inspect("searchandreplaceallwindow");
     game.hit("Replace");
     game.pickRow("animations", "swayingweed1");
     EXPECT_EQ(game.rows("frames"), (Rows{"starfish", "starfish"}));
+    EXPECT_NE(AnimationDefs::get("unlisted")->getFrame(0)->pair,
+              editor().getCurrentAnimation()->getFrame(0)->pair)
+        << "it also changes what the list leaves out";
 }
 
 TEST_F(AnimationEditorTest, NamesOfAnimationsAreReplacedAsWell)
@@ -328,6 +337,13 @@ TEST_F(AnimationEditorTest, NamesOfAnimationsAreReplacedAsWell)
     EXPECT_EQ(game.rows("animations"), (Rows{"swayingweed2", "swayingweed9"}));
     EXPECT_EQ(editor().getCurrentAnimation(), AnimationDefs::get("swayingweed9"))
         << "another animation is selected";
+}
+
+TEST_F(AnimationEditorTest, CancelReplacesNothing)
+{
+    replace("Search & Replace All", "weed1", "weed9");
+    game.hit("searchandreplaceallwindow", BGUI::localText("cancel"));
+    EXPECT_EQ(game.rows("animations"), (Rows{"swayingweed1", "swayingweed2"}));
 }
 
 TEST_F(AnimationEditorTest, ACellIsNotReplacedByOneThatDoesNotExist)
@@ -397,14 +413,16 @@ TEST_F(AnimationEditorTest, ScriptCommandsLeaveAnimationsAloneThatAreNotShowing)
 TEST_F(AnimationEditorTest, ScriptCommandsCentreMoveAndScaleTheFramesOfTheShowingAnimations)
 {
     const auto animation = editor().getCurrentAnimation();
-    animation->setExtent(-10, 30, -5, 5); // left, right, top, bottom
-    double& offset = animation->getFrame(1)->offsetX;
-    offset = 0;
+    animation->setExtent(-10, 30, -5, 15); // its middle is at (10, 5)
+    BGUI::AnimationFrame& frame = *animation->getFrame(1);
+    frame.offsetX = frame.offsetY = 0;
     showAnimation();
-    support::runLua("centerFramePositionsX()");
-    EXPECT_EQ(offset, -10) << "the middle of the extent isn't at 0";
-    support::runLua("moveFramePositions(3)");
-    EXPECT_EQ(offset, -10 + 3);
-    support::runLua("scaleFramePositions(2)");
-    EXPECT_EQ(offset, 2 * (-10 + 3));
+    const auto offsetAfter = [&](const std::string& command) {
+        support::runLua(command);
+        return std::pair(frame.offsetX, frame.offsetY);
+    };
+    EXPECT_EQ(offsetAfter("centerFramePositionsX()"), std::pair(-10.0, 0.0));
+    EXPECT_EQ(offsetAfter("centerFramePositionsY()"), std::pair(-10.0, -5.0));
+    EXPECT_EQ(offsetAfter("moveFramePositions(3, 1)"), std::pair(-7.0, -4.0));
+    EXPECT_EQ(offsetAfter("scaleFramePositions(2)"), std::pair(-14.0, -8.0));
 }

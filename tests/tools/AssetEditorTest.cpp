@@ -9,30 +9,35 @@ namespace {
 
 struct Tool {
     const char* screen;
-    const char* file;             // that it edits
-    void (*load)(ToolsDriver&);   // opens something in it
-    void (*change)(ToolsDriver&); // edits that a little
+    const char* file;               // that it edits
+    void (*load)(ToolsDriver&);     // opens something in it
+    std::vector<const char*> edits; // buttons that change what is open, in this order
 
     friend std::ostream& operator<<(std::ostream& out, const Tool& t) { return out << t.screen; }
 };
 
 const Tool tools[] = {
-    {ScreenName::animationEditor, animationsFile,
+    {ScreenName::animationEditor,
+     animationsFile,
      [](ToolsDriver& game) {
          game.pickRow("animations", "swayingweed1");
          game.pickRow("frames", "seaweed1");
      },
-     [](ToolsDriver& game) { game.hit("D(u)plicate"); }},
-    {ScreenName::skeletonEditor, skeletonsFile,
+     {"D(u)plicate", "Add (F)rame", "Down", "Remove", "Set Frame", "Set Anim"}},
+    {ScreenName::skeletonEditor,
+     skeletonsFile,
      [](ToolsDriver& game) {
          game.chooseSkeleton("shark");
          game.pickBone("body");
          game.pickRow("animations", "swim");
+         game.shown<BGUI::ListBox>("cells").setSelected(0);
      },
-     [](ToolsDriver& game) { game.hit("Add Bone"); }},
-    {ScreenName::elementEntityDefEditor, intersectionsFile,
+     {"Add Bone", "Trigger", "Translation Only", "Move Up", "SetDefault", "Add Key", "Remove Key",
+      "Remove Cell"}},
+    {ScreenName::elementEntityDefEditor,
+     intersectionsFile,
      [](ToolsDriver& game) { game.pickRow("definitions", "shark"); },
-     [](ToolsDriver& game) { game.hit("Add Circle"); }},
+     {"Add Circle"}},
 };
 
 // What the editors of animations, skeletons and entity definitions have in common.
@@ -75,16 +80,27 @@ TEST_P(AssetEditorTest, LeavingSavesOnlyAfterAChange)
     EXPECT_FALSE(isSaved());
 
     game.openEditor(tool.screen);
-    tool.change(game);
+    game.hit(tool.edits[0]);
     game.exitEditor();
     EXPECT_TRUE(game.isShown(ScreenName::mainMenu));
     EXPECT_TRUE(isSaved());
 }
 
+TEST_P(AssetEditorTest, EveryEditCountsAsAChangeToBeSaved)
+{
+    AssetEditor& editor = open();
+    for (const char* edit : tool.edits) {
+        editor.save();
+        tool.load(game);
+        game.hit(edit);
+        EXPECT_TRUE(editor.hasChanges()) << edit << " is lost when the user leaves";
+    }
+}
+
 TEST_P(AssetEditorTest, TheEditorStaysIfItCannotSave)
 {
     const AssetEditor& editor = open();
-    tool.change(game);
+    game.hit(tool.edits[0]);
     {
         const support::FullDisk full;
         game.exitEditor();
@@ -95,7 +111,7 @@ TEST_P(AssetEditorTest, TheEditorStaysIfItCannotSave)
 TEST_P(AssetEditorTest, ClosingTheWindowAsksAfterAChange)
 {
     open();
-    tool.change(game);
+    game.hit(tool.edits[0]);
     game.headless.engine.requestClose();
     game.step(2);
     game.hit("confirmwindow", BGUI::localText("no"));

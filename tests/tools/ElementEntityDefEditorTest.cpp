@@ -78,6 +78,16 @@ TEST_F(ElementEntityDefEditorTest, SavingKeepsTheSizeAndTheSideOfTheCreature)
     EXPECT_FALSE(definition("shark").getFlipY());
 }
 
+// While a creature is small, a single simple shape collides instead of all others.
+TEST_F(ElementEntityDefEditorTest, SavingMakesTheShapeOfSmallCreaturesAnew)
+{
+    const auto whileSmall = [] { return definition("shark").getCollisionShapes().getSmallShape(); };
+    const auto before = whileSmall();
+    game.hit("Add Circle");
+    game.menu("File", "Save");
+    EXPECT_TRUE(whileSmall() && whileSmall() != before);
+}
+
 TEST_F(ElementEntityDefEditorTest, TheCreatureIsStillChosenWhenTheEditorOpensAgain)
 {
     game.exitEditor();
@@ -120,8 +130,11 @@ TEST_F(ElementEntityDefEditorTest, ACornerOfAShapeShowsAndMovesByDragsAndKeys)
     game.stroke(662, 384, 692, 384);
     const double dragged = right();
     EXPECT_GT(dragged, placed) << "the drag doesn't move it";
+    game.menu("File", "Save");
+    game.hover(692, 384);
     game.key(game.letter('D'));
     EXPECT_GT(right(), dragged) << "the key doesn't move it";
+    EXPECT_TRUE(game.shown<ElementEntityDefEditor>().hasChanges()) << "the move won't be saved";
 }
 
 TEST_F(ElementEntityDefEditorTest, TheEntityCanBeTurnedAndAnimated)
@@ -184,6 +197,12 @@ TEST_F(ElementEntityDefEditorTest, TheShadowOfOneCreatureIsNotOfferedForAnother)
     game.pickRow("definitions", "shark");
     game.menu("Edit", "Shadow");
     EXPECT_FALSE(shown().getShadowPair());
+}
+
+// Their changes would be lost: the file holds only the creatures that they are made from.
+TEST_F(ElementEntityDefEditorTest, VariantsAreNotListed)
+{
+    EXPECT_LT(game.shown<BGUI::ListBox>("definitions").getItem("clownfish_barrel1"), 0);
 }
 
 TEST_F(ElementEntityDefEditorTest, ASavedShadowReachesTheVariantsAndTheGallery)

@@ -86,7 +86,7 @@ TEST_F(SkeletonEditorTest, ASavedChangeIsTheOnlyOneAndReachesThePlayer)
     const std::string before = game.asset("skeletons.bin");
     game.pickBone("tailfin");
     game.fill("Length:", "77");
-    game.control('S');
+    game.exitEditor();
     const std::string after = game.asset("skeletons.bin");
     ASSERT_EQ(after.size(), before.size());
     int changedBytes = 0;
@@ -117,19 +117,22 @@ TEST_F(SkeletonEditorTest, CreaturesThatExistOutliveTheRemovalOfTheirBonesAndCel
     const auto fish = support::TestLevel::makeEntity("clownfish_base", 2000);
     const int bones = fish->getSkeleton()->getNumSubBones();
     game.chooseSkeleton(fish->getSkeleton()->getName());
+    game.control('S');
+    const auto afterSave = support::TestLevel::makeEntity("clownfish_base", 2000);
     for (int row = bones - 2; row >= 0; --row) {
         game.shown<BGUI::ListBox>("bones").setSelected(row);
         game.hit("Remove Bone");
     }
     game.control('S');
 
-    EXPECT_EQ(fish->getSkeleton()->getNumSubBones(), bones) << "an existing creature loses bones";
+    for (const auto& existing : {fish, afterSave})
+        EXPECT_EQ(existing->getSkeleton()->getNumSubBones(), bones) << "it loses bones";
     const auto next = support::TestLevel::makeEntity("clownfish_base", 2000);
     EXPECT_EQ(next->getSkeletonState()->getNumSubBones(), 1) << "a new creature has them still";
     const auto inGallery =
         EatenEntityDefs::instance().getDef(next->getEatenEntityIndex())->getDef();
     EXPECT_EQ(inGallery->getSkeleton()->getNumSubBones(), 1) << "the gallery has them still";
-    for (const auto& entity : {fish, next})
+    for (const auto& entity : {fish, afterSave, next})
         entity->updateAnimOrWavyImage(true);
 }
 
@@ -143,6 +146,13 @@ TEST_F(SkeletonEditorTest, ASkeletonIsChosenFromThoseThatMatch)
     game.click(matches.getLeft() + 10, matches.getTop() + 5);
     EXPECT_EQ(editor().getSkeleton()->getName(), "dolphin");
     EXPECT_TRUE(game.shown("skeletonselector").isActive()) << "typing can't go on";
+}
+
+TEST_F(SkeletonEditorTest, ATypedNameCountsWithoutTheEnterKey)
+{
+    game.fill("skeletonselector", "dolphin");
+    game.click(512, 560); // far from all widgets
+    EXPECT_EQ(editor().getSkeleton()->getName(), "dolphin");
 }
 
 TEST_F(SkeletonEditorTest, TheListOfMatchesIsCoveredByNothing)
@@ -298,6 +308,7 @@ TEST_F(SkeletonEditorTest, CellsFollowADraggedBoneUnlessPIsHeld)
 
     dragBy(endOf("tailfin"), 10, -40);
     EXPECT_FALSE(centre().roughlyEqual(start, 5)) << "the cell stays behind";
+    EXPECT_TRUE(editor().hasChanges());
 }
 
 TEST_F(SkeletonEditorTest, OneCellOrAllGoBackToTheirDefaultPlaces)
@@ -378,6 +389,13 @@ TEST_F(SkeletonKeyFrameTest, MarksShowTheKeyFramesAndCanBeDragged)
     EXPECT_NE(colour(), before) << "the key frame has no mark";
     dragBy(mark, int(markAt(0.25).x - mark.x), 0);
     EXPECT_EQ(keyPercents(), std::vector{25});
+}
+
+TEST_F(SkeletonKeyFrameTest, AddKeyMakesNoSecondKeyFrameAtTheSameTime)
+{
+    addKeyAt(0.2);
+    game.hit("Add Key");
+    EXPECT_EQ(keyPercents(), std::vector{20});
 }
 
 // The other leg or wing of a pair needs that.
@@ -473,15 +491,20 @@ TEST_F(SkeletonEditorTest, AKeyFrameOfACellIsRemoved)
     EXPECT_TRUE(editor().getCellAnimation()->isEmpty());
 }
 
-TEST_F(SkeletonEditorTest, TheTimelineSnapsToTheNearestTenthOrKeyFrame)
+TEST_F(SkeletonEditorTest, TheTimelineSnapsToTheNearestTenth)
 {
-    constexpr double keyFrame = 0.73;
-    const auto snapped = [&](double time) {
-        return editor().getTimeline().getSnapPos(time, {keyFrame});
-    };
+    const auto snapped = [&](double time) { return editor().getTimeline().getSnapPos(time, {}); };
     EXPECT_NEAR(snapped(0.35), 0.3, 1e-9) << "halfway it doesn't take the earlier one";
     EXPECT_NEAR(snapped(0.351), 0.4, 1e-9);
-    EXPECT_NEAR(snapped(0.72), keyFrame, 1e-9);
+}
+
+TEST_F(SkeletonKeyFrameTest, TheTimelineSnapsToAKeyFrameThatIsNearer)
+{
+    game.hit("Snap"); // was on
+    addKeyAt(0.73);
+    game.hit("Snap");
+    game.slide("timeline", 0.72);
+    EXPECT_NEAR(editor().getTimeline().getTime(), 0.73, 1e-6);
 }
 
 TEST_F(SkeletonEditorTest, PlayingStopsAtTheEndUnlessItLoops)
@@ -492,7 +515,8 @@ TEST_F(SkeletonEditorTest, PlayingStopsAtTheEndUnlessItLoops)
         game.wait(0.5);
         return editor().getTimeline().getTime();
     };
-    EXPECT_LT(playFrom(0.9), 0.9) << "it doesn't loop";
+    game.fill("seconds", "2");
+    EXPECT_NEAR(playFrom(0.9), 0.9 + 0.5 / 2 - 1, 0.05) << "it doesn't loop in two seconds";
     game.hit("Play"); // stops it
     game.hit("Looping");
     EXPECT_EQ(playFrom(0.9), 1) << "it doesn't stop";

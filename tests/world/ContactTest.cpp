@@ -185,11 +185,13 @@ TEST_F(ContactTest, AContactThatRepeatsTheLastCountsOnce)
     const auto stays = addFish({0, 0}, outcome);
     ElementContactListener listener;
     const auto other = std::make_shared<Fish>();
+    const auto third = std::make_shared<Fish>();
     listener.addContact(*stays, *other, ContactKind::body, ContactKind::body);
     listener.addContact(*stays, *other, ContactKind::body, ContactKind::body);
     listener.addContact(*stays, *other, ContactKind::mouth, ContactKind::body);
+    listener.addContact(*stays, *third, ContactKind::mouth, ContactKind::body);
     listener.runContacts();
-    EXPECT_EQ(outcome.ran.size(), 2u);
+    EXPECT_EQ(outcome.ran.size(), 3u);
     listener.runContacts();
-    EXPECT_EQ(outcome.ran.size(), 2u);
+    EXPECT_EQ(outcome.ran.size(), 3u);
 }

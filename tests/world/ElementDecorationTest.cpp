@@ -129,10 +129,11 @@ TEST_F(ElementDecorationTest, IsDrawnAtItsSizeAngleAndColour)
     EXPECT_EQ(blit.colour, (std::array{0.75f, 0.5f, 0.25f, 0.8f}));
 }
 
+// Decorations share animations, so each must also undo the mirroring of the one before.
 TEST_F(ElementDecorationTest, CanBeMirroredBothWays)
 {
-    for (const bool x : {false, true})
-        for (const bool y : {false, true}) {
+    for (const bool x : {true, false})
+        for (const bool y : {true, false}) {
             coral.setFlipX(x);
             coral.setFlipY(y);
             const support::Blit& blit = draw(coral);

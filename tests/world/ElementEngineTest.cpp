@@ -453,6 +453,7 @@ TEST_F(SearchTest, FindsTheClosestInAnyLayer)
     const auto far = add({100, 0}, 0);
     const auto near = add({60, 0}, 2);
     EXPECT_EQ(engine().getClosestEntity(searcher, 500, false), near);
+    EXPECT_EQ(engine().getClosestEntityWithArea(searcher, 500, level, 1000), near);
     EXPECT_EQ(engine().getClosestEntity(searcher, 30, false), nullptr) << "beyond its reach";
     searcher.refused = near.get();
     EXPECT_EQ(engine().getClosestEntity(searcher, 500, false), far);
@@ -497,13 +498,16 @@ TEST_F(ObstacleTest, MeetsTheNearestObstacleInItsWholeWidth)
 // The player's creature opens its mouth for this prey.
 TEST_F(ObstacleTest, FindsTheLargestPreyThatItCanEat)
 {
-    const auto large = add({300, 0}, 1);
-    const auto small = add({250, 0}, 2);
-    large->area = 500;
-    small->area = 100;
-    EXPECT_EQ(engine().intersectFutureLargestEdible(searcher, 1, 0), large);
-    large->area = 1000;
-    EXPECT_EQ(engine().intersectFutureLargestEdible(searcher, 1, 0), small);
+    const auto near = add({250, 0}, 2);
+    const auto far = add({300, 0}, 1);
+    const auto find = [&](double nearArea, double farArea) {
+        near->area = nearArea;
+        far->area = farArea;
+        return engine().intersectFutureLargestEdible(searcher, 1, 0);
+    };
+    EXPECT_EQ(find(100, 500), far);
+    EXPECT_EQ(find(500, 100), near);
+    EXPECT_EQ(find(100, self->area), near) << "it can't eat one of its own size";
 }
 
 TEST_F(ObstacleTest, WhoeverDriftsLooksWhereItDrifts)

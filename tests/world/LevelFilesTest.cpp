@@ -306,7 +306,8 @@ TEST_F(LevelFilesTest, DecorationsHaveAnimationsOfTheirOwnInTheEditor)
 
 TEST_F(LevelFilesTest, MissingValuesKeepTheirDefaults)
 {
-    data.write(levels + "plain.xml", R"(<level><elementengine><layer><goostart x="3" priority="5"/>
+    data.write(levels + "plain.xml",
+               R"(<level edgeleft="-300"><elementengine><layer><goostart x="3" priority="5"/>
         <stranger/></layer></elementengine></level>)");
     support::Bytes bytes;
     bytes.integer(0).integer(0).integer(1);
@@ -318,6 +319,7 @@ TEST_F(LevelFilesTest, MissingValuesKeepTheirDefaults)
     ASSERT_TRUE(level->load("plain", false));
     EXPECT_EQ(level->waterLevel, 0);
     EXPECT_EQ(level->growthRate, Level().growthRate);
+    EXPECT_EQ(level->edges.left, -300);
     EXPECT_EQ(level->edges.right, 2000);
     EXPECT_EQ(level->getCharacterLayerNum(), 0) << "creatures swim in a layer that isn't there";
     const Layer& layer = *level->getElementEngine()->getLayer(0);

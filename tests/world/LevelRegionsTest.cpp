@@ -75,6 +75,7 @@ TEST(Path, FollowsItsHandle)
 
     const std::shared_ptr<Element> copy = path.clone();
     path.setPos({0, 0});
+    EXPECT_EQ(path.getPos(), Vector2d(0, 0));
     expectNear(first().pos, {0, -20});
     EXPECT_TRUE(path.getPath().getPos(0).roughlyEqual({0, -20}, 1e-9)) << "not sampled anew";
     const auto& copied = static_cast<ElementPath&>(*copy).getPath();
